@@ -1,0 +1,55 @@
+import { deviceApi } from './api/deviceApi';
+import { sceneApi } from './api/sceneApi';
+import { serviceApi } from './api/serviceApi';
+import { soundApi } from './api/soundApi';
+import { textApi } from './api/textApi';
+import { timeApi } from './api/timeApi';
+import { touchApi } from './api/touchApi';
+import type { HostApi } from './HostApi';
+import type { Machine } from './Machine';
+import type { CanvasElement } from './scene/CanvasElement';
+import { PictureStore } from './scene/PictureStore';
+import { ActionRunner } from './time/ActionRunner';
+import { TouchDispatcher } from './touch/TouchDispatcher';
+
+/** One running host: the parts that its functions share, and the functions themselves. */
+export class Host {
+  readonly pictures: PictureStore;
+  readonly actions = new ActionRunner();
+  readonly touches = new TouchDispatcher();
+  readonly canvases: CanvasElement[] = [];
+  readonly api: HostApi;
+  private readonly _stopFrames: () => void;
+
+  constructor(readonly machine: Machine) {
+    this.pictures = new PictureStore(machine);
+    this.api = {
+      ...sceneApi(this),
+      ...textApi(this),
+      ...touchApi(this),
+      ...timeApi(this),
+      ...soundApi(this),
+      ...serviceApi(this),
+      ...deviceApi(this),
+    };
+    this._stopFrames = machine.clock.onFrame(() => this._frame());
+  }
+
+  /** Puts the functions on the global object, where the players look for them. */
+  install(target: object = globalThis): void {
+    Object.assign(target, this.api);
+  }
+
+  /** Ends the frames and frees the canvases. */
+  dispose(): void {
+    this._stopFrames();
+    for (const canvas of [...this.canvases]) canvas.destroy();
+  }
+
+  /** Actions move first, so that a player sees this frame's positions; then each canvas calls it and draws. */
+  private _frame(): void {
+    const now = this.machine.clock.now();
+    this.actions.step(now);
+    for (const canvas of [...this.canvases]) canvas.frame(now);
+  }
+}

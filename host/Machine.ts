@@ -1,0 +1,105 @@
+import type { HostTouch } from './HostApi';
+
+/** Time as the host sees it: real in a page, stepped by hand in tests. Nothing else in the host reads a clock. */
+export interface HostClock {
+  /** Milliseconds; only differences matter. */
+  now(): number;
+  /** Wall time in milliseconds since 1970. */
+  wallTime(): number;
+  setTimeout(callback: () => void, delay: number): number;
+  setInterval(callback: () => void, period: number): number;
+  clear(id: number): void;
+  /** Calls once before each drawn frame until the answered function is called. */
+  onFrame(callback: () => void): () => void;
+}
+
+export interface NetworkRequest {
+  url: string;
+  method: string;
+  headers: Record<string, string>;
+  body?: string | Uint8Array | FormData;
+}
+
+export interface NetworkReply {
+  status: number;
+  bytes: Uint8Array;
+  contentType?: string;
+}
+
+/** Sends one request; rejects only when it could not go out. */
+export interface Network {
+  send(request: NetworkRequest): Promise<NetworkReply>;
+}
+
+/** Texts by key that outlive the run; `set` throws when the store is full. */
+export interface TextStore {
+  get(key: string): string | null;
+  set(key: string, text: string): void;
+  remove(key: string): void;
+  clear(): void;
+  keys(): string[];
+}
+
+export type PointerKind = 'down' | 'move' | 'up' | 'cancel';
+
+/** What a canvas is drawn on, and where its pointer events come from. */
+export interface Surface {
+  /** An HTML canvas, or its stand-in in Node. */
+  readonly canvas: HTMLCanvasElement;
+  /** Points arrive in canvas pixels. */
+  onPointer(listener: (kind: PointerKind, touch: HostTouch) => void): void;
+  dispose(): void;
+}
+
+/** A picture that PixiJS can draw from: an image bitmap or a canvas. */
+export type PictureSource = ImageBitmap | HTMLCanvasElement | HTMLImageElement;
+
+/** One sound that plays; volume from 0 to 1. */
+export interface PlayingSound {
+  pause(): void;
+  resume(): void;
+  stop(): void;
+  setVolume(volume: number): void;
+}
+
+export interface SoundRequest {
+  url: string;
+  volume: number;
+  loop: boolean;
+  onStart(): void;
+  /** Ended by itself, or could not be played. */
+  onEnd(failure?: string): void;
+}
+
+export interface SoundOutput {
+  play(request: SoundRequest): PlayingSound;
+  preload(url: string): Promise<void>;
+}
+
+/** What the app around the player answers; a page or a test fills in what it needs. */
+export interface Device {
+  /** A JSON message to the app; the answer goes back to the sender. Absent: nobody answers. */
+  message?(type: string, data: Record<string, unknown>): Promise<unknown> | unknown;
+  /** Whether the reader watched the advert to its end. */
+  watchAdvert?(mark: unknown): Promise<boolean> | boolean;
+  share?(title: string, imageUrl: string): Promise<boolean> | boolean;
+  openWebView?(style: unknown, value: unknown): Promise<unknown> | unknown;
+  alert?(text: string): void;
+}
+
+/** Everything that differs between a page and Node. The rest of the host is one code for both. */
+export interface Machine {
+  readonly clock: HostClock;
+  readonly network: Network;
+  readonly store: TextStore;
+  readonly sound: SoundOutput;
+  readonly device: Device;
+  /** Whether a page's WebGL may be used; without it PixiJS draws with its canvas renderer. */
+  readonly webgl: boolean;
+  createSurface(id: string, fullScreen: boolean, width: number, height: number): Surface;
+  decodePicture(bytes: Uint8Array, contentType?: string): Promise<PictureSource>;
+  createCanvas(width: number, height: number): HTMLCanvasElement;
+  /** True goes in when the app is hidden, false when it is back. */
+  onVisibility(listener: (hidden: boolean) => void): void;
+  log(line: string): void;
+}

@@ -1,0 +1,256 @@
+import type { HostApi, HostElement, MaybeElement, TouchCallback } from '../../../host/HostApi';
+import { base64Encode, baseDecode } from '../utils/base64';
+import { host } from './host';
+
+/**
+ * Hands a call on to the host function of the same name, looked up at each call. It takes the arguments one by
+ * one, since a list for each of thousands of calls a frame would cost more than the calls.
+ */
+function forward<K extends keyof HostApi>(name: K): HostApi[K] {
+  const call = (a: unknown, b: unknown, c: unknown, d: unknown, e: unknown, f: unknown, g: unknown) =>
+    (host[name] as (...args: unknown[]) => unknown)(a, b, c, d, e, f, g);
+  return call as unknown as HostApi[K];
+}
+
+/** Answers that are the same for every host; nothing reaches the host. */
+const answer =
+  <T>(value: () => T) =>
+  (..._ignored: unknown[]): T =>
+    value();
+
+const nothing = answer(() => undefined);
+const yes = answer(() => true);
+
+interface InertShapeParent {
+  children?: unknown[];
+}
+
+/** Stands where an element is expected and draws nothing. */
+class InertShape implements HostElement {
+  readonly kind = 'shape';
+  private _parent: InertShapeParent | null = null;
+
+  setContainer(parent: InertShapeParent): void {
+    this._parent = parent;
+  }
+
+  destroy(): void {
+    const children = this._parent?.children;
+    const at = children?.indexOf(this) ?? -1;
+    if (at >= 0) children!.splice(at, 1);
+  }
+}
+
+/**
+ * The engine's one way to its host: an operation for each host function that it uses, of the same name. The
+ * system package copies every member, so the operations are plain members of one object and use `this`.
+ */
+export const SALInterface = {
+  /** Canvas size in pixels, from the moment the canvas exists; 0 before. */
+  canvasWidth: 0,
+  canvasHeight: 0,
+
+  SAL_getCanvas(id: string, fullScreen: boolean, width: number, height: number): HostElement {
+    if (width && height) {
+      this.canvasWidth = width;
+      this.canvasHeight = height;
+    }
+    return host.SAL_getCanvas(id, fullScreen, width, height);
+  },
+  SAL_setCanvas: forward('SAL_setCanvas'),
+  SAL_openDebugger: forward('SAL_openDebugger'),
+  SAL_setFPS: forward('SAL_setFPS'),
+  SAL_globalUpdate: forward('SAL_globalUpdate'),
+  SAL_getGlobalZoomRatio: forward('SAL_getGlobalZoomRatio'),
+  SAL_resize: yes,
+
+  SALContainer: forward('SALContainer'),
+  SALShowContainer: forward('SALShowContainer'),
+  SALSprite: forward('SALSprite'),
+  SALButton: forward('SALButton'),
+  SALText: forward('SALText'),
+  SALGraphic: forward('SALGraphic'),
+  SALColor: forward('SALColor'),
+  SALAnimation: forward('SALAnimation'),
+  SALWeather: forward('SALWeather'),
+  SALShape: answer((): HostElement => new InertShape()),
+  SAL_setBitmapFont: forward('SAL_setBitmapFont'),
+
+  SAL_addElement: forward('SAL_addElement'),
+  SAL_removeElement: forward('SAL_removeElement'),
+  SAL_setElementIndex: forward('SAL_setElementIndex'),
+  SAL_getElementCount: forward('SAL_getElementCount'),
+  SAL_destroyElement: forward('SAL_destroyElement'),
+
+  /** Takes fractions of the canvas once the canvas exists. */
+  SAL_setPosition(element: MaybeElement, x: number, y: number): void {
+    if (this.canvasWidth && this.canvasHeight) {
+      host.SAL_setPosition(element, x * this.canvasWidth, y * this.canvasHeight);
+    } else {
+      host.SAL_setPosition(element, x, y);
+    }
+  },
+  /** Takes fractions of the canvas once the canvas exists. */
+  SAL_setContainerOffset(container: MaybeElement, x: number, y: number): void {
+    if (this.canvasWidth && this.canvasHeight) {
+      host.SAL_setContainerOffset(container, x * this.canvasWidth, y * this.canvasHeight);
+    } else {
+      host.SAL_setContainerOffset(container, x, y);
+    }
+  },
+  SAL_setElementSize: forward('SAL_setElementSize'),
+  SAL_setElementScale: forward('SAL_setElementScale'),
+  SAL_setElementOpacity: forward('SAL_setElementOpacity'),
+  SAL_setRotate: forward('SAL_setRotate'),
+  SAL_setElementAnchor: forward('SAL_setElementAnchor'),
+  SAL_setElementVisible: forward('SAL_setElementVisible'),
+  SAL_setElementMirrorType: forward('SAL_setElementMirrorType'),
+  SAL_setElementClip: forward('SAL_setElementClip'),
+  SAL_ninePartDivide: forward('SAL_ninePartDivide'),
+  SAL_setMask: forward('SAL_setMask'),
+  SAL_setElementMouseEnable: forward('SAL_setElementMouseEnable'),
+  SAL_setElementBlockTouch: forward('SAL_setElementBlockTouch'),
+  SAL_resetElement: forward('SAL_resetElement'),
+  SAL_setTransparencyFiltering: forward('SAL_setTransparencyFiltering'),
+  SAL_setAnimationPlay: forward('SAL_setAnimationPlay'),
+
+  SAL_getElementPosX: forward('SAL_getElementPosX'),
+  SAL_getElementPosY: forward('SAL_getElementPosY'),
+  SAL_getElementWidth: forward('SAL_getElementWidth'),
+  SAL_getElementHeight: forward('SAL_getElementHeight'),
+  SAL_getElementCurWidth: forward('SAL_getElementCurWidth'),
+  SAL_getElementCurHeight: forward('SAL_getElementCurHeight'),
+
+  SAL_setTextColor: forward('SAL_setTextColor'),
+  SAL_setTextFont: forward('SAL_setTextFont'),
+  SAL_setTextFontSize: forward('SAL_setTextFontSize'),
+  SAL_setTextStyle: forward('SAL_setTextStyle'),
+  /** Bold adds to the text's styles; nothing takes it away again. */
+  SAL_setTextFontWeight(element: MaybeElement, weight: string): void {
+    if (weight === 'bold') this.SAL_setTextStyle(element, { style: 3 });
+  },
+  /** Italic is never drawn. */
+  SAL_setTextFontStyle: nothing,
+  SAL_getTextSize: forward('SAL_getTextSize'),
+
+  SALAction: forward('SALAction'),
+  SAL_runAction: forward('SAL_runAction'),
+  SAL_stopElementAction: forward('SAL_stopElementAction'),
+
+  SAL_drawShape: nothing,
+  SAL_resetClip: nothing,
+  SAL_getMaskFilledPercentage: answer(() => 100),
+  SAL_getGlobalPosition: answer(() => ({ x: 0, y: 0 })),
+  SAL_CanvasSpriteReload: nothing,
+  SAL_setLoadCompleteCallback: nothing,
+  SAL_enablePercentCoordinate: nothing,
+  SAL_fillMode: yes,
+  SAL_setShadowMode: yes,
+
+  SAL_addClick: forward('SAL_addClick'),
+  SAL_addTouchDown: forward('SAL_addTouchDown'),
+  SAL_addTouchUp: forward('SAL_addTouchUp'),
+  SAL_addTouchMove: forward('SAL_addTouchMove'),
+  SAL_addTouchCancel: forward('SAL_addTouchCancel'),
+  SAL_addTouchEnter: forward('SAL_addTouchEnter'),
+  SAL_removeClick: forward('SAL_removeClick'),
+  SAL_removeTouchDown: forward('SAL_removeTouchDown'),
+  SAL_removeTouchUp: forward('SAL_removeTouchUp'),
+  SAL_removeTouchMove: forward('SAL_removeTouchMove'),
+  SAL_removeTouchCancel: forward('SAL_removeTouchCancel'),
+  SAL_removeTouchEnter: forward('SAL_removeTouchEnter'),
+  SAL_removeAllTouchEvent: forward('SAL_removeAllTouchEvent'),
+  SAL_setFingerScale: yes as (
+    canvas: MaybeElement,
+    x: number,
+    y: number,
+    width: number,
+    height: number,
+    callback?: TouchCallback,
+  ) => boolean,
+
+  SAL_setTimeout: forward('SAL_setTimeout'),
+  SAL_setInterval: forward('SAL_setInterval'),
+  SAL_clearTimeout: forward('SAL_clearTimeout'),
+  SAL_clearInterval: forward('SAL_clearInterval'),
+
+  /**
+   * Stores the Base64 form of a text. A store that takes nothing more must not stop the story: the failure is
+   * logged and answered with false, and the callback still comes.
+   */
+  SAL_setStorage(key: string, text: string, callback?: (() => void) | null): boolean {
+    try {
+      host.SAL_setStorage(key, base64Encode(text));
+    } catch (error) {
+      host.SAL_log(`storage of "${key}" failed: ${error}`);
+      callback?.();
+      return false;
+    }
+    callback?.();
+    return true;
+  },
+  SAL_getStorage(key: string, callback: (text?: string | null) => void): void {
+    host.SAL_getStorage(key, encoded => callback(encoded ? baseDecode(encoded) : encoded));
+  },
+  SAL_removeStorage: forward('SAL_removeStorage'),
+  SAL_clearStorage: forward('SAL_clearStorage'),
+  SAL_getStorageInfo: forward('SAL_getStorageInfo'),
+
+  SAL_request: forward('SAL_request'),
+  SAL_uploadImage: forward('SAL_uploadImage'),
+
+  SALAudio: forward('SALAudio'),
+  SAL_playAudio: forward('SAL_playAudio'),
+  SAL_pauseAudio: forward('SAL_pauseAudio'),
+  SAL_resumeAudio: forward('SAL_resumeAudio'),
+  SAL_stopAudio: forward('SAL_stopAudio'),
+  SAL_setAudioVolume: forward('SAL_setAudioVolume'),
+  SAL_preloadAudio: yes,
+  SAL_deleteAudio: yes,
+  SALVideo: forward('SALVideo'),
+  SAL_playVideo: forward('SAL_playVideo'),
+  SAL_VideoFinish: forward('SAL_VideoFinish'),
+
+  SAL_preload: forward('SAL_preload'),
+  SAL_stopPreload: yes,
+  SAL_manualGC: forward('SAL_manualGC'),
+  SAL_releaseTexture: yes,
+  SAL_getTextureUseage: answer(() => 0),
+  SAL_getTextureList: answer((): string[] => []),
+
+  SAL_getCapture(
+    elements: HostElement | readonly MaybeElement[] | null | undefined,
+    width: number,
+    height: number,
+    captureId = -2,
+  ): string {
+    return host.SAL_getCapture(elements, Math.floor(width), Math.floor(height), captureId);
+  },
+  /** Captures like `SAL_getCapture`, with the answer handed over before this returns. */
+  SAL_screenShotGL(
+    elements: HostElement | readonly MaybeElement[] | null | undefined,
+    width: number,
+    height: number,
+    callback: (image: string) => void,
+    captureId?: number,
+  ): void {
+    callback(host.SAL_getCapture(elements, Math.floor(width), Math.floor(height), captureId));
+  },
+
+  SAL_isIOS: (): boolean => windowInfo.plat === 'ios',
+  SAL_isAndroid: (): boolean => windowInfo.plat === 'android',
+  SAL_isMobile: (): boolean => windowInfo.plat !== 'h5',
+  SAL_getSystemInfo: answer(() => ({})),
+  SAL_getResourceSize: answer(() => ({})),
+  SAL_needGetResourceSize: answer(() => false),
+  /** The host gets all values as one list. */
+  SAL_log: (...values: unknown[]): void => host.SAL_log(values),
+  SAL_alert: forward('SAL_alert'),
+  SAL_setVisibleChangeListener: forward('SAL_setVisibleChangeListener'),
+
+  SAL_openWebView: forward('SAL_openWebView'),
+  SAL_share: forward('SAL_share'),
+  SAL_openShareMenu: forward('SAL_openShareMenu'),
+  SAL_showADVideo: forward('SAL_showADVideo'),
+  SAL_sendMessage: forward('SAL_sendMessage'),
+};
