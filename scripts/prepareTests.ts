@@ -5,19 +5,11 @@ function run(command: string, ...args: string[]): boolean {
   return spawnSync(command, args, { stdio: 'inherit' }).status === 0;
 }
 
-/** Root on Debian or a relative of it can install what is missing; the package lists are fetched once. */
-const debian = (() => {
-  const isRoot = process.getuid?.() === 0;
-  const isDebian = isRoot && spawnSync('apt-get', ['--version']).status === 0;
-  let listed = false;
-  return {
-    install(name: string): boolean {
-      if (!isDebian) return false;
-      listed ||= run('apt-get', 'update', '-qq');
-      return run('apt-get', 'install', '-y', '-qq', name);
-    },
-  };
-})();
+/** Installs a package where this runs as root on Debian or a relative of it. */
+function installOnDebian(name: string): boolean {
+  const isDebian = process.getuid?.() === 0 && spawnSync('apt-get', ['--version']).status === 0;
+  return isDebian && run('apt-get', 'update', '-qq') && run('apt-get', 'install', '-y', '-qq', name);
+}
 
 function hasChineseFont(): boolean {
   const answer = spawnSync('fc-list', [':lang=zh', 'family'], { encoding: 'utf8' });
@@ -28,12 +20,12 @@ function hasChineseFont(): boolean {
 /** Gets a browser and a Chinese font where they are missing. Answers what is still missing, in plain words. */
 export function prepareTests(): string[] {
   const missing: string[] = [];
-  if (!hasChineseFont() && !debian.install('fonts-noto-cjk')) {
+  if (!hasChineseFont() && !installOnDebian('fonts-noto-cjk')) {
     missing.push('No font with Chinese characters. Install one, for example "Noto Sans CJK".');
   }
   const hasBrowser =
     findBrowser() !== undefined ||
-    (debian.install('chromium') && findBrowser() !== undefined) ||
+    (installOnDebian('chromium') && findBrowser() !== undefined) ||
     (run('npx', 'playwright-core', 'install', 'chromium') && findBrowser() !== undefined);
   if (!hasBrowser) {
     missing.push(
