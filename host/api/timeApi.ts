@@ -1,5 +1,6 @@
 import type { Host } from '../Host';
 import type { HostApi } from '../HostApi';
+import { Element } from '../scene/Element';
 
 export type TimeApi = Pick<
   HostApi,
@@ -13,6 +14,24 @@ export type TimeApi = Pick<
 >;
 
 /** Actions and timers. */
-export function timeApi(_host: Host): TimeApi {
-  throw new Error('not built yet');
+export function timeApi(host: Host): TimeApi {
+  const { actions } = host;
+  const { clock } = host.machine;
+  const clear = (id?: number | null) => {
+    if (id) clock.clear(id);
+  };
+  return {
+    // A copy: callers may go on writing to their record.
+    SALAction: description => ({ description: { ...description } }),
+    SAL_runAction(element, action, onDone) {
+      if (element instanceof Element && !element.destroyed) actions.run(element, action, clock.now(), onDone);
+    },
+    SAL_stopElementAction(element) {
+      if (element instanceof Element) actions.stop(element);
+    },
+    SAL_setTimeout: (callback, delay = 0) => clock.setTimeout(() => callback?.(), delay),
+    SAL_setInterval: (callback, period) => clock.setInterval(() => callback?.(), period),
+    SAL_clearTimeout: clear,
+    SAL_clearInterval: clear,
+  };
 }

@@ -1,0 +1,565 @@
+import type { MessageCallback } from '../../../host/HostApi';
+import { packageSettings } from '../../packageSettings';
+import { DataObserver } from '../corePack/data/DataObserver';
+import { NqModel } from '../corePack/NqModel';
+import { upper } from '../upper';
+import { host } from './host';
+import { SALInterface } from './SALInterface';
+import { wallTime } from './wallTime';
+
+const DEFAULT_VOLUME = 80;
+/** How long a finger must rest before the ring that starts fast-forward is drawn, in milliseconds. */
+const LONG_PRESS = 1000;
+/** Login-only messages that follow one another faster than this are one tap too many; in milliseconds. */
+const LOGIN_ONLY_PAUSE = 2000;
+
+/** The picture resolution in use: 1080, 720 or 540 pixels. */
+interface PixMgr {
+  setRatio(pixels: number): void;
+  getRatio(): number;
+}
+
+/** The work's feature switches, as its file gives them. */
+export interface FeatureSwitches {
+  switch_restore?: number | boolean;
+  diff_change_text?: number | boolean;
+  /** Hosts whose addresses the work may use; all of them when absent or empty. */
+  domain?: string[];
+}
+
+/** What the ending pages hand to the app when they are shared. */
+export interface ShareEnding {
+  shareData?: unknown;
+  screenShot?: string;
+}
+
+/** What the app answers to a login-only message, and who else waits for it. */
+interface LoginOnlyCall {
+  answer?: Parameters<MessageCallback>;
+  waiting: MessageCallback[];
+}
+
+/** The account that the app made for the reader. */
+interface AppAccount {
+  userName?: string;
+  password?: string;
+}
+
+/**
+ * Where engine and host meet: the play state that everybody asks for every frame, and a bus for what changes in
+ * it, for what the engine wants of its host, and for the host's answers. The host finds it on `windowInfo` and
+ * may call every operation.
+ */
+export class NqCommon {
+  static readonly observer = new DataObserver();
+
+  // Play state
+
+  /** Lines go on by themselves after a wait. */
+  static bAutoPlayStory = false;
+  /** Everything is worked through at once, without animation. */
+  static isRealView = false;
+  /** The engine runs inside the editor's live preview. */
+  static isRealPreview = false;
+  static model: NqModel = NqModel.NORMAL;
+  /** A branch is being recorded. */
+  static recordMode = false;
+  /** The wide layout, made for recordings. */
+  static isSpecialShowShowUI = false;
+  /** In fast-forward a line that is shown whole stays for this many frames more. */
+  static quickFrame = 2;
+  /** While set, nothing turns fast-forward on or off. */
+  static stopQuick = false;
+  /** A press doesn't start fast-forward. */
+  static disableQuick = false;
+  /** A save is being read, so the story doesn't begin at its start node. */
+  static readingFile = false;
+  /** The replay of the story is open: no sounds, no changes of values. */
+  static isBackStoreView = false;
+  /** The curtain between two presentations fades. */
+  static isUseFadeScenceAni = true;
+  /** The next presentation gets a black backdrop. */
+  static isShowBlackGround = true;
+  /** Options show how many readers chose them. */
+  static isShowDiffProp = true;
+  /** Options are shown with other texts. */
+  static isChangeDiffText = false;
+  /** The ending page offers the way back to a choice. */
+  static isEndingRestore = false;
+  static cmd48JSON?: FeatureSwitches;
+  /** The work plays on the mobile site. */
+  static isMPlat = false;
+  /** A weak device, which gets smaller pictures. */
+  static isLowPhone = false;
+  static pixMgr?: PixMgr;
+
+  // Volumes in percent; a channel plays at its own times the master's
+  static volume = DEFAULT_VOLUME;
+  static musicVolume = DEFAULT_VOLUME;
+  static effectVolume = DEFAULT_VOLUME;
+  static voiceVolume = DEFAULT_VOLUME;
+
+  // What the host says of the reader and the work
+  static bLike = false;
+  static bShare = false;
+  static bFavor = false;
+  static bFollow = false;
+  static bCoreStatus = false;
+
+  private static _isQuickSkip = false;
+  private static _isSkipRead = false;
+  private static _isRestoring = false;
+  private static _isStoreBack = false;
+  private static _isShowSceneButton = false;
+  private static _muteMusic = false;
+  private static _muteEffect = false;
+  private static _muteVoice = false;
+  private static _stopSid = '';
+  /** Auto-play as it was before skip-read switched it off. */
+  private static _autoPlayBefore?: boolean;
+  private static _pressTimer?: number;
+  private static _nowtime?: number;
+  private static _loginOnly?: LoginOnlyCall;
+
+  static get isQuickSkip(): boolean {
+    return NqCommon._isQuickSkip;
+  }
+
+  /** Fast-forward. Watchers get the new value while the old one still stands; each assignment tells them. */
+  static set isQuickSkip(on: boolean) {
+    if (NqCommon.stopQuick || NqCommon._stopSid) return;
+    if (!on && !NqCommon._isSkipRead && NqCommon._isQuickSkip) upper.skipReadData?.uploadData();
+    NqCommon._noticePlayAnim(!on);
+    NqCommon.observer.notice('quickSkipStatus', on);
+    NqCommon._isQuickSkip = on;
+  }
+
+  static get isSkipRead(): boolean {
+    return NqCommon._isSkipRead;
+  }
+
+  /** Fast-forward through what has been read, up to the first unread node or option. */
+  static set isSkipRead(on: boolean) {
+    if (on) NqCommon._enterSkipRead();
+    else NqCommon._leaveSkipRead();
+    // Stored first: fast-forward then knows at its end that the read marks are to be uploaded.
+    NqCommon._isSkipRead = on;
+    NqCommon.isQuickSkip = on;
+  }
+
+  static get stopSid(): string {
+    return NqCommon._stopSid;
+  }
+
+  /** The node that fast-forward runs to; until it is cleared, fast-forward can't be switched off. */
+  static set stopSid(sid: string | null | undefined) {
+    if (sid) {
+      NqCommon.isQuickSkip = true;
+      NqCommon._stopSid = sid;
+    } else {
+      NqCommon._stopSid = '';
+      NqCommon.isQuickSkip = false;
+    }
+  }
+
+  static get isRestoring(): boolean {
+    return NqCommon._isRestoring;
+  }
+
+  /** A saved or rebuilt state is being played back. */
+  static set isRestoring(on: boolean) {
+    NqCommon._isRestoring = on;
+    NqCommon._noticePlayAnim(!on);
+  }
+
+  static get isStoreBack(): boolean {
+    return NqCommon._isStoreBack;
+  }
+
+  /** The page that leads back to a choice is open. */
+  static set isStoreBack(on: boolean) {
+    NqCommon._isStoreBack = on;
+    NqCommon._noticePlayAnim(!on);
+  }
+
+  /** Whether tweens and shakes run; otherwise they end at once. */
+  static get isPlayAnim(): boolean {
+    return !NqCommon.isRealView && !NqCommon._isRestoring && !NqCommon._isQuickSkip && !NqCommon._isStoreBack;
+  }
+
+  static get isShowSceneButton(): boolean {
+    return NqCommon._isShowSceneButton;
+  }
+
+  /** The floating button that opens a system scene. */
+  static set isShowSceneButton(shown: boolean) {
+    NqCommon._isShowSceneButton = shown;
+    NqCommon.observer.notice('change_hover_button');
+  }
+
+  static get muteMusic(): boolean {
+    return NqCommon._muteMusic;
+  }
+
+  static set muteMusic(mute: boolean) {
+    NqCommon._muteMusic = mute;
+    NqCommon.observer.notice('musicVolume');
+  }
+
+  static get muteEffect(): boolean {
+    return NqCommon._muteEffect;
+  }
+
+  static set muteEffect(mute: boolean) {
+    NqCommon._muteEffect = mute;
+    NqCommon.observer.notice('effectVolume');
+  }
+
+  static get muteVoice(): boolean {
+    return NqCommon._muteVoice;
+  }
+
+  static set muteVoice(mute: boolean) {
+    NqCommon._muteVoice = mute;
+    NqCommon.observer.notice('voiceVolume');
+  }
+
+  // Settings
+
+  static setVolume(volume: number): void {
+    NqCommon.volume = volume;
+    NqCommon.observer.notice('volume', volume);
+  }
+
+  static setMusicVolume(volume: number): void {
+    NqCommon.musicVolume = volume;
+    NqCommon.observer.notice('musicVolume', volume);
+  }
+
+  static setEffectVolume(volume: number): void {
+    NqCommon.effectVolume = volume;
+    NqCommon.observer.notice('effectVolume', volume);
+  }
+
+  static setVoiceVolume(volume: number): void {
+    NqCommon.voiceVolume = volume;
+    NqCommon.observer.notice('voiceVolume', volume);
+  }
+
+  static setAutoPlayStory(on: boolean): void {
+    NqCommon.bAutoPlayStory = on;
+    NqCommon.observer.notice('bAutoPlayStory', on);
+  }
+
+  static setDiffProp(shown: boolean): void {
+    NqCommon.isShowDiffProp = shown;
+  }
+
+  static setRealView(on: boolean): void {
+    NqCommon.isRealView = on;
+  }
+
+  /** The page has, or has lost, the reader's attention; without it no frames are drawn. */
+  static setFocus(focused: boolean): void {
+    NqCommon.observer.notice('set_focus', focused);
+  }
+
+  /** Frames per second while the page has focus. */
+  static getFps(): number {
+    return NqCommon.isRealPreview ? 24 : 60;
+  }
+
+  static setPix(pixels: number): void {
+    NqCommon.pixMgr?.setRatio(pixels);
+  }
+
+  static getPix(): number | undefined {
+    return NqCommon.pixMgr?.getRatio();
+  }
+
+  /** At a chapter's end nothing hurries on by itself. */
+  static clearStatus(): void {
+    NqCommon.isQuickSkip = false;
+    NqCommon.isSkipRead = false;
+    NqCommon.setAutoPlayStory(false);
+  }
+
+  static dispose(): void {
+    NqCommon.bAutoPlayStory = false;
+    NqCommon.isQuickSkip = false;
+    NqCommon.volume = DEFAULT_VOLUME;
+    NqCommon.musicVolume = DEFAULT_VOLUME;
+    NqCommon.effectVolume = DEFAULT_VOLUME;
+    NqCommon.voiceVolume = DEFAULT_VOLUME;
+  }
+
+  // The menu's entries in a preview, which only say what they would do
+
+  static savePreview(): void {
+    NqCommon._preview('savePreview', '存档预览');
+  }
+
+  static readPreview(): void {
+    NqCommon._preview('readPreview', '读档预览');
+  }
+
+  static replayPreview(): void {
+    NqCommon._preview('replayPreview', '回放预览');
+  }
+
+  static moneyPreview(): void {
+    NqCommon._preview('moneyPreview', '金钱预览');
+  }
+
+  static setPreview(): void {
+    NqCommon._preview('setPreview', '设置预览');
+  }
+
+  // The long press that starts fast-forward
+
+  /** A finger went down: the ring around it begins when it rests for a second. */
+  static setQuickSkipStart(): void {
+    SALInterface.SAL_clearTimeout(NqCommon._pressTimer);
+    NqCommon._pressTimer = SALInterface.SAL_setTimeout(() => {
+      NqCommon._pressTimer = undefined;
+      NqCommon.observer.notice('startDrawCircle', true);
+    }, LONG_PRESS);
+  }
+
+  /** The ring is complete. */
+  static drawCircleEnd(_flag?: boolean): void {
+    NqCommon.isQuickSkip = true;
+    NqCommon.observer.notice('setQuick');
+  }
+
+  /** The finger is gone. */
+  static setQuickSkipEnd(): void {
+    if (NqCommon._isQuickSkip) NqCommon.isQuickSkip = false;
+    SALInterface.SAL_clearTimeout(NqCommon._pressTimer);
+    NqCommon._pressTimer = undefined;
+  }
+
+  // Answers of the host
+
+  static setLike(on: boolean): void {
+    NqCommon.bLike = on;
+    NqCommon.observer.notice('bLike', on);
+  }
+
+  static setShare(on: boolean): void {
+    NqCommon.bShare = on;
+    NqCommon.observer.notice('bShare', on);
+  }
+
+  static setFavor(on: boolean): void {
+    NqCommon.bFavor = on;
+    NqCommon.observer.notice('bFavor', on);
+  }
+
+  static setFollow(on: boolean): void {
+    NqCommon.bFollow = on;
+    NqCommon.observer.notice('bFollow', on);
+  }
+
+  static setCoreStatus(paused: boolean): void {
+    NqCommon.bCoreStatus = paused;
+    NqCommon.observer.notice('bCoreStatus', paused);
+  }
+
+  /** 0 shared, 1 failed, 2 cancelled. */
+  static endingShareCallBack(result: unknown): void {
+    NqCommon.observer.notice('endingShareCallBack', result);
+  }
+
+  static endingCommentCallBack(result: unknown): void {
+    NqCommon.observer.notice('endingCommentCallBack', result);
+  }
+
+  // Requests to the host; the platform's bridge hears them on the bus
+
+  static openReward(): void {
+    if (!NqCommon._isOnDetailPage()) return;
+    host.SAL_log('打赏');
+    if (NqCommon._hasLogin()) NqCommon.observer.notice('openReward');
+  }
+
+  static actLike(): void {
+    if (!NqCommon._isOnDetailPage()) return;
+    host.SAL_log('设置点赞');
+    if (NqCommon._hasLogin()) NqCommon.observer.notice('actLike');
+  }
+
+  static openShare(): void {
+    if (!NqCommon._isOnDetailPage()) return;
+    host.SAL_log('分享');
+    NqCommon.observer.notice('openShare');
+  }
+
+  static actFavor(): void {
+    if (!NqCommon._isOnDetailPage() || !NqCommon._hasLogin()) return;
+    host.SAL_log('设置收藏');
+    NqCommon.observer.notice('actFavor');
+  }
+
+  /** Shares the picture of the ending card. */
+  static openEndingShare(picture: string): void {
+    if (!NqCommon._isOnDetailPage() || !NqCommon._hasLogin()) return;
+    host.SAL_log('唤起结局分享');
+    NqCommon.observer.notice('openEndingShare', picture);
+  }
+
+  static endingComment(): void {
+    if (!NqCommon._isOnDetailPage() || !NqCommon._hasLogin()) return;
+    host.SAL_log('结局评论');
+    NqCommon.observer.notice('openEndingComment');
+  }
+
+  static openShareEndingView(ending: ShareEnding, ...more: unknown[]): void {
+    if (!NqCommon._isOnDetailPage() || !NqCommon._hasLogin()) return;
+    NqCommon.observer.notice('openShareEndingView', ending, ...more);
+  }
+
+  static actFollow(): void {
+    host.SAL_log('设置关注');
+    NqCommon.observer.notice('actFollow');
+  }
+
+  /** Opens the host's login page. */
+  static toLogin(): void {
+    host.SAL_log('打开登录界面');
+    NqCommon.observer.notice('toLogin');
+  }
+
+  /** Tells the reader that this needs a login. */
+  static notifyLogin(message?: string): void {
+    NqCommon.observer.notice('noLogin', message);
+  }
+
+  static toPay(): void {
+    NqCommon.observer.notice('toPay');
+  }
+
+  /** Shows a rewarded advert in the apps; "watchAdSuccess" or "watchAderror" follows. */
+  static watchAd(): void {
+    const watched = () => NqCommon.observer.notice('watchAdSuccess');
+    const missed = () => NqCommon.observer.notice('watchAderror');
+    if (SALInterface.SAL_isIOS()) NqCommon.observer.notice('watchAd', watched, missed);
+    else if (SALInterface.SAL_isAndroid()) NqCommon._showAdvert(watched, missed);
+  }
+
+  // Messages to the stand-alone app
+
+  /** The login that keeps minors from playing too long. The work and the screen go into the caller's record. */
+  static Addiction(data: Record<string, unknown>, reply?: MessageCallback | null): void {
+    NqCommon._send(
+      'callLogin',
+      Object.assign(data, { wIndex: NqCommon._wIndex, width: 0, height: 0 }),
+      reply,
+    );
+  }
+
+  /** The reader's account as a text: at once in a preview, from the app in the stand-alone package. */
+  static callRegisterOnlyInterface(): string | Promise<string> {
+    upper.publicWatch?.observe.notice('show_menu_btn', false);
+    if (upper.projectMgr?.isAlone === false) {
+      const { previewAccount, previewPassword } = packageSettings;
+      return `账号：${previewAccount}\n密码：${previewPassword}(默认密码 可修改)`;
+    }
+    return new Promise(resolve => {
+      NqCommon._send(
+        'callRegisterOnlyInterface',
+        { wIndex: NqCommon._wIndex },
+        (_status, account?: AppAccount | null) =>
+          resolve(`账号：${account?.userName ?? ''}\n密码：${account?.password ?? ''}`),
+      );
+    });
+  }
+
+  /** When the last login-only message went out, in milliseconds. */
+  static get nowtime(): number | undefined {
+    return NqCommon._nowtime;
+  }
+
+  /** Sends a login-only message, but not two in a row: the second caller shares the answer to the first. */
+  static callLoginOnlyInterface(type: unknown, reply?: MessageCallback | null): void {
+    const now = wallTime();
+    if (NqCommon._nowtime !== undefined && now - NqCommon._nowtime < LOGIN_ONLY_PAUSE) {
+      NqCommon._shareLoginAnswer(reply);
+      return;
+    }
+    NqCommon._nowtime = now;
+    const call: LoginOnlyCall = { waiting: reply ? [reply] : [] };
+    NqCommon._loginOnly = call;
+    NqCommon._send('callLoginOnlyInterface', { type, wIndex: NqCommon._wIndex }, (...answer) => {
+      call.answer = answer;
+      for (const waiting of call.waiting.splice(0)) waiting(...answer);
+    });
+  }
+
+  private static _shareLoginAnswer(reply?: MessageCallback | null): void {
+    const call = NqCommon._loginOnly;
+    if (!reply || !call) return;
+    if (call.answer) reply(...call.answer);
+    else call.waiting.push(reply);
+  }
+
+  private static _send(type: string, data: Record<string, unknown>, reply?: MessageCallback | null): void {
+    SALInterface.SAL_sendMessage(JSON.stringify({ type, data }), reply);
+  }
+
+  private static get _wIndex(): string {
+    return upper.projectMgr?.wIndex ?? '0';
+  }
+
+  private static _showAdvert(watched: () => void, missed: () => void): void {
+    /** Replies of other adverts pass by. */
+    const ifMine =
+      (done: () => void): MessageCallback =>
+      (_status, reply?: { requestCode?: number } | null) => {
+        if (code !== undefined && reply?.requestCode === code) done();
+      };
+    let code: number | undefined;
+    code = SALInterface.SAL_showADVideo(ifMine(watched), ifMine(missed), NqCommon._wIndex);
+  }
+
+  /** What concerns the published work has no meaning in a preview. */
+  private static _isOnDetailPage(): boolean {
+    const source = upper.scriptDataMgr;
+    if (source && source.CURRENT_PLAT === source.PLAT_SUPERVIEW) return true;
+    upper.coreObserver?.toast('预览模式暂时不支持此功能~', 1000);
+    return false;
+  }
+
+  /** Without a login the reader is led to it; the request itself is dropped. */
+  private static _hasLogin(): boolean {
+    if (upper.utils?.isLogin()) return true;
+    NqCommon.toLogin();
+    return false;
+  }
+
+  private static _noticePlayAnim(plays: boolean): void {
+    NqCommon.observer.notice('changePlayAnim', [plays]);
+  }
+
+  private static _preview(name: string, text: string): void {
+    host.SAL_log(text);
+    NqCommon.observer.notice(name);
+  }
+
+  private static _enterSkipRead(): void {
+    NqCommon.quickFrame = 0;
+    // Entered twice, what counts is auto-play before the first time.
+    NqCommon._autoPlayBefore ??= NqCommon.bAutoPlayStory;
+    NqCommon.bAutoPlayStory = false;
+    upper.skipReadData?.getBackSid();
+    upper.skipReadData?.clearAllRole();
+    NqCommon.disableQuick = true;
+  }
+
+  private static _leaveSkipRead(): void {
+    if (NqCommon._autoPlayBefore !== undefined) NqCommon.bAutoPlayStory = NqCommon._autoPlayBefore;
+    NqCommon._autoPlayBefore = undefined;
+    NqCommon.quickFrame = 2;
+    NqCommon.disableQuick = false;
+  }
+}
