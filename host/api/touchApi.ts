@@ -1,5 +1,7 @@
 import type { Host } from '../Host';
-import type { HostApi } from '../HostApi';
+import type { HostApi, MaybeElement, TouchCallback } from '../HostApi';
+import { Element } from '../scene/Element';
+import { type TouchKind, TouchListeners } from '../touch/TouchListeners';
 
 export type TouchApi = Pick<
   HostApi,
@@ -22,5 +24,41 @@ export type TouchApi = Pick<
 
 /** Touch listeners and what takes a touch. */
 export function touchApi(_host: Host): TouchApi {
-  throw new Error('not built yet');
+  return {
+    SAL_addClick: adder('click'),
+    SAL_addTouchDown: adder('down'),
+    SAL_addTouchUp: adder('up'),
+    SAL_addTouchMove: adder('move'),
+    SAL_addTouchCancel: adder('cancel'),
+    SAL_addTouchEnter: adder('enter'),
+    SAL_removeClick: remover('click'),
+    SAL_removeTouchDown: remover('down'),
+    SAL_removeTouchUp: remover('up'),
+    SAL_removeTouchMove: remover('move'),
+    SAL_removeTouchCancel: remover('cancel'),
+    SAL_removeTouchEnter: remover('enter'),
+    SAL_removeAllTouchEvent(element) {
+      if (element instanceof Element) element.listeners?.clear();
+    },
+    SAL_setElementMouseEnable(element, enabled) {
+      if (element instanceof Element) element.touchable = enabled;
+    },
+    SAL_setElementBlockTouch(element, blocks) {
+      if (element instanceof Element) element.blocksTouch = blocks;
+    },
+  };
+}
+
+function adder(kind: TouchKind) {
+  return (element: MaybeElement, callback: TouchCallback, parameter?: unknown, caller?: unknown): void => {
+    if (!(element instanceof Element) || element.destroyed || !callback) return;
+    element.listeners ??= new TouchListeners();
+    element.listeners.add(kind, callback, caller, parameter);
+  };
+}
+
+function remover(kind: TouchKind) {
+  return (element: MaybeElement, callback: TouchCallback, caller?: unknown): void => {
+    if (element instanceof Element) element.listeners?.remove(kind, callback, caller);
+  };
 }

@@ -21,10 +21,10 @@ export class TouchListeners {
     this._list = [...this._list, { kind, callback, caller, parameter }];
   }
 
-  /** Removes the first listener of that kind, callback and caller. */
+  /** Removes the first listener of that kind, callback and caller; without a caller, whoever that was. */
   remove(kind: TouchKind, callback: TouchCallback, caller: unknown): void {
     const at = this._list.findIndex(
-      each => each.kind === kind && each.callback === callback && each.caller === caller,
+      each => each.kind === kind && each.callback === callback && (caller == null || each.caller === caller),
     );
     if (at >= 0) this._list = this._list.filter((_, place) => place !== at);
   }
