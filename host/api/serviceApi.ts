@@ -1,5 +1,6 @@
 import type { Host } from '../Host';
-import type { HostApi } from '../HostApi';
+import type { HostApi, PreloadItem } from '../HostApi';
+import { Requests } from '../net/Requests';
 
 export type ServiceApi = Pick<
   HostApi,
@@ -13,7 +14,57 @@ export type ServiceApi = Pick<
   | 'SAL_preload'
 >;
 
+const SOUND = /\.(mp3|ogg|oga|opus|wav|m4a|aac|flac|weba)$/i;
+
 /** Storage, requests and preloading. */
-export function serviceApi(_host: Host): ServiceApi {
-  throw new Error('not built yet');
+export function serviceApi(host: Host): ServiceApi {
+  const { machine } = host;
+  const { store } = machine;
+  const requests = new Requests(machine);
+
+  /** Fetches a file into the host's cache; what has no sound's ending is a picture. */
+  async function fetchFile(url: string): Promise<PreloadItem> {
+    try {
+      if (!url) throw new Error('no address');
+      if (SOUND.test(url.split(/[?#]/, 1)[0])) await machine.sound.preload(url);
+      else await host.pictures.load(url);
+      return { url, success: true };
+    } catch (error) {
+      machine.log(`preloading ${url || 'a file'} failed: ${error}`);
+      return { url, success: false };
+    }
+  }
+
+  return {
+    SAL_setStorage: (key, text, callback) => {
+      store.set(key, text);
+      callback?.();
+    },
+    SAL_getStorage: (key, callback) => callback(store.get(key) ?? ''),
+    SAL_removeStorage: (key, callback) => {
+      store.remove(key);
+      callback?.();
+    },
+    SAL_clearStorage: callback => {
+      store.clear();
+      callback?.();
+    },
+    SAL_getStorageInfo: callback => {
+      const keys = store.keys();
+      callback?.(keys);
+      return keys;
+    },
+
+    SAL_request: (url, method, replyType, callback, form, headers) =>
+      requests.send(url, method, replyType, callback, form, headers),
+    SAL_uploadImage: (url, form, dataUrl, callback) => requests.upload(url, form, dataUrl, callback),
+
+    SAL_preload: (_canvas, urls, callback) => {
+      if (urls.length === 0) callback?.(1);
+      let done = 0;
+      for (const url of urls) {
+        fetchFile(url).then(item => callback?.(++done / urls.length, item));
+      }
+    },
+  };
 }

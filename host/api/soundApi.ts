@@ -1,5 +1,6 @@
 import type { Host } from '../Host';
-import type { HostApi } from '../HostApi';
+import type { HostApi, HostVideo } from '../HostApi';
+import { SoundChannel } from '../sound/SoundChannel';
 
 export type SoundApi = Pick<
   HostApi,
@@ -14,7 +15,20 @@ export type SoundApi = Pick<
   | 'SAL_VideoFinish'
 >;
 
-/** Sound channels and videos. */
-export function soundApi(_host: Host): SoundApi {
-  throw new Error('not built yet');
+/** Sound channels. No video is drawn: a video is over as soon as it's asked for, so that nobody waits for it. */
+export function soundApi({ machine }: Host): SoundApi {
+  const log = (line: string) => machine.log(line);
+  return {
+    SALAudio: () => new SoundChannel(machine.sound, log),
+    SAL_playAudio: (channel, url, volume = 1, loop = false, onStart, onEnd) =>
+      (channel as SoundChannel | null)?.play(url, volume, loop, onStart, onEnd),
+    SAL_pauseAudio: channel => (channel as SoundChannel | null)?.pause(),
+    SAL_resumeAudio: channel => (channel as SoundChannel | null)?.resume(),
+    SAL_stopAudio: channel => (channel as SoundChannel | null)?.stop(),
+    SAL_setAudioVolume: (channel, volume) => (channel as SoundChannel | null)?.setVolume(volume),
+
+    SALVideo: (): HostVideo => ({ finished: true }),
+    SAL_playVideo: (_video, url) => log(`videos aren't played here: ${url}`),
+    SAL_VideoFinish: video => video.finished,
+  };
 }

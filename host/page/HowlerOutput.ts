@@ -1,0 +1,142 @@
+import { Howl, Howler, type HowlOptions } from 'howler';
+import type { PlayingSound, SoundOutput, SoundRequest } from '../Machine';
+
+/** Decoded sounds are large, some 20 MB a minute: this much stays at hand, the latest used. */
+const KEPT_SECONDS = 300;
+
+/**
+ * Addresses often end in a bare hash, which tells Howler no format. Any format that every browser plays opens
+ * its gate; the browser itself looks at the bytes.
+ */
+const FORMAT = ['wav'];
+
+interface SoundFile {
+  howl: Howl;
+  loaded: Promise<void>;
+}
+
+/** Plays through Howler, which also wakes the browser's sound at the first tap where it sleeps until then. */
+export class HowlerOutput implements SoundOutput {
+  /** While one of these stands, Howler keeps what it has decoded. The longest unused comes first. */
+  private readonly _files = new Map<string, SoundFile>();
+
+  constructor() {
+    // A sleeping output would swallow the start of the next short sound.
+    Howler.autoSuspend = false;
+  }
+
+  play(request: SoundRequest): PlayingSound {
+    return new HowlerSound(request, this.preload(request.url));
+  }
+
+  preload(url: string): Promise<void> {
+    const file = this._files.get(url) ?? this._load(url);
+    this._files.delete(url);
+    this._files.set(url, file);
+    return file.loaded;
+  }
+
+  private _load(url: string): SoundFile {
+    const howl = newHowl(url, {});
+    const loaded = new Promise<void>((resolve, reject) => {
+      howl.once('load', () => {
+        this._trim();
+        resolve();
+      });
+      howl.once('loaderror', (_id, error) => {
+        this._drop(url);
+        reject(new Error(reason(error)));
+      });
+    });
+    return { howl, loaded };
+  }
+
+  private _trim(): void {
+    let seconds = 0;
+    for (const [url, { howl }] of [...this._files].reverse()) {
+      if (seconds > KEPT_SECONDS && howl.state() === 'loaded') this._drop(url);
+      else seconds += howl.duration();
+    }
+  }
+
+  private _drop(url: string): void {
+    this._files.get(url)?.howl.unload();
+    this._files.delete(url);
+  }
+}
+
+/** One sound on its way from the request to its end. */
+class HowlerSound implements PlayingSound {
+  /** Absent until the sound may be heard. */
+  private _howl: Howl | null = null;
+  private _volume: number;
+  private _paused = false;
+  private _over = false;
+
+  constructor(
+    private readonly _request: SoundRequest,
+    loaded: Promise<void>,
+  ) {
+    this._volume = _request.volume;
+    loaded.then(wakeOutput).then(
+      () => this._start(),
+      (error: Error) => this._end(error.message),
+    );
+  }
+
+  pause(): void {
+    this._paused = true;
+    this._howl?.pause();
+  }
+
+  resume(): void {
+    this._paused = false;
+    this._howl?.play();
+  }
+
+  stop(): void {
+    this._over = true;
+    this._howl?.unload();
+    this._howl = null;
+  }
+
+  setVolume(volume: number): void {
+    this._volume = volume;
+    this._howl?.volume(volume);
+  }
+
+  private _start(): void {
+    if (this._over) return;
+    const { url, loop, onStart } = this._request;
+    const howl = newHowl(url, { volume: this._volume, loop });
+    this._howl = howl;
+    howl.once('play', onStart);
+    howl.on('playerror', (_id, error) => this._end(reason(error)));
+    howl.on('loaderror', (_id, error) => this._end(reason(error)));
+    if (!loop) howl.on('end', () => this._end());
+    if (!this._paused) howl.play();
+  }
+
+  private _end(failure?: string): void {
+    if (this._over) return;
+    this.stop();
+    this._request.onEnd(failure);
+  }
+}
+
+/**
+ * Browsers keep sound asleep until the first tap; this settles then. Waiting in Howler's own queue, a sound
+ * that is stopped meanwhile would still be heard for a moment.
+ */
+async function wakeOutput(): Promise<void> {
+  if (Howler.usingWebAudio && Howler.ctx.state !== 'running') await Howler.ctx.resume();
+}
+
+function newHowl(url: string, options: Omit<HowlOptions, 'src' | 'format'>): Howl {
+  return new Howl({ ...options, src: [url], format: FORMAT });
+}
+
+/** Howler's errors are texts, or the number of a media error. */
+function reason(error: unknown): string {
+  return typeof error === 'number' ? `media error ${error}` : String(error ?? 'unknown format');
+}

@@ -1,0 +1,56 @@
+import type { HostTouch } from '../HostApi';
+import type { PointerKind, Surface } from '../Machine';
+
+const KINDS: Record<string, PointerKind> = {
+  pointerdown: 'down',
+  pointermove: 'move',
+  pointerup: 'up',
+  pointercancel: 'cancel',
+  pointerleave: 'cancel',
+};
+
+/** A canvas of the page. Its size on the page is the page's business; touches arrive in canvas pixels. */
+export class PageSurface implements Surface {
+  private readonly _listeners: ((kind: PointerKind, touch: HostTouch) => void)[] = [];
+
+  constructor(readonly canvas: HTMLCanvasElement) {
+    // Without this the browser takes a drag for scrolling and cancels the touch.
+    canvas.style.touchAction = 'none';
+    for (const type of Object.keys(KINDS)) canvas.addEventListener(type, this._onPointer as EventListener);
+    canvas.addEventListener('contextmenu', preventDefault);
+  }
+
+  onPointer(listener: (kind: PointerKind, touch: HostTouch) => void): void {
+    this._listeners.push(listener);
+  }
+
+  dispose(): void {
+    const { canvas } = this;
+    for (const type of Object.keys(KINDS)) canvas.removeEventListener(type, this._onPointer as EventListener);
+    canvas.removeEventListener('contextmenu', preventDefault);
+    canvas.remove();
+  }
+
+  /** One finger plays: further ones and other mouse buttons are passed by. */
+  private readonly _onPointer = (event: PointerEvent): void => {
+    if (!event.isPrimary || event.button > 0) return;
+    const kind = KINDS[event.type];
+    // A drag that leaves the canvas still ends here.
+    if (kind === 'down') this.canvas.setPointerCapture(event.pointerId);
+    const touch = this._toCanvas(event);
+    for (const listener of this._listeners) listener(kind, touch);
+  };
+
+  private _toCanvas(event: PointerEvent): HostTouch {
+    const { canvas } = this;
+    const box = canvas.getBoundingClientRect();
+    return {
+      x: ((event.clientX - box.left) * canvas.width) / box.width,
+      y: ((event.clientY - box.top) * canvas.height) / box.height,
+    };
+  }
+}
+
+function preventDefault(event: Event): void {
+  event.preventDefault();
+}
