@@ -51,8 +51,8 @@ it('hands messages to the app and calls back once, also when the app fails', asy
   await new Promise(setImmediate);
   expect(answers).toEqual([[{ type: 'login', data: { a: 1 } }], [undefined], [], []]);
   expect(log).toEqual([
+    'broken failed: Error: no app',
     'not a message to the app: no message',
     'not a message to the app: null',
-    'broken failed: Error: no app',
   ]);
 });
