@@ -1,3 +1,4 @@
+import '../node/navigator';
 import { describe, expect, it } from 'vitest';
 import type { ActionDescription, HostAction } from '../HostApi';
 import { Element } from '../scene/Element';

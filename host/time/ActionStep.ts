@@ -78,10 +78,11 @@ class Change implements ActionStep {
     if (!this._begun) this._begin(element);
     this._ended = time >= this.duration;
     const part = this._ended ? 1 : (time % this._lap) / this._lap;
+    // In this form a whole part gives the target itself, without a rounding error.
     this._property.write(
       element,
-      this._fromFirst + (this._toFirst - this._fromFirst) * part,
-      this._fromSecond + (this._toSecond - this._fromSecond) * part,
+      this._fromFirst * (1 - part) + this._toFirst * part,
+      this._fromSecond * (1 - part) + this._toSecond * part,
       this._description,
     );
   }

@@ -1,0 +1,82 @@
+import { Image } from '@napi-rs/canvas';
+import type { Device, Machine, PictureSource, TextStore } from '../Machine';
+import { SteppedClock } from '../time/SteppedClock';
+import { type Answer, type AnswerRequest, FileNetwork } from './FileNetwork';
+import { MemoryStore } from './MemoryStore';
+import { MemorySurface } from './MemorySurface';
+import { makeCanvas } from './pixiInNode';
+import { SilentOutput } from './SilentOutput';
+
+export interface NodeOptions {
+  /** What the network has, by address or by the end of its path. */
+  files?: Record<string, Answer>;
+  /** Asked before the files. */
+  answer?: AnswerRequest;
+  /** Lengths of sounds in milliseconds, by address or file name; null for one that can't be played. */
+  sounds?: Record<string, number | null>;
+  /** What the app around the player answers. */
+  device?: Device;
+  /** Texts kept from an earlier run. */
+  store?: TextStore;
+}
+
+/** A device without a screen: its clock moves by hand, its sounds are silent and its network is a list. */
+export class NodeMachine implements Machine {
+  readonly clock = new SteppedClock();
+  readonly network: FileNetwork;
+  readonly store: TextStore;
+  readonly sound: SilentOutput;
+  readonly device: Device;
+  readonly webgl = false;
+  readonly surfaces: MemorySurface[] = [];
+  /** The lines of the host's log. */
+  readonly lines: string[] = [];
+  private readonly _visibility: ((hidden: boolean) => void)[] = [];
+
+  constructor({ files, answer, sounds, device = {}, store = new MemoryStore() }: NodeOptions = {}) {
+    this.network = new FileNetwork(files, answer);
+    this.sound = new SilentOutput(this.clock, sounds);
+    this.device = device;
+    this.store = store;
+  }
+
+  createSurface(_id: string, _fullScreen: boolean, width: number, height: number): MemorySurface {
+    const surface = new MemorySurface(width, height);
+    this.surfaces.push(surface);
+    return surface;
+  }
+
+  createCanvas(width: number, height: number): HTMLCanvasElement {
+    return makeCanvas(width, height);
+  }
+
+  /** Decodes within the call, so that pictures are ready in the order they were asked for. */
+  async decodePicture(bytes: Uint8Array): Promise<PictureSource> {
+    const image = new Image();
+    image.onerror = () => {};
+    image.src = bytes;
+    if (!image.width || !image.height) throw new Error('not a picture');
+    const canvas = makeCanvas(image.width, image.height);
+    canvas.getContext('2d').drawImage(image, 0, 0);
+    return canvas;
+  }
+
+  onVisibility(listener: (hidden: boolean) => void): void {
+    this._visibility.push(listener);
+  }
+
+  /** Sends the app to the background, or brings it back. */
+  hide(hidden: boolean): void {
+    for (const listener of this._visibility) listener(hidden);
+  }
+
+  log(line: string): void {
+    this.lines.push(line);
+  }
+
+  /** Done when no promise, request or picture is under way any more; the clock stands still meanwhile. */
+  async settled(): Promise<void> {
+    do await new Promise(resolve => setImmediate(resolve));
+    while (this.network.underWay > 0);
+  }
+}
