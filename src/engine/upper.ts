@@ -1,3 +1,4 @@
+import type { MaybeElement } from '../../host/HostApi';
 import type { CoreObserver } from './corePack/CoreObserver';
 import type { DataObserver } from './corePack/data/DataObserver';
 import type { SystemPack } from './sal/SYSInterface';
@@ -29,6 +30,8 @@ export interface Upper {
   /** The half-body scene's layout, which follows the screen size. */
   halfCoreStatic?: { resetWH(width: number, height: number): void };
   systemPack?: SystemPack;
+  /** Keeps and releases pictures; it needs the canvas for that. */
+  resMgr?: { canvas: MaybeElement };
 }
 
 export const upper: Upper = {};
