@@ -1,3 +1,5 @@
+import type { StartData } from './engine/root/WindowStatic';
+
 /** What is chosen when a work is packaged with the player. */
 export interface PackageSettings {
   canvasId: string;
@@ -12,27 +14,6 @@ export interface PackageSettings {
   /** The account that a preview shows in place of the reader's. */
   previewAccount: string;
   previewPassword: string;
-}
-
-/** The record that a run begins with. Its keys are matched exactly and its values taken as they are. */
-export interface StartData {
-  /** Index of the work, in decimal digits. */
-  w_index?: string;
-  token?: string;
-  /** The text "null" keeps the version of the work's own record. */
-  w_ver?: number | string;
-  chapter_id?: string;
-  quality?: string | number;
-  /** Node that fast play runs to from the start. */
-  stop_id?: string;
-  plat?: string;
-  project_id?: string;
-  s_id?: string;
-  select_index?: string | number;
-  channel_type?: string;
-  isRecord?: string;
-  isWideScreen?: string;
-  [other: string]: unknown;
 }
 
 export const packageSettings: PackageSettings = {

@@ -1,3 +1,5 @@
+import type { IosHandler, IosInfo, ParentWindow, PelBox, QuickAppSystem } from './preview/appObjects';
+
 /**
  * The record on the global object that host and engine share. The host puts its own objects on it (bridges, the
  * page's document), the engine publishes what the host may call.
@@ -8,6 +10,15 @@ export interface WindowInfo {
   height: number;
   /** "android", "ios" or another word such as "h5". */
   plat: string;
+
+  // Set by the hosts that have them
+  pel_box?: PelBox;
+  /** A record, or just the app's version. */
+  iOSinfo?: IosInfo | string;
+  webkit?: { messageHandlers: Record<string, IosHandler | undefined> };
+  system?: QuickAppSystem;
+  parent?: ParentWindow;
+
   // biome-ignore lint/suspicious/noExplicitAny: the objects and reply functions that hosts and engine look up by name
   [name: string]: any;
 }

@@ -1,6 +1,18 @@
-import type { HostApi, HostElement, MaybeElement, TouchCallback } from '../../../host/HostApi';
+import type {
+  HostApi,
+  HostAudio,
+  HostElement,
+  HostFont,
+  MaybeElement,
+  PreloadItem,
+  ReplyCallback,
+  ReplyType,
+  TouchCallback,
+} from '../../../host/HostApi';
 import { base64Encode, baseDecode } from '../utils/base64';
 import { host } from './host';
+
+type Callback = (() => void) | null;
 
 /**
  * Hands a call on to the host function of the same name, looked up at each call. It takes the arguments one by
@@ -66,15 +78,36 @@ export const SALInterface = {
 
   SALContainer: forward('SALContainer'),
   SALShowContainer: forward('SALShowContainer'),
-  SALSprite: forward('SALSprite'),
-  SALButton: forward('SALButton'),
-  SALText: forward('SALText'),
+  SALSprite(url: string, onLoaded?: Callback, onFailed?: Callback, revert = false): HostElement {
+    return host.SALSprite(url, onLoaded, onFailed, revert);
+  },
+  SALButton(
+    normalUrl: string,
+    pressedUrl: string,
+    caption: string,
+    onLoaded?: Callback,
+    onFailed?: Callback,
+    bitmapFont = false,
+  ): HostElement {
+    return host.SALButton(normalUrl, pressedUrl, caption, onLoaded, onFailed, bitmapFont);
+  },
+  SALText(text?: string | null, onReady?: Callback, bitmapFont = false): HostElement {
+    return host.SALText(text, onReady, bitmapFont);
+  },
   SALGraphic: forward('SALGraphic'),
   SALColor: forward('SALColor'),
   SALAnimation: forward('SALAnimation'),
   SALWeather: forward('SALWeather'),
   SALShape: answer((): HostElement => new InertShape()),
-  SAL_setBitmapFont: forward('SAL_setBitmapFont'),
+  SAL_setBitmapFont(
+    canvas: MaybeElement,
+    characters: unknown,
+    urls: readonly string[],
+    onLoaded?: Callback,
+    global = true,
+  ): HostFont {
+    return host.SAL_setBitmapFont(canvas, characters, urls, onLoaded, global);
+  },
 
   SAL_addElement: forward('SAL_addElement'),
   SAL_removeElement: forward('SAL_removeElement'),
@@ -101,12 +134,19 @@ export const SALInterface = {
   SAL_setElementSize: forward('SAL_setElementSize'),
   SAL_setElementScale: forward('SAL_setElementScale'),
   SAL_setElementOpacity: forward('SAL_setElementOpacity'),
-  SAL_setRotate: forward('SAL_setRotate'),
+  /** Turns about the middle unless told otherwise. */
+  SAL_setRotate(element: MaybeElement, angle: number, centerX = 0.5, centerY = 0.5): void {
+    host.SAL_setRotate(element, angle, centerX, centerY);
+  },
   SAL_setElementAnchor: forward('SAL_setElementAnchor'),
   SAL_setElementVisible: forward('SAL_setElementVisible'),
   SAL_setElementMirrorType: forward('SAL_setElementMirrorType'),
-  SAL_setElementClip: forward('SAL_setElementClip'),
-  SAL_ninePartDivide: forward('SAL_ninePartDivide'),
+  SAL_setElementClip(element: MaybeElement, width: number, height: number, x = 0, y = 0): void {
+    host.SAL_setElementClip(element, width, height, x, y);
+  },
+  SAL_ninePartDivide(element: MaybeElement, insets?: readonly number[] | null, width = 0, height = 0): void {
+    host.SAL_ninePartDivide(element, insets, width, height);
+  },
   SAL_setMask: forward('SAL_setMask'),
   SAL_setElementMouseEnable: forward('SAL_setElementMouseEnable'),
   SAL_setElementBlockTouch: forward('SAL_setElementBlockTouch'),
@@ -196,11 +236,30 @@ export const SALInterface = {
   SAL_clearStorage: forward('SAL_clearStorage'),
   SAL_getStorageInfo: forward('SAL_getStorageInfo'),
 
-  SAL_request: forward('SAL_request'),
+  SAL_request(
+    url: string,
+    method: string,
+    replyType: ReplyType,
+    callback: ReplyCallback,
+    form?: unknown,
+    headers?: Record<string, string>,
+    save = false,
+  ): void {
+    host.SAL_request(url, method, replyType, callback, form, headers, save);
+  },
   SAL_uploadImage: forward('SAL_uploadImage'),
 
   SALAudio: forward('SALAudio'),
-  SAL_playAudio: forward('SAL_playAudio'),
+  SAL_playAudio(
+    channel: HostAudio | null | undefined,
+    url: string,
+    volume = 1,
+    loop = false,
+    onStart?: Callback,
+    onEnd?: Callback,
+  ): void {
+    host.SAL_playAudio(channel, url, volume, loop, onStart, onEnd);
+  },
   SAL_pauseAudio: forward('SAL_pauseAudio'),
   SAL_resumeAudio: forward('SAL_resumeAudio'),
   SAL_stopAudio: forward('SAL_stopAudio'),
@@ -211,7 +270,14 @@ export const SALInterface = {
   SAL_playVideo: forward('SAL_playVideo'),
   SAL_VideoFinish: forward('SAL_VideoFinish'),
 
-  SAL_preload: forward('SAL_preload'),
+  SAL_preload(
+    canvas: MaybeElement,
+    urls: readonly string[],
+    callback?: ((progress: number, item?: PreloadItem) => void) | null,
+    forceRemain = 2,
+  ): void {
+    host.SAL_preload(canvas, urls, callback, forceRemain);
+  },
   SAL_stopPreload: yes,
   SAL_manualGC: forward('SAL_manualGC'),
   SAL_releaseTexture: yes,

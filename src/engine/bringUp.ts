@@ -1,0 +1,16 @@
+import { ProjectMgr } from './corePack/data/ProjectMgr';
+import { PublicWatch } from './root/PublicWatch';
+import { WindowStatic } from './root/WindowStatic';
+import { upper } from './upper';
+import { Utils } from './utils/Utils';
+
+/**
+ * Brings the engine to life, once the host has said how large its canvas is. Nothing happens when a module is
+ * loaded; what must be there before the first start is made here, in this order.
+ */
+export function bringUp(): void {
+  WindowStatic.reset();
+  upper.projectMgr = ProjectMgr;
+  upper.utils = Utils;
+  upper.publicWatch = PublicWatch.instance;
+}
