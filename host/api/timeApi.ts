@@ -11,6 +11,7 @@ export type TimeApi = Pick<
   | 'SAL_setInterval'
   | 'SAL_clearTimeout'
   | 'SAL_clearInterval'
+  | 'SAL_wallTime'
 >;
 
 /** Actions and timers. */
@@ -33,5 +34,6 @@ export function timeApi(host: Host): TimeApi {
     SAL_setInterval: (callback, period) => clock.setInterval(() => callback?.(), period),
     SAL_clearTimeout: clear,
     SAL_clearInterval: clear,
+    SAL_wallTime: () => clock.wallTime(),
   };
 }
