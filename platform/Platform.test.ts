@@ -1,0 +1,79 @@
+import { mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { HTTPURL } from '../src/engine/config/HTTPURL';
+import { Platform } from './Platform';
+import { allRoutes } from './routes/all';
+import { StateFile } from './StateFile';
+
+let folder: string;
+let platform: Platform;
+
+const open = () =>
+  new Platform(
+    allRoutes,
+    { '/': join(folder, 'pages'), '/resource/': join(folder, 'works') },
+    new StateFile(join(folder, 'state.json')),
+  );
+
+const get = (url: string) => platform.answer({ method: 'GET', url });
+const pathOf = (address: string) => new URL(address).pathname;
+
+beforeEach(() => {
+  folder = mkdtempSync(join(tmpdir(), 'platform-'));
+  for (const name of ['pages', 'works', 'works-drafts']) mkdirSync(join(folder, name));
+  writeFileSync(join(folder, 'pages', 'index.html'), 'the page');
+  writeFileSync(join(folder, 'works', '角色.json'), '{}');
+  writeFileSync(join(folder, 'works-drafts', 'a.json'), 'secret');
+  writeFileSync(join(folder, 'secret.json'), 'secret');
+  platform = open();
+});
+
+afterEach(() => rmSync(folder, { recursive: true }));
+
+it.each([
+  ['/', 200, 'text/html; charset=utf-8'],
+  ['/?demo', 200, 'text/html; charset=utf-8'],
+  [`/resource/${encodeURIComponent('角色.json')}?v=1`, 200, 'application/json; charset=utf-8'],
+  ['/resource/none.json', 404, 'text/plain; charset=utf-8'],
+  ['/resource/', 404, 'text/plain; charset=utf-8'],
+  ['/resource/../secret.json', 404, 'text/plain; charset=utf-8'],
+  ['/resource/..%2fsecret.json', 404, 'text/plain; charset=utf-8'],
+  ['/resource/..%2fworks-drafts/a.json', 404, 'text/plain; charset=utf-8'],
+  ['/%2e%2e/secret.json', 404, 'text/plain; charset=utf-8'],
+  ['/%', 400, 'text/plain; charset=utf-8'],
+])('serves the files of its folders only: %s', (url, status, type) => {
+  expect(get(url)).toMatchObject({ status, type });
+});
+
+it('keeps saves over a restart and hands them out where it says', () => {
+  const find = `${pathOf(HTTPURL.FIND_INFO_LIST)}?token=t&uid=7&projectId=12`;
+  const answer = () => JSON.parse(get(find).body as string);
+  expect(answer()).toMatchObject({ isOk: true, data: '' });
+  platform.answer({
+    method: 'POST',
+    url: pathOf(HTTPURL.ADD_INFO),
+    contentType: 'application/json',
+    body: JSON.stringify({ uid: 7, token: 't', projectId: '12', fileStr: '雪夜' }),
+  });
+  platform = open();
+  expect(get(pathOf(HTTPURL.CDN_URL + answer().data)).body).toBe('雪夜');
+  expect(get('/saves/8/12').status).toBe(404);
+});
+
+it('puts a broken state file aside and starts anew', () => {
+  const complaint = vi.spyOn(console, 'error').mockImplementation(() => {});
+  writeFileSync(join(folder, 'state.json'), '{"saves":');
+  expect(new StateFile(join(folder, 'state.json')).state).toEqual({ saves: {} });
+  expect(readFileSync(join(folder, 'state.json.broken'), 'utf8')).toBe('{"saves":');
+  expect(readdirSync(folder)).not.toContain('state.json');
+  expect(complaint).toHaveBeenCalledOnce();
+  complaint.mockRestore();
+});
+
+it('wraps an answer in the callback that a page names, if it is a name', () => {
+  const find = (callback: string) => get(`${pathOf(HTTPURL.FIND_INFO_LIST)}?jsonCallBack=${callback}`).body;
+  expect(find('jq_1')).toMatch(/^jq_1\(\{.*\}\)$/);
+  expect(find('alert(1);x')).toMatch(/^\{/);
+});

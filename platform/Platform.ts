@@ -1,0 +1,102 @@
+import { readFileSync, statSync } from 'node:fs';
+import { extname, join, resolve, sep } from 'node:path';
+import type { Call, Route } from './Route';
+import type { StateFile } from './StateFile';
+
+export interface PlatformRequest {
+  method: string;
+  /** Path and query, as they stand in the request. */
+  url: string;
+  contentType?: string;
+  body?: string;
+}
+
+export interface PlatformReply {
+  status: number;
+  type: string;
+  body: string | Uint8Array;
+}
+
+const TYPES: Record<string, string> = {
+  '.html': 'text/html; charset=utf-8',
+  '.js': 'text/javascript; charset=utf-8',
+  '.css': 'text/css; charset=utf-8',
+  '.json': 'application/json; charset=utf-8',
+  '.xml': 'text/xml; charset=utf-8',
+  '.svg': 'image/svg+xml',
+  '.png': 'image/png',
+  '.jpg': 'image/jpeg',
+  '.webp': 'image/webp',
+  '.gif': 'image/gif',
+  '.mp3': 'audio/mpeg',
+  '.ogg': 'audio/ogg',
+  '.wav': 'audio/wav',
+};
+
+const text = (status: number, body: string): PlatformReply => ({
+  status,
+  type: 'text/plain; charset=utf-8',
+  body,
+});
+
+/** A small stand-in for the platform's servers: services first, then files. */
+export class Platform {
+  constructor(
+    private readonly _routes: readonly Route[],
+    private readonly _folders: Readonly<Record<string, string>>,
+    private readonly _memory: StateFile,
+  ) {}
+
+  answer(request: PlatformRequest): PlatformReply {
+    const [rawPath, rawQuery = ''] = request.url.split(/\?(.*)/s);
+    let call: Call;
+    try {
+      call = {
+        path: decodeURIComponent(rawPath),
+        query: Object.fromEntries(new URLSearchParams(rawQuery)),
+        form: readForm(request),
+      };
+    } catch {
+      return text(400, 'The request is malformed.');
+    }
+    // Services compare the path as it was sent: a decoded name may hold a "/" of its own.
+    const route = this._routes.find(({ method, path }) => {
+      if (method !== request.method) return false;
+      return path.endsWith('/') ? rawPath.startsWith(path) : rawPath === path;
+    });
+    if (route) return reply(route.answer({ ...call, path: rawPath }, this._memory), call.query.jsonCallBack);
+    return this._file(call.path) ?? text(404, `There is nothing at ${call.path}`);
+  }
+
+  private _file(path: string): PlatformReply | undefined {
+    const mounts = Object.keys(this._folders).filter(mount => path.startsWith(mount));
+    if (mounts.length === 0 || path.includes('\0')) return undefined;
+    const mount = mounts.reduce((longest, other) => (other.length > longest.length ? other : longest));
+    const folder = resolve(this._folders[mount]);
+    let file = resolve(join(folder, path.slice(mount.length)));
+    if (file !== folder && !file.startsWith(folder + sep)) return undefined;
+    if (path.endsWith('/')) file = join(file, 'index.html');
+    if (!statSync(file, { throwIfNoEntry: false })?.isFile()) return undefined;
+    return {
+      status: 200,
+      type: TYPES[extname(file)] ?? 'application/octet-stream',
+      body: readFileSync(file),
+    };
+  }
+}
+
+function readForm({ contentType = '', body }: PlatformRequest): Record<string, unknown> {
+  if (!body) return {};
+  return contentType.includes('json') ? JSON.parse(body) : Object.fromEntries(new URLSearchParams(body));
+}
+
+/** An answer that a page asked for by a callback name comes wrapped in a call of it. */
+function reply(answer: unknown, callback?: string): PlatformReply {
+  if (answer === undefined) return text(404, 'There is no such record.');
+  if (typeof answer === 'string') return text(200, answer);
+  const json = JSON.stringify(answer);
+  if (callback && /^[\w$.]+$/.test(callback)) {
+    return { status: 200, type: TYPES['.js'], body: `${callback}(${json})` };
+  }
+  return { status: 200, type: TYPES['.json'], body: json };
+}

@@ -1,0 +1,43 @@
+import type { StateFile } from './StateFile';
+
+/** What a route gets to see of a request. */
+export interface Call {
+  /** Decoded, with its leading "/". */
+  path: string;
+  query: Record<string, string>;
+  /** The fields of the body, JSON or form. */
+  form: Record<string, unknown>;
+}
+
+/** Answers a record, sent as JSON, or a text, sent as it is; undefined stands for "not found". */
+export type Answer = (call: Call, memory: StateFile) => unknown;
+
+export interface Route {
+  method: 'GET' | 'POST';
+  /** One that ends in "/" takes everything below it. */
+  path: string;
+  answer: Answer;
+}
+
+/** Takes the whole address from the engine's table, so that both sides always agree. */
+const route = (method: Route['method'], address: string, answer: Answer): Route => ({
+  method,
+  path: new URL(address).pathname,
+  answer,
+});
+
+export const get = (address: string, answer: Answer): Route => route('GET', address, answer);
+export const post = (address: string, answer: Answer): Route => route('POST', address, answer);
+
+/** The services' envelope. */
+export const done = (data: unknown = null) => ({
+  isOk: true,
+  data,
+  message: { code: 1, context: '', message: '请求成功', title: '', type: '' },
+});
+
+export const refused = (code: number, message: string) => ({
+  isOk: false,
+  data: null,
+  message: { code, context: '', message, title: '', type: '' },
+});

@@ -1,0 +1,38 @@
+import { existsSync, readFileSync, renameSync, writeFileSync } from 'node:fs';
+
+/** What readers have told the platform. */
+export interface State {
+  /** Slot files as they were sent, by reader and project. */
+  saves: Record<string, string>;
+}
+
+const nothingTold = (): State => ({ saves: {} });
+
+/** Keeps the state over a restart, in one JSON file that is never half written. */
+export class StateFile {
+  readonly state: State;
+
+  constructor(private readonly _path: string) {
+    this.state = { ...nothingTold(), ...this._read() };
+  }
+
+  /** Writes what routes have changed in the state. */
+  save(): void {
+    const draft = `${this._path}.new`;
+    writeFileSync(draft, JSON.stringify(this.state));
+    renameSync(draft, this._path);
+  }
+
+  /** A file that can't be read is put aside, not overwritten: somebody's saves may still be in it. */
+  private _read(): Partial<State> {
+    if (!existsSync(this._path)) return {};
+    try {
+      return JSON.parse(readFileSync(this._path, 'utf8'));
+    } catch (error) {
+      const aside = `${this._path}.broken`;
+      renameSync(this._path, aside);
+      console.error(`${this._path} can't be read (${error}); it is now ${aside}`);
+      return {};
+    }
+  }
+}

@@ -1,0 +1,24 @@
+import { HTTPURL } from '../../src/engine/config/HTTPURL';
+import { done, get, post, type Route } from '../Route';
+
+/** Below the resource server's address. */
+const SAVES = 'saves/';
+
+const slotFile = (fields: Record<string, unknown>) =>
+  `${encodeURIComponent(String(fields.uid ?? ''))}/${encodeURIComponent(String(fields.projectId))}`;
+
+/** What a reader likes and keeps. */
+export const readerRoutes: Route[] = [
+  post(HTTPURL.IS_COLLECTION, () => done({ praise_num: 0, is_collection: 0 })),
+
+  post(HTTPURL.ADD_INFO, ({ form }, memory) => {
+    memory.state.saves[slotFile(form)] = String(form.fileStr);
+    memory.save();
+    return done();
+  }),
+  get(HTTPURL.FIND_INFO_LIST, ({ query }, { state }) => {
+    const name = slotFile(query);
+    return done(name in state.saves ? SAVES + name : '');
+  }),
+  get(HTTPURL.CDN_URL + SAVES, ({ path }, { state }) => state.saves[path.slice(SAVES.length + 1)]),
+];

@@ -1,0 +1,31 @@
+import { fileURLToPath } from 'node:url';
+import { environment } from '../src/engine/config/environment';
+
+const repository = fileURLToPath(new URL('..', import.meta.url));
+
+/** Where the local platform finds its files; the addresses are those of the engine's settings. */
+export const settings = {
+  /** Tried first; a taken port gives way to the next free one. */
+  port: Number(process.env.PORT) || Number(new URL(environment.cdn).port) || 8080,
+
+  /** Folders by the path under which they are served; the longest path that fits wins. */
+  folders: {
+    '/': `${repository}dist`,
+    '/resource/': `${repository}works/resource`,
+    '/engine/': `${repository}platform/pictures`,
+  } as Record<string, string>,
+
+  /** Keeps what readers have told the platform. */
+  stateFile: `${repository}platform/state.json`,
+
+  /** Published works by work index: project, version, and version of the material that it is made of. */
+  works: {
+    1: { project_id: '1', w_ver: 11, material_ver: 3 },
+  } as Record<string, PublishedWork>,
+};
+
+export interface PublishedWork {
+  project_id: string;
+  w_ver: number;
+  material_ver: number;
+}

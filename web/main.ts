@@ -1,0 +1,26 @@
+import { Host } from '../host/Host';
+import { pageMachine } from '../host/page/pageMachine';
+import { showHostDemo } from './hostDemo';
+import { pageDevice } from './pageDevice';
+import { fitScreen } from './screen';
+
+const options = new URLSearchParams(location.search);
+const parent = document.getElementById('player')!;
+const screen = fitScreen(parent);
+const machine = pageMachine({ parent, device: pageDevice, withoutWebgl: options.has('canvas') });
+const host = new Host(machine);
+host.install();
+
+if (options.has('demo')) showHostDemo(host.api, screen);
+else await startPlayer();
+
+/** The engine makes `windowInfo` anew when it loads: the page's own objects are put there afterwards. */
+async function startPlayer(): Promise<void> {
+  await import('../src/Main');
+  const { runModes } = await import('../src/page/runModes');
+  windowInfo.document = document;
+  windowInfo.parent = window.parent;
+  startRun(screen.width, screen.height, 'h5');
+  await new Promise(requestAnimationFrame);
+  if (!runModes.preview) showHostDemo(host.api, screen);
+}

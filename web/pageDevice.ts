@@ -1,0 +1,24 @@
+import type { Device } from '../host/Machine';
+
+const DEVICE_ID = 'deviceId';
+
+/** Stands in for the app around the player: asks the person at the page. */
+export const pageDevice: Device = {
+  alert: text => alert(text),
+  watchAdvert: () => confirm('An advert would play now. Was it watched to its end?'),
+  share: title => confirm(`The app would share “${title}” now. Was it shared?`),
+  openWebView: (_style, address) => {
+    const url = new URL(String(address), location.href);
+    if (url.protocol.startsWith('http')) open(url, '_blank', 'noopener');
+  },
+  message: type => (type === 'getDeviceAndUser' ? { deviceId: deviceId(), userId: '' } : undefined),
+};
+
+/** The same for every visit of this browser. */
+function deviceId(): string {
+  const known = localStorage.getItem(DEVICE_ID);
+  if (known) return known;
+  const fresh = crypto.randomUUID();
+  localStorage.setItem(DEVICE_ID, fresh);
+  return fresh;
+}
