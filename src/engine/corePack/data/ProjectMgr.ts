@@ -1,0 +1,39 @@
+/** The work that is played. */
+class CurrentProject {
+  /** Keys the work's saves in the host's storage and on the save service. */
+  projectId = '0';
+  /** The work's number on the reading platform. */
+  wIndex = '0';
+  wVer: number | string | undefined;
+  /** Version of the work's data; the chat mode reads those above 8 in the newer form. */
+  dataVer: number | undefined;
+  /** The play type; 3 has the value bar. */
+  workPlaySid = 2;
+  /** Whether the engine runs as a package of this one work. */
+  isAlone = true;
+  private _projectName = '';
+  private _localWorkPath = '';
+
+  get projectName(): string {
+    return this._projectName;
+  }
+
+  /** An empty name leaves the old one. */
+  set projectName(name: string | null | undefined) {
+    if (name) this._projectName = name;
+  }
+
+  /** The work's folder among the desktop editor's materials. Written is the folder that holds all works. */
+  get localWorkPath(): string {
+    return `${this._localWorkPath}/${this._projectName}`;
+  }
+
+  set localWorkPath(folder: string) {
+    this._localWorkPath = folder;
+  }
+
+  /** Keeps everything: the work stays the same for the whole run. */
+  clear(): void {}
+}
+
+export const ProjectMgr = new CurrentProject();

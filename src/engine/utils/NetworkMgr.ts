@@ -1,0 +1,136 @@
+import type { ReplyType } from '../../../host/HostApi';
+import { ERRORCODE } from '../config/ERRORCODE';
+import { environment } from '../config/environment';
+import { HTTPURL } from '../config/HTTPURL';
+import { DataObserver } from '../corePack/data/DataObserver';
+import { UserMgr } from '../corePack/data/UserMgr';
+import { NqCommon } from '../sal/NqCommon';
+import { SALInterface } from '../sal/SALInterface';
+import { upper } from '../upper';
+import { ErrorRequest, type RequestCallback, type SentRequest } from './ErrorRequest';
+
+/** Message codes with which the services answer to an expired login. */
+const EXPIRED_CODES = [3700, 3050];
+
+/** An address without its query, which may hold a token. */
+const withoutQuery = (url: string): string => url.split('?')[0];
+
+/**
+ * Sends the engine's requests and looks at every answer before the caller does: an expired login asks for a new
+ * one, and a request that found no network is announced, so that the reader can have it sent again.
+ */
+export class NetworkMgr {
+  private static _instance: NetworkMgr | null = null;
+
+  /** Carries "errorrequest", "successequest" and "slownetwork". */
+  readonly observe = new DataObserver();
+
+  /** Reports whose answers nobody inspects and whose failures don't bother the reader. */
+  readonly noCheckUrl: readonly string[] = [
+    environment.engineLog,
+    HTTPURL.ADD_READ_GAME,
+    HTTPURL.UPLOAD_REDN_EX_OPTION,
+    HTTPURL.UPLOAD_REDN_TIME_WORD,
+  ];
+
+  /** The one manager of the engine. */
+  static get instance(): NetworkMgr {
+    if (!NetworkMgr._instance) {
+      NetworkMgr._instance = new NetworkMgr();
+      upper.networkMgr = NetworkMgr._instance;
+    }
+    return NetworkMgr._instance;
+  }
+
+  request(
+    url: string,
+    requestType: string,
+    responseType: ReplyType,
+    callBack?: RequestCallback | null,
+    formData?: unknown,
+    contentType?: string | null,
+    isNoLogin = false,
+    needSave = false,
+  ): void {
+    const { token } = UserMgr;
+    this.send({
+      url,
+      requestType,
+      responseType,
+      callBack,
+      formData,
+      contentType,
+      isNoLogin,
+      needSave,
+      token,
+    });
+  }
+
+  send(request: SentRequest): void {
+    const { url, requestType, responseType, formData, contentType, needSave } = request;
+    const headers = contentType ? { 'Content-Type': contentType } : undefined;
+    const receive: RequestCallback = (...answer) => this._receive(request, answer);
+    SALInterface.SAL_request(url, requestType, responseType, receive, formData, headers, needSave);
+  }
+
+  watchErrorRequest(callback: (request: ErrorRequest) => void): void {
+    this.observe.watch('errorrequest', callback);
+  }
+
+  watchRestartSuccessRequest(callback: (request: ErrorRequest) => void): void {
+    this.observe.watch('successequest', callback);
+  }
+
+  watchSlowNetWork(callback: (key: number | string, state: unknown) => void): void {
+    this.observe.watch('slownetwork', callback);
+  }
+
+  /** The key names what is loading; state 0 says that it has ended, any other that it takes long. */
+  sendSlowNetWork(key: number | string, state: unknown): void {
+    this.observe.notice('slownetwork', key, state);
+  }
+
+  pushStack(request: ErrorRequest): void {
+    this.observe.notice('errorrequest', request);
+  }
+
+  removeAllWatch(): void {
+    this.observe.removeAllWatch();
+  }
+
+  private _receive(request: SentRequest, answer: Parameters<RequestCallback>): void {
+    const { url, callBack } = request;
+    const [status, data] = answer;
+    const endpoint = withoutQuery(url);
+
+    if (status === 200 && EXPIRED_CODES.includes(Number.parseInt(data?.message?.code, 10))) {
+      this._endLogin(request.token);
+      if (request.isNoLogin) callBack?.(...answer);
+    } else if (this.noCheckUrl.includes(endpoint)) {
+      callBack?.(...answer);
+    } else if (status === 200 && !data?.message && this._answersWithMessage(endpoint)) {
+      console.error(`unreadable answer of ${endpoint}`);
+      callBack?.(200, ERRORCODE.SYSTEM_ERROR);
+    } else if (status === -1 && !url.includes('.bin')) {
+      this.pushStack(new ErrorRequest(this, request));
+    } else {
+      callBack?.(...answer);
+    }
+  }
+
+  /**
+   * Several requests may come back with the same expired token, and the reader may have logged in again since:
+   * only the first answer about the current token counts.
+   */
+  private _endLogin(token: string): void {
+    if (!token || token !== UserMgr.token) return;
+    if (!UserMgr.behindTokens.includes(token)) UserMgr.behindTokens.push(token);
+    UserMgr.clearToken();
+    NqCommon.notifyLogin();
+  }
+
+  private _answersWithMessage(endpoint: string): boolean {
+    const { GET_OPUS_OPTION_PERCENTAGE, ADD_INFO, FIND_INFO_LIST } = HTTPURL;
+    return [GET_OPUS_OPTION_PERCENTAGE, ADD_INFO, FIND_INFO_LIST].includes(endpoint);
+  }
+}

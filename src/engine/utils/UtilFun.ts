@@ -1,0 +1,22 @@
+import { UserMgr } from '../corePack/data/UserMgr';
+import { base64Encode, baseDecode, MD5 } from './codec';
+import { getQueryString } from './misc';
+import { releashProp } from './releashProp';
+import { asyncRequest, refreshURLConfig, request, requestInterface } from './request';
+
+/** Requests, and the tools that go with them. */
+export const UtilFun = {
+  request,
+  asyncRequest,
+  requestInterface,
+  refreshURLConfig,
+
+  MD5,
+  base64Encode,
+  baseDecode,
+
+  getQueryString,
+  /** Stricter than the toolbox: the user id must be known as well. */
+  isLogin: (): boolean => Boolean(UserMgr.token && UserMgr.userId),
+  releashProp,
+};

@@ -1,0 +1,26 @@
+import { SALInterface } from '../sal/SALInterface';
+import { wallTime } from '../sal/wallTime';
+import type { RequestCallback } from './ErrorRequest';
+
+/**
+ * Asks a service that wraps its record in a call, whose name it takes from the address. The answer is read and
+ * never run. Done gets 200 and the record, or -1 when there is none.
+ */
+export function jsonp(url: string, callbackParam: string, done: RequestCallback): void {
+  // A name of its own for each call keeps old answers from coming back out of a cache.
+  const address = `${url}${url.includes('?') ? '&' : '?'}${callbackParam}=reply${wallTime()}`;
+  SALInterface.SAL_request(address, 'get', 'text', (status, text) => {
+    const record = status === 200 || status === 0 ? unwrap(text) : undefined;
+    if (record === undefined) done(-1);
+    else done(200, record);
+  });
+}
+
+function unwrap(call: unknown): unknown {
+  const [, record = ''] = /^[^(]*\((.*)\)[^)]*$/s.exec(String(call)) ?? [];
+  try {
+    return JSON.parse(record);
+  } catch {
+    return undefined;
+  }
+}
