@@ -1,0 +1,95 @@
+import { fileURLToPath } from 'node:url';
+import { type Browser, type BrowserContext, chromium, type Page } from 'playwright-core';
+import { createServer, type ViteDevServer } from 'vite';
+import { afterAll, afterEach, beforeAll, beforeEach, expect, it, vi } from 'vitest';
+import { findBrowser } from '../../scripts/findBrowser';
+
+const repository = fileURLToPath(new URL('../..', import.meta.url));
+
+let server: ViteDevServer;
+let browser: Browser;
+let context: BrowserContext;
+let page: Page;
+let heard: string[];
+
+beforeAll(async () => {
+  server = await createServer({
+    configFile: false,
+    root: repository,
+    logLevel: 'error',
+    server: { port: 0, hmr: false },
+    optimizeDeps: { include: ['howler'], noDiscovery: true },
+  });
+  await server.listen();
+  browser = await chromium.launch({ executablePath: findBrowser() });
+});
+
+afterAll(async () => {
+  await browser?.close();
+  await server?.close();
+});
+
+beforeEach(async () => {
+  heard = [];
+  context = await browser.newContext({ hasTouch: true });
+  page = await context.newPage();
+  page.on('console', line => {
+    if (line.type() === 'log') heard.push(line.text());
+  });
+  const body = '<!doctype html><body><script type="module" src="/tests/browser/machinePage.ts"></script>';
+  await page.route('**/machine', route => route.fulfill({ contentType: 'text/html', body }));
+});
+
+afterEach(() => context.close());
+
+async function open(sound = ''): Promise<void> {
+  heard.length = 0;
+  await page.goto('about:blank');
+  await page.goto(`${server.resolvedUrls!.local[0]}machine#${sound}`);
+  await hears('ready');
+  heard.length = 0;
+}
+
+const hears = (text: string) => vi.waitFor(() => expect(heard).toContain(text), 10_000);
+
+it('reports mouse and finger in canvas pixels, and the end of a drag outside', async () => {
+  await open();
+  await page.mouse.move(75, 80);
+  await page.mouse.down();
+  await page.mouse.move(200, 80);
+  await page.mouse.up();
+  await page.touchscreen.tap(100, 130);
+  await page.mouse.click(75, 80, { button: 'right' });
+  await hears('up 200 400');
+  expect(heard.filter(line => /^(down|up)/.test(line))).toEqual([
+    'down 100 200',
+    'up 600 200',
+    'down 200 400',
+    'up 200 400',
+  ]);
+  expect(heard).toContain('move 600 200');
+});
+
+// The driver's own scripts count as the reader's taps: here the page alone speaks, through its console.
+it('starts sounds at the first tap, but none that was stopped before it', async () => {
+  await open('/web/demo/chime.wav');
+  await page.waitForTimeout(500);
+  expect(heard).toEqual([]);
+  await page.mouse.click(500, 500);
+  await hears('ended');
+  expect(heard).toEqual(['started', 'ended']);
+});
+
+it('tells that a sound cannot be played', async () => {
+  await open('/none.mp3');
+  await page.mouse.click(500, 500);
+  await hears('failed');
+});
+
+it('keeps texts over a reload and throws when the store is full', async () => {
+  await open();
+  await page.evaluate('machine.store.set("a", "雪")');
+  await open();
+  expect(await page.evaluate('machine.store.get("a")')).toBe('雪');
+  await expect(page.evaluate('machine.store.set("b", "x".repeat(2e7))')).rejects.toThrow('quota');
+});
