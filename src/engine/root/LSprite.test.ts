@@ -332,7 +332,7 @@ describe('painting', () => {
   /** The picture's touch handlers, as the host would call them. */
   function touches(): Record<'down' | 'move' | 'up', (x: number, y: number) => void> {
     const handler = (name: string) => {
-      const [, , callback, , caller] = host.calls.findLast(call => call[0] === name)!;
+      const [, , callback, , caller] = host.last(name);
       return (x: number, y: number) => (callback as (touch: unknown) => void).call(caller, { x, y });
     };
     return {
