@@ -6,6 +6,7 @@ import { HTTPURL } from '../src/engine/config/HTTPURL';
 import { Platform } from './Platform';
 import { allRoutes } from './routes/all';
 import { StateFile } from './StateFile';
+import { serve } from './serve';
 
 let folder: string;
 let platform: Platform;
@@ -76,4 +77,15 @@ it('wraps an answer in the callback that a page names, if it is a name', () => {
   const find = (callback: string) => get(`${pathOf(HTTPURL.FIND_INFO_LIST)}?jsonCallBack=${callback}`).body;
   expect(find('jq_1')).toMatch(/^jq_1\(\{.*\}\)$/);
   expect(find('alert(1);x')).toMatch(/^\{/);
+});
+
+it('answers over HTTP, at the next port when the wanted one is taken', async () => {
+  const first = await serve(0, join(folder, 'state.json'));
+  const taken = Number(new URL(first.url).port);
+  const second = await serve(taken, join(folder, 'state.json'));
+  expect(Number(new URL(second.url).port)).toBeGreaterThan(taken);
+  const detail = `${second.url}${pathOf(HTTPURL.NQ_WORK)}/v1/web/opus/user/find/detail?w_index=1`;
+  expect(await (await fetch(detail)).json()).toMatchObject({ isOk: true, data: { project_id: '1' } });
+  first.close();
+  second.close();
 });

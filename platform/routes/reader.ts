@@ -9,6 +9,7 @@ const slotFile = (fields: Record<string, unknown>) =>
 
 /** What a reader likes and keeps. */
 export const readerRoutes: Route[] = [
+  // Works are liked and kept in the app around the player, of which nothing runs here.
   post(HTTPURL.IS_COLLECTION, () => done({ praise_num: 0, is_collection: 0 })),
 
   post(HTTPURL.ADD_INFO, ({ form }, memory) => {
