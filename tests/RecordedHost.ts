@@ -35,11 +35,12 @@ export class RecordedHost {
 
   /** The callback that the last call of a function brought along. */
   callback(name: string, at = 0): (...values: unknown[]) => void {
-    const call = this.calls.findLast(each => each[0] === name);
-    const callbacks = call?.filter(value => typeof value === 'function') as ((
-      ...values: unknown[]
-    ) => void)[];
-    return callbacks[at];
+    const callbacks = this.last(name).filter(value => typeof value === 'function');
+    return callbacks[at] as (...values: unknown[]) => void;
+  }
+
+  last(name: string): Call {
+    return this.calls.filter(call => call[0] === name).at(-1)!;
   }
 
   remove(): void {
