@@ -1,17 +1,14 @@
 import type { MessageCallback } from '../../../host/HostApi';
-import { packageSettings } from '../../packageSettings';
 import { DataObserver } from '../corePack/data/DataObserver';
 import { NqModel } from '../corePack/NqModel';
 import { upper } from '../upper';
 import { host } from './host';
 import { SALInterface } from './SALInterface';
-import { wallTime } from './wallTime';
+import { StandAloneApp } from './StandAloneApp';
 
 const DEFAULT_VOLUME = 80;
 /** How long a finger must rest before the ring that starts fast-forward is drawn, in milliseconds. */
 const LONG_PRESS = 1000;
-/** Login-only messages that follow one another faster than this are one tap too many; in milliseconds. */
-const LOGIN_ONLY_PAUSE = 2000;
 
 /** The picture resolution in use: 1080, 720 or 540 pixels. */
 interface PixMgr {
@@ -31,18 +28,6 @@ export interface FeatureSwitches {
 export interface ShareEnding {
   shareData?: unknown;
   screenShot?: string;
-}
-
-/** What the app answers to a login-only message, and who else waits for it. */
-interface LoginOnlyCall {
-  answer?: Parameters<MessageCallback>;
-  waiting: MessageCallback[];
-}
-
-/** The account that the app made for the reader. */
-interface AppAccount {
-  userName?: string;
-  password?: string;
 }
 
 /**
@@ -118,8 +103,6 @@ export class NqCommon {
   /** Auto-play as it was before skip-read switched it off. */
   private static _autoPlayBefore?: boolean;
   private static _pressTimer?: number;
-  private static _nowtime?: number;
-  private static _loginOnly?: LoginOnlyCall;
 
   static get isQuickSkip(): boolean {
     return NqCommon._isQuickSkip;
@@ -451,64 +434,22 @@ export class NqCommon {
 
   /** The login that keeps minors from playing too long. The work and the screen go into the caller's record. */
   static Addiction(data: Record<string, unknown>, reply?: MessageCallback | null): void {
-    NqCommon._send(
-      'callLogin',
-      Object.assign(data, { wIndex: NqCommon._wIndex, width: 0, height: 0 }),
-      reply,
-    );
+    StandAloneApp.login(data, reply);
   }
 
   /** The reader's account as a text: at once in a preview, from the app in the stand-alone package. */
   static callRegisterOnlyInterface(): string | Promise<string> {
-    upper.publicWatch?.observe.notice('show_menu_btn', false);
-    if (upper.projectMgr?.isAlone === false) {
-      const { previewAccount, previewPassword } = packageSettings;
-      return `账号：${previewAccount}\n密码：${previewPassword}(默认密码 可修改)`;
-    }
-    return new Promise(resolve => {
-      NqCommon._send(
-        'callRegisterOnlyInterface',
-        { wIndex: NqCommon._wIndex },
-        (_status, account?: AppAccount | null) =>
-          resolve(`账号：${account?.userName ?? ''}\n密码：${account?.password ?? ''}`),
-      );
-    });
+    return StandAloneApp.showAccount();
+  }
+
+  /** Logs in and nothing else; calls that follow within two seconds share the answer. */
+  static callLoginOnlyInterface(type: unknown, reply?: MessageCallback | null): void {
+    StandAloneApp.loginOnly(type, reply);
   }
 
   /** When the last login-only message went out, in milliseconds. */
   static get nowtime(): number | undefined {
-    return NqCommon._nowtime;
-  }
-
-  /** Sends a login-only message, but not two in a row: the second caller shares the answer to the first. */
-  static callLoginOnlyInterface(type: unknown, reply?: MessageCallback | null): void {
-    const now = wallTime();
-    if (NqCommon._nowtime !== undefined && now - NqCommon._nowtime < LOGIN_ONLY_PAUSE) {
-      NqCommon._shareLoginAnswer(reply);
-      return;
-    }
-    NqCommon._nowtime = now;
-    const call: LoginOnlyCall = { waiting: reply ? [reply] : [] };
-    NqCommon._loginOnly = call;
-    NqCommon._send('callLoginOnlyInterface', { type, wIndex: NqCommon._wIndex }, (...answer) => {
-      call.answer = answer;
-      for (const waiting of call.waiting.splice(0)) waiting(...answer);
-    });
-  }
-
-  private static _shareLoginAnswer(reply?: MessageCallback | null): void {
-    const call = NqCommon._loginOnly;
-    if (!reply || !call) return;
-    if (call.answer) reply(...call.answer);
-    else call.waiting.push(reply);
-  }
-
-  private static _send(type: string, data: Record<string, unknown>, reply?: MessageCallback | null): void {
-    SALInterface.SAL_sendMessage(JSON.stringify({ type, data }), reply);
-  }
-
-  private static get _wIndex(): string {
-    return upper.projectMgr?.wIndex ?? '0';
+    return StandAloneApp.lastLoginOnly;
   }
 
   private static _showAdvert(watched: () => void, missed: () => void): void {
@@ -519,7 +460,7 @@ export class NqCommon {
         if (code !== undefined && reply?.requestCode === code) done();
       };
     let code: number | undefined;
-    code = SALInterface.SAL_showADVideo(ifMine(watched), ifMine(missed), NqCommon._wIndex);
+    code = SALInterface.SAL_showADVideo(ifMine(watched), ifMine(missed), upper.projectMgr?.wIndex);
   }
 
   /** What concerns the published work has no meaning in a preview. */
