@@ -8,21 +8,37 @@ import { touchApi } from './api/touchApi';
 import type { HostApi } from './HostApi';
 import type { Machine } from './Machine';
 import type { CanvasElement } from './scene/CanvasElement';
+import { Painter } from './scene/Painter';
 import { PictureStore } from './scene/PictureStore';
+import { GlyphStore } from './text/GlyphStore';
 import { ActionRunner } from './time/ActionRunner';
 import { TouchDispatcher } from './touch/TouchDispatcher';
 
 /** One running host: the parts that its functions share, and the functions themselves. */
 export class Host {
   readonly pictures: PictureStore;
+  /** What texts are drawn from; each renderer has it in its `prerender` runner. */
+  readonly glyphs: GlyphStore;
+  readonly painter: Painter;
   readonly actions = new ActionRunner();
   readonly touches = new TouchDispatcher();
   readonly canvases: CanvasElement[] = [];
+  /** Elements that go on by themselves, one step for each picture. */
+  readonly moving = new Set<{ step(): void }>();
   readonly api: HostApi;
   private readonly _stopFrames: () => void;
 
+  /** A host that can draw at once. One made by `new` begins to draw a few turns later; nothing else differs. */
+  static async create(machine: Machine): Promise<Host> {
+    const host = new Host(machine);
+    await host.painter.ready;
+    return host;
+  }
+
   constructor(readonly machine: Machine) {
     this.pictures = new PictureStore(machine);
+    this.glyphs = new GlyphStore(machine);
+    this.painter = new Painter(machine, this.glyphs);
     this.api = {
       ...sceneApi(this),
       ...textApi(this),
@@ -44,6 +60,7 @@ export class Host {
   dispose(): void {
     this._stopFrames();
     for (const canvas of [...this.canvases]) canvas.destroy();
+    this.painter.destroy();
   }
 
   /** Actions move first, so that a player sees this frame's positions; then each canvas calls it and draws. */

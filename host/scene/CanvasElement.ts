@@ -1,13 +1,71 @@
+import type { Host } from '../Host';
+import type { Surface } from '../Machine';
 import { ParentElement } from './Element';
+
+const DEFAULT_RATE = 60;
+
+/** Browsers' frames come a little early or late: part of a period by which one may be early and still count. */
+const TOLERANCE = 0.25;
 
 /** The root of a scene graph on one drawing surface; it draws and calls the player once per frame. */
 export class CanvasElement extends ParentElement {
   override readonly kind = 'canvas';
+  /** Called before each picture. */
+  onFrame: (() => void) | null = null;
+  /** Milliseconds between frames; 0 for none. */
+  private _period = 1000 / DEFAULT_RATE;
+  private _due = Number.NEGATIVE_INFINITY;
 
+  constructor(
+    private readonly _host: Host,
+    readonly surface: Surface,
+  ) {
+    super();
+    _host.canvases.push(this);
+    _host.painter.open(surface.canvas);
+    surface.onPointer((kind, touch) => _host.touches.handle(this, kind, touch));
+  }
+
+  override get width(): number {
+    return this.surface.canvas.width;
+  }
+
+  override get height(): number {
+    return this.surface.canvas.height;
+  }
+
+  /** The canvas keeps the size it was made with. */
   setSize(_width: number, _height: number): void {}
 
+  /** Frames per second; 0 stops them until another rate is set. */
+  setRate(rate: number): void {
+    this._period = rate > 0 ? 1000 / rate : 0;
+    this._due = Number.NEGATIVE_INFINITY;
+  }
+
   /** One frame of the clock: calls the player and draws, unless its rate says that it's too early. */
-  frame(_now: number): void {
-    throw new Error('not built yet');
+  frame(now: number): void {
+    const period = this._period;
+    if (period === 0 || now < this._due - period * TOLERANCE) return;
+    // A late frame doesn't make the next one late, and a long pause isn't made up for.
+    this._due = Math.max(this._due, now - period) + period;
+    try {
+      this.onFrame?.();
+    } finally {
+      if (!this.destroyed) this._draw();
+    }
+  }
+
+  protected override _free(): void {
+    const { canvases, painter } = this._host;
+    canvases.splice(canvases.indexOf(this), 1);
+    super._free();
+    painter.close(this.surface.canvas);
+    this.surface.dispose();
+  }
+
+  private _draw(): void {
+    for (const element of this._host.moving) element.step();
+    this._host.painter.draw(this.view, this.surface.canvas);
   }
 }

@@ -1,4 +1,4 @@
-import { Container } from 'pixi.js';
+import { Container, type Sprite } from 'pixi.js';
 import type { HostElement } from '../HostApi';
 import type { TouchListeners } from '../touch/TouchListeners';
 
@@ -10,13 +10,14 @@ export const MIRROR_TOP_BOTTOM = 2;
 
 /**
  * One element of the scene graph over a PixiJS container. It keeps the values it was given, since the players
- * read them back, and turns them into the container's transform.
+ * read them back, and turns them into the container's transform. There are thousands of them, one for each
+ * character of a text: what few need stays out of here.
  */
 export abstract class Element implements HostElement {
   abstract readonly kind: string;
 
-  /** What PixiJS draws. */
-  readonly view: Container;
+  /** What PixiJS draws; its own pixels are the element's. */
+  view: Container;
   parent: ParentElement | null = null;
   /** Sort key among the parent's children; equal keys keep their adding order. */
   index = 0;
@@ -38,10 +39,12 @@ export abstract class Element implements HostElement {
   protected _centerX = 0.5;
   protected _centerY = 0.5;
   protected _mirror = MIRROR_NONE;
+  private _mask: Sprite | null = null;
+  /** Whether PixiJS was ever told more than a position. */
+  private _shaped = false;
 
   constructor(view: Container = new Container()) {
     this.view = view;
-    view.eventMode = 'none';
   }
 
   /** Unscaled size in pixels, as the players ask for it. */
@@ -88,7 +91,12 @@ export abstract class Element implements HostElement {
   setPosition(x: number, y: number): void {
     this._x = x;
     this._y = y;
-    this._place();
+    if (this._angle !== 0 || this._mirror !== MIRROR_NONE) {
+      this._place();
+      return;
+    }
+    this.view.position.set(x, y);
+    this.parent?.forgetSize();
   }
 
   setScale(x: number, y: number): void {
@@ -129,6 +137,31 @@ export abstract class Element implements HostElement {
   /** Takes new content; what that is depends on the kind of element. */
   reset(_content: unknown): void {}
 
+  /** Shows the element only where the mask is opaque. The mask is stretched over the element and dies with it. */
+  setMask(mask: Sprite | null): void {
+    const mount = mask || this._mask ? this._mount() : null;
+    if (!mount) {
+      mask?.destroy();
+      return;
+    }
+    const former = this._mask;
+    this._mask = mask;
+    if (mask) {
+      mount.addChild(mask);
+      mount.setMask({ mask, channel: 'alpha' });
+      this._fitMask(mask);
+    } else {
+      mount.mask = null;
+    }
+    former?.destroy();
+  }
+
+  /** Multiplies the element's colours: black leaves its outline only, white changes nothing. */
+  setTint(tint: number): void {
+    const mount = this._mount();
+    if (mount) mount.tint = tint;
+  }
+
   /** Detaches the element and frees what it holds; afterwards every call passes it by. */
   destroy(): void {
     if (this.destroyed) return;
@@ -136,95 +169,168 @@ export abstract class Element implements HostElement {
     this.parent?.remove(this);
     this.listeners = null;
     this._free();
+    this._mask?.destroy();
+    this._mask = null;
     this.view.destroy();
   }
 
   /** Frees pictures and the like before the PixiJS container goes. */
   protected _free(): void {}
 
+  /** The container that takes masks and tints; kinds without one have neither. */
+  protected _mount(): Container | null {
+    return null;
+  }
+
+  /** Whether PixiJS must hear of a new size, because the element is placed or turned by a part of it. */
+  protected get _followsSize(): boolean {
+    return this._anchorX !== 0 || this._anchorY !== 0 || this._angle !== 0 || this._mirror !== MIRROR_NONE;
+  }
+
   /**
    * Sends the transform to PixiJS. Position marks the anchor; turning and mirroring happen about their own
-   * centres. Called again by subclasses when their size changes.
+   * centres. Subclasses call it again when their size changes.
    */
   protected _place(): void {
     const { view } = this;
     if (this.destroyed) return;
-    if (this._angle === 0 && this._mirror === MIRROR_NONE) {
-      if (this._anchorX === 0 && this._anchorY === 0) {
-        view.pivot.set(0, 0);
-      } else {
-        view.pivot.set(this._anchorX * this.width, this._anchorY * this.height);
-      }
-      view.rotation = 0;
-      view.scale.set(this._scaleX, this._scaleY);
+    this.parent?.forgetSize();
+    if (this._mask) this._fitMask(this._mask);
+    const sized = this._followsSize;
+    if (!sized && !this._shaped && this._scaleX === 1 && this._scaleY === 1) {
       view.position.set(this._x, this._y);
       return;
     }
-    const { width, height } = this;
-    const centerX = this._angle === 0 ? 0.5 : this._centerX;
-    const centerY = this._angle === 0 ? 0.5 : this._centerY;
+    this._shaped = true;
+    const width = sized ? this.width : 0;
+    const height = sized ? this.height : 0;
+    const mirrored = this._mirror !== MIRROR_NONE;
+    const turned = this._angle !== 0;
+    // The point of the box that stays where it is, whatever the scale, the angle and the mirror do about it.
+    const fixedX = turned ? this._centerX : mirrored ? 0.5 : this._anchorX;
+    const fixedY = turned ? this._centerY : mirrored ? 0.5 : this._anchorY;
     const flipX = this._mirror === MIRROR_LEFT_RIGHT ? -1 : 1;
     const flipY = this._mirror === MIRROR_TOP_BOTTOM ? -1 : 1;
-    // A mirrored picture stays in its box: the pivot moves to where the centre lies in the flipped picture.
-    view.pivot.set((flipX < 0 ? 1 - centerX : centerX) * width, (flipY < 0 ? 1 - centerY : centerY) * height);
+    view.pivot.set((flipX < 0 ? 1 - fixedX : fixedX) * width, (flipY < 0 ? 1 - fixedY : fixedY) * height);
     view.rotation = this._angle * DEGREES;
     view.scale.set(this._scaleX * flipX, this._scaleY * flipY);
     view.position.set(
-      this._x + (centerX - this._anchorX) * width * this._scaleX,
-      this._y + (centerY - this._anchorY) * height * this._scaleY,
+      this._x + (fixedX - this._anchorX) * width * this._scaleX,
+      this._y + (fixedY - this._anchorY) * height * this._scaleY,
     );
+  }
+
+  private _fitMask(mask: Sprite): void {
+    mask.setSize(this.width, this.height);
   }
 }
 
-/** An element that holds others: the canvas and the two kinds of container. */
+/** An element that holds others: the canvas, the containers, and what is built of several elements. */
 export abstract class ParentElement extends Element {
   /** In drawing order: by index, equal ones in the order they were added. */
   readonly children: Element[] = [];
-  /** Where PixiJS children go; subclasses may put them below a clipping or shifting layer. */
+  /** Size of the children as last measured; it stands until one of them moves or changes. */
+  private _right = 0;
+  private _bottom = 0;
+  private _measured = false;
+  private _replaces = false;
+
+  /** Where the children's views go; subclasses may put them into a clipping or shifting layer. */
   protected get _content(): Container {
     return this.view;
   }
 
   /** Adds an element on top of those with the same index, taking it from its former parent. */
   add(element: Element): void {
+    for (let above: Element | null = this; above; above = above.parent) if (above === element) return;
     element.parent?.remove(element);
     element.parent = this;
     this._insert(element);
+    this.forgetSize();
   }
 
   remove(element: Element): void {
-    const at = this.children.indexOf(element);
-    if (at < 0) return;
-    this.children.splice(at, 1);
+    if (element.parent !== this) return;
+    this._takeOut(element);
     this._content.removeChild(element.view);
     element.parent = null;
+    this.forgetSize();
   }
 
+  /** Gives a child its sort key. */
   reorder(element: Element, index: number): void {
     if (element.parent !== this || element.index === index) return;
     element.index = index;
-    this.children.splice(this.children.indexOf(element), 1);
+    this._takeOut(element);
+    this._content.removeChild(element.view);
     this._insert(element);
   }
 
   /** Farthest right and bottom edge of the children, hidden ones included; anchors aren't taken off. */
   get width(): number {
-    let right = 0;
-    for (const child of this.children) right = Math.max(right, child.x + child.width * child.scaleX);
-    return right;
+    if (!this._measured) this._measure();
+    return this._right;
   }
 
   get height(): number {
+    if (!this._measured) this._measure();
+    return this._bottom;
+  }
+
+  /**
+   * The size counts anew, here and in all parents: a child came, went, moved or changed. It ends at a parent that
+   * is to be measured anyway, since those above it are then, too.
+   */
+  forgetSize(): void {
+    let parent: ParentElement | null = this;
+    while (parent?._measured) {
+      parent._measured = false;
+      parent = parent.parent;
+    }
+  }
+
+  protected override _free(): void {
+    const children = this.children.splice(0);
+    // All at once: taking thousands out one by one searches the list for each.
+    this._content.removeChildren();
+    for (const child of children) {
+      child.parent = null;
+      child.destroy();
+    }
+  }
+
+  protected override _place(): void {
+    super._place();
+    if (this.destroyed || this._followsSize === this._replaces) return;
+    // Children change the size without a word, so it's looked at before each picture.
+    this._replaces = this._followsSize;
+    this.view.onRender = this._replaces ? () => super._place() : null;
+  }
+
+  private _measure(): void {
+    let right = 0;
     let bottom = 0;
-    for (const child of this.children) bottom = Math.max(bottom, child.y + child.height * child.scaleY);
-    return bottom;
+    for (const child of this.children) {
+      right = Math.max(right, child.x + child.width * child.scaleX);
+      bottom = Math.max(bottom, child.y + child.height * child.scaleY);
+    }
+    this._right = right;
+    this._bottom = bottom;
+    this._measured = true;
   }
 
   private _insert(element: Element): void {
     const { children } = this;
     let at = children.length;
     while (at > 0 && children[at - 1].index > element.index) at--;
-    children.splice(at, 0, element);
+    if (at === children.length) children.push(element);
+    else children.splice(at, 0, element);
     this._content.addChildAt(element.view, at);
+  }
+
+  private _takeOut(element: Element): void {
+    const { children } = this;
+    if (children[children.length - 1] === element) children.pop();
+    else children.splice(children.indexOf(element), 1);
   }
 }

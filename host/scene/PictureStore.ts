@@ -1,17 +1,98 @@
-import type { Texture } from 'pixi.js';
+import { ImageSource, Texture } from 'pixi.js';
 import type { Machine } from '../Machine';
+import { decodeDataUrl } from '../net/dataUrl';
 
-/** The pictures that the host holds, by address: each is fetched and decoded once. */
+/** Bytes of decoded pictures that may lie ready without being shown. */
+const IDLE_LIMIT = 192 * 1024 * 1024;
+
+interface Picture {
+  readonly texture: Texture;
+  readonly bytes: number;
+  /** How many elements show it. */
+  uses: number;
+}
+
+/**
+ * The pictures that the host holds, by address: each is fetched and decoded once. Those that nobody shows stay
+ * ready up to a limit, the latest ones longest.
+ */
 export class PictureStore {
-  constructor(protected readonly _machine: Machine) {}
+  /** In the order of their last use. */
+  private readonly _pictures = new Map<string, Picture>();
+  private readonly _loading = new Map<string, Promise<Texture>>();
+  private _idleBytes = 0;
+
+  constructor(private readonly _machine: Pick<Machine, 'network' | 'decodePicture'>) {}
 
   /** The picture when it's held already. */
-  peek(_url: string): Texture | undefined {
-    throw new Error('not built yet');
+  peek(url: string): Texture | undefined {
+    return this._pictures.get(url)?.texture;
   }
 
   /** Fetches and decodes a picture; rejects with a readable reason. */
-  load(_url: string): Promise<Texture> {
-    throw new Error('not built yet');
+  load(url: string): Promise<Texture> {
+    const held = this._pictures.get(url);
+    if (held) {
+      this._pictures.delete(url);
+      this._pictures.set(url, held);
+      return Promise.resolve(held.texture);
+    }
+    let loading = this._loading.get(url);
+    if (!loading) {
+      loading = this._fetch(url).finally(() => this._loading.delete(url));
+      this._loading.set(url, loading);
+    }
+    return loading;
+  }
+
+  /** Keeps a held picture for as long as it's shown; every call wants a `release`. */
+  keep(url: string): void {
+    const picture = this._pictures.get(url);
+    if (picture && picture.uses++ === 0) this._idleBytes -= picture.bytes;
+  }
+
+  release(url: string): void {
+    const picture = this._pictures.get(url);
+    if (!picture || picture.uses === 0) return;
+    if (--picture.uses > 0) return;
+    this._idleBytes += picture.bytes;
+    this._pictures.delete(url);
+    this._pictures.set(url, picture);
+    this.free(IDLE_LIMIT);
+  }
+
+  /** Frees pictures that nobody shows, the oldest first, until no more than this many bytes of them are left. */
+  free(limit = 0): void {
+    if (this._idleBytes <= limit) return;
+    for (const [url, picture] of this._pictures) {
+      if (picture.uses > 0) continue;
+      this._pictures.delete(url);
+      this._idleBytes -= picture.bytes;
+      const { resource } = picture.texture.source;
+      picture.texture.destroy(true);
+      (resource as Partial<ImageBitmap>).close?.();
+      if (this._idleBytes <= limit) return;
+    }
+  }
+
+  private async _fetch(url: string): Promise<Texture> {
+    const { bytes, type } = decodeDataUrl(url) ?? (await this._download(url));
+    const resource = await this._machine.decodePicture(bytes, type);
+    const texture = new Texture({ source: new ImageSource({ resource }) });
+    const size = texture.width * texture.height * 4;
+    this._pictures.set(url, { texture, bytes: size, uses: 0 });
+    this._idleBytes += size;
+    // Later, since those who wait for this picture are about to show it.
+    queueMicrotask(() => this.free(IDLE_LIMIT));
+    return texture;
+  }
+
+  private async _download(url: string): Promise<{ bytes: Uint8Array; type?: string }> {
+    const reply = await this._machine.network.send({ url, method: 'get', headers: {} });
+    // Pages loaded from files answer with 0.
+    if (reply.status !== 0 && (reply.status < 200 || reply.status > 299)) {
+      throw new Error(`the server answered ${reply.status}`);
+    }
+    return { bytes: reply.bytes, type: reply.contentType };
   }
 }

@@ -1,0 +1,123 @@
+import {
+  CanvasRenderer,
+  type Container,
+  Matrix,
+  type Renderer,
+  RenderTexture,
+  Ticker,
+  WebGLRenderer,
+} from 'pixi.js';
+import type { Machine } from '../Machine';
+import type { GlyphStore } from '../text/GlyphStore';
+import { CanvasMaskPipe } from './CanvasMaskPipe';
+
+/** What PixiJS calls in a browser at its start; the host needs neither its events nor its accessibility. */
+const PLAIN = { skipExtensionImports: true, backgroundAlpha: 0 } as const;
+
+/** Of captures without transparent parts, which then take a tenth of the room in a save. */
+const CAPTURE_QUALITY = 0.92;
+
+/** Draws scene graphs on canvases and into captures, with WebGL or without. */
+export class Painter {
+  /** Draws on any canvas; it's there before the first canvas is asked for when the host was made by `create`. */
+  private _flat: CanvasRenderer | null = null;
+  /** WebGL belongs to a canvas, so each has a renderer of its own. */
+  private readonly _webgl = new Map<HTMLCanvasElement, WebGLRenderer>();
+  /** Settles when drawing can begin. */
+  readonly ready: Promise<void>;
+
+  constructor(
+    private readonly _machine: Machine,
+    private readonly _glyphs: GlyphStore,
+  ) {
+    // PixiJS frees unused textures by a clock of its own, which would ask the browser for frames: ours feeds it.
+    Ticker.system.autoStart = false;
+    Ticker.system.stop();
+    this.ready = _machine.webgl ? Promise.resolve() : this._startFlat();
+  }
+
+  /** Gets ready to draw on a canvas; pictures drawn before that are left out. */
+  open(canvas: HTMLCanvasElement): void {
+    if (this._machine.webgl) void this._startWebgl(canvas);
+  }
+
+  close(canvas: HTMLCanvasElement): void {
+    this._webgl.get(canvas)?.destroy();
+    this._webgl.delete(canvas);
+  }
+
+  draw(root: Container, canvas: HTMLCanvasElement): void {
+    const webgl = this._webgl.get(canvas);
+    if (webgl) webgl.render({ container: root });
+    else this._flat?.render({ container: root, target: canvas, clear: true });
+    Ticker.system.update(this._machine.clock.now());
+  }
+
+  /** Draws some parts of a canvas, one above the other, into a picture of another size: a data address. */
+  capture(parts: readonly Container[], canvas: HTMLCanvasElement, width: number, height: number): string {
+    const renderer: Renderer | null = this._webgl.get(canvas) ?? this._flat;
+    if (!renderer) return '';
+    // In full size first: shrunk while drawing, small letters would fall apart.
+    const target = RenderTexture.create({ width: canvas.width, height: canvas.height });
+    for (const part of parts) drawPart(renderer, part, target);
+    const picture = this._machine.createCanvas(width, height);
+    const context = picture.getContext('2d')!;
+    context.imageSmoothingQuality = 'high';
+    context.drawImage(renderer.extract.canvas({ target }) as HTMLCanvasElement, 0, 0, width, height);
+    target.destroy(true);
+    return isOpaque(context) ? picture.toDataURL('image/jpeg', CAPTURE_QUALITY) : picture.toDataURL();
+  }
+
+  destroy(): void {
+    for (const canvas of [...this._webgl.keys()]) this.close(canvas);
+    this._flat?.destroy();
+    this._flat = null;
+  }
+
+  private async _startFlat(): Promise<void> {
+    const renderer = new CanvasRenderer();
+    const { _machine: machine } = this;
+    await renderer.init({ ...PLAIN, canvas: machine.createCanvas(1, 1), width: 1, height: 1 });
+    const pipes = renderer.renderPipes as unknown as Record<string, unknown>;
+    pipes.alphaMask = new CanvasMaskPipe(renderer, (width, height) => machine.createCanvas(width, height));
+    renderer.runners.prerender.add(this._glyphs);
+    this._flat = renderer;
+  }
+
+  private async _startWebgl(canvas: HTMLCanvasElement): Promise<void> {
+    const renderer = new WebGLRenderer();
+    try {
+      await renderer.init({ ...PLAIN, canvas, width: canvas.width, height: canvas.height });
+      renderer.runners.prerender.add(this._glyphs);
+      this._webgl.set(canvas, renderer);
+    } catch (error) {
+      this._machine.log(`WebGL doesn't start, drawing goes on without: ${error}`);
+      if (!this._flat) await this._startFlat();
+    }
+  }
+}
+
+/** Draws one part of a scene where and as it stands in the whole, over what the target shows already. */
+function drawPart(renderer: Renderer, part: Container, target: RenderTexture): void {
+  const transform = new Matrix();
+  let alpha = 1;
+  for (let at: Container | null = part; at; at = at.parent) {
+    at.updateLocalTransform();
+    transform.prepend(at.localTransform);
+    alpha *= at.alpha;
+    if (!at.visible) return;
+  }
+  const wasGroup = part.isRenderGroup;
+  const ownAlpha = part.alpha;
+  part.alpha = alpha;
+  renderer.render({ container: part, target, transform, clear: false });
+  part.alpha = ownAlpha;
+  // PixiJS makes a group of its own of whatever it's told to draw: one for each part would slow the frames.
+  if (!wasGroup) part.disableRenderGroup();
+}
+
+function isOpaque(context: CanvasRenderingContext2D): boolean {
+  const { data } = context.getImageData(0, 0, context.canvas.width, context.canvas.height);
+  for (let i = 3; i < data.length; i += 4) if (data[i] !== 255) return false;
+  return true;
+}
