@@ -15,6 +15,9 @@ const PAGE_JUMP = 200;
 
 type Done = (() => void) | null;
 
+/** Sums of screen fractions may fall a hair short of the whole pixel that they stand for. */
+const wholePixels = (pixels: number) => Math.floor(pixels + 1e-6);
+
 /**
  * A list that the reader drags and flicks, down or sideways. Its size and those of its items are screen pixels;
  * spacing and padding are design pixels. Items are shown from the first `drawItems` on, and those out of view are
@@ -149,13 +152,13 @@ export class LList extends LSprite {
   get realyHeight(): number {
     const last = this.items?.at(-1);
     if (!last || !this._isVertical || !this._isLaidOut) return 0;
-    return Math.floor(this._scrollY.lastItemPosition * WindowStatic.SCREEN_HEIGHT + last.itemHeight);
+    return wholePixels(this._scrollY.lastItemPosition * WindowStatic.SCREEN_HEIGHT + last.itemHeight);
   }
 
   get realyWidth(): number {
     const last = this.items?.at(-1);
     if (!last || this._isVertical || !this._isLaidOut) return 0;
-    return Math.floor(this._scrollX.lastItemPosition * WindowStatic.SCREEN_WIDTH + last.itemWidth);
+    return wholePixels(this._scrollX.lastItemPosition * WindowStatic.SCREEN_WIDTH + last.itemWidth);
   }
 
   /** How far the list is scrolled, as a fraction of the screen's height. */
@@ -308,7 +311,6 @@ export class LList extends LSprite {
   }
 
   private _lookAnew(): void {
-    this._inView.setView(this._isVertical, this.containerWidth, this.contentHeight);
     this._inView.lookAnew();
     this._isOverflowing = false;
   }
@@ -320,6 +322,7 @@ export class LList extends LSprite {
       x = SALInterface.SAL_getElementPosX(scrollView.container) / WindowStatic.SCREEN_WIDTH;
       y = SALInterface.SAL_getElementPosY(scrollView.container) / WindowStatic.SCREEN_HEIGHT;
     }
+    this._inView.setView(this._isVertical, this.containerWidth, this.contentHeight);
     if (this._inView.update(items, x, y)) this._showCallBack?.(this._inView.indexes);
   }
 

@@ -154,7 +154,9 @@ export class LProgressBar extends LEventListener {
     if (fill < halfKnob) center = halfKnob - KNOB_INSET;
     else if (fill > maxWith - halfKnob) center = maxWith - halfKnob + KNOB_INSET;
     progressBar.x = (center * WindowStatic.BASE_RATIO_SCALE) / WindowStatic.SCREEN_WIDTH;
-    progressSkin.sizeGrid(this._fillInsets, Math.max(fill, 0), progressSkin.height);
+    // No picture can be stretched to nothing.
+    progressSkin.visible = fill > 0;
+    if (fill > 0) progressSkin.sizeGrid(this._fillInsets, fill, progressSkin.height);
   }
 
   /** Makes the bar's area draggable; pictures can load again, but one handler of a kind is enough. */
