@@ -8,7 +8,7 @@ const options = new URLSearchParams(location.search);
 const parent = document.getElementById('player')!;
 const screen = fitScreen(parent);
 const machine = pageMachine({ parent, device: pageDevice, withoutWebgl: options.has('canvas') });
-const host = new Host(machine);
+const host = await Host.create(machine);
 host.install();
 
 if (options.has('demo')) showHostDemo(host.api, screen);
