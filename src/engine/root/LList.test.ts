@@ -159,6 +159,11 @@ describe('items in view', () => {
       [20, 21, 22],
     ]);
     expect(visible(list)).toEqual([20, 21, 22]);
+    // An item that no layout has placed yet would stand at the top.
+    list.srcollViewY = 0;
+    list.addItem(item(50));
+    await stage.frames(2);
+    expect(visible(list)).toEqual([0, 1, 2]);
   });
 
   it('come into view while the list scrolls by itself', async () => {
