@@ -14,6 +14,11 @@ export class ContainerElement extends ParentElement {
     this.setSize(width, height);
   }
 
+  /** Whether touches are taken by a set size; else they are by what the container shows. */
+  get hasArea(): boolean {
+    return this._areaWidth > 0 && this._areaHeight > 0;
+  }
+
   override get touchWidth(): number {
     return this._areaWidth || this.width;
   }

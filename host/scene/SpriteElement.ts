@@ -102,6 +102,17 @@ export class SpriteElement extends LeafElement<Sprite | NineSliceSprite> {
     this._draw();
   }
 
+  /** Whether the picture has any colour at a point, given in the element's own pixels. */
+  isOpaqueAt(x: number, y: number): boolean {
+    const { source, frame, orig, trim } = this._texture;
+    if (!this._picture) return false;
+    const pixel = this._host.machine.createCanvas(1, 1).getContext('2d')!;
+    const left = frame.x + (x / this.width) * orig.width - (trim?.x ?? 0);
+    const top = frame.y + (y / this.height) * orig.height - (trim?.y ?? 0);
+    pixel.drawImage(source.resource, Math.floor(left), Math.floor(top), 1, 1, 0, 0, 1, 1);
+    return pixel.getImageData(0, 0, 1, 1).data[3] > 0;
+  }
+
   protected override _free(): void {
     this._wanted = '';
     super._free();

@@ -1,0 +1,199 @@
+import { afterEach, beforeEach, describe, expect, it } from 'vitest';
+import { openStage, type Stage } from '../../tests/kit/Stage';
+import type { HostApi, HostElement } from '../HostApi';
+
+let stage: Stage;
+let host: HostApi;
+/** What was heard since the last look: the element's name and the kind of touch. */
+let heard: string[];
+
+beforeEach(async () => {
+  stage = await openStage({ width: 600, height: 600 });
+  host = stage.host.api;
+  heard = [];
+});
+
+afterEach(() => stage.close());
+
+function listen(element: HostElement, name: string): void {
+  const note = (kind: string) => () => heard.push(`${name} ${kind}`);
+  host.SAL_addClick(element, note('click'));
+  host.SAL_addTouchDown(element, note('down'));
+  host.SAL_addTouchUp(element, note('up'));
+  host.SAL_addTouchMove(element, note('move'));
+  host.SAL_addTouchCancel(element, note('cancel'));
+}
+
+/** A container that listens, on the canvas unless told otherwise. */
+function box(name: string, x: number, y: number, size = 100, parent = stage.canvas): HostElement {
+  const element = host.SALContainer(size, size);
+  host.SAL_setPosition(element, x, y);
+  host.SAL_addElement(parent, element);
+  if (name) listen(element, name);
+  return element;
+}
+
+function rectangle(parent: HostElement, x: number, y: number, size: number): HostElement {
+  const shape = host.SALGraphic(0, [0, 0, size, size], host.SALColor(255, 0, 0, 255))!;
+  host.SAL_setPosition(shape, x, y);
+  host.SAL_addElement(parent, shape);
+  return shape;
+}
+
+/** The elements that hear a press at a point. */
+async function pressed(x: number, y: number): Promise<string> {
+  heard = [];
+  await stage.press(x, y);
+  await stage.release(x, y);
+  return heard
+    .filter(line => line.endsWith(' down'))
+    .map(line => line.slice(0, -5))
+    .join(' ');
+}
+
+describe('a touch', () => {
+  it('goes from the top down to the first element that blocks it', async () => {
+    box('low', 0, 0);
+    const middle = box('middle', 0, 0);
+    const high = box('high', 0, 0);
+    box('', 0, 0);
+    expect(await pressed(50, 50)).toBe('high');
+    host.SAL_setElementBlockTouch(high, false);
+    expect(await pressed(50, 50)).toBe('high middle');
+    host.SAL_setElementMouseEnable(high, false);
+    host.SAL_setElementVisible(middle, false);
+    expect(await pressed(50, 50)).toBe('low');
+    host.SAL_setElementIndex(stage.canvas, high, -1);
+    host.SAL_setElementMouseEnable(high, true);
+    expect(await pressed(50, 50)).toBe('low');
+  });
+
+  it('reaches the children of an untouchable container, but not those of a hidden one', async () => {
+    const outer = box('outer', 0, 0, 200);
+    box('inner', 0, 0, 50, outer);
+    expect(await pressed(20, 20)).toBe('inner');
+    expect(await pressed(150, 150)).toBe('outer');
+    host.SAL_setElementMouseEnable(outer, false);
+    expect(await pressed(20, 20)).toBe('inner');
+    expect(await pressed(150, 150)).toBe('');
+    host.SAL_setElementVisible(outer, false);
+    expect(await pressed(20, 20)).toBe('');
+  });
+
+  it('hits turned, scaled, mirrored and shifted elements where they are seen', async () => {
+    const turned = box('turned', 300, 300);
+    rectangle(turned, 0, 0, 100);
+    host.SAL_setRotate(turned, 90, 0, 0);
+    await stage.frames();
+    expect(await pressed(250, 350)).toBe('turned');
+    expect(await pressed(350, 350)).toBe('');
+
+    const parent = host.SALContainer();
+    host.SAL_setElementScale(parent, 2, 0.5);
+    host.SAL_setContainerOffset(parent, 10, 0);
+    host.SAL_addElement(stage.canvas, parent);
+    box('scaled', 0, 0, 100, parent);
+    expect(await pressed(219, 49)).toBe('scaled');
+    expect(await pressed(19, 10)).toBe('');
+    expect(await pressed(100, 60)).toBe('');
+  });
+
+  it('is taken by the set size of a container, else by what it shows', async () => {
+    const shown = host.SALContainer();
+    listen(shown, 'shown');
+    host.SAL_addElement(stage.canvas, shown);
+    rectangle(shown, 100, 100, 50);
+    expect(await pressed(120, 120)).toBe('shown');
+    expect(await pressed(20, 20)).toBe('');
+    host.SAL_setElementSize(shown, 40, 40);
+    expect(await pressed(120, 120)).toBe('');
+    expect(await pressed(20, 20)).toBe('shown');
+  });
+
+  it('does not reach what a fixed area cuts off', async () => {
+    const area = host.SALShowContainer(100, 100);
+    host.SAL_addElement(stage.canvas, area);
+    box('cut', 50, 50, 100, area);
+    expect(await pressed(90, 90)).toBe('cut');
+    expect(await pressed(120, 120)).toBe('');
+  });
+
+  it('clicks where it was pressed and released without leaving', async () => {
+    box('a', 0, 0);
+    box('b', 100, 0);
+    await stage.tap(50, 50);
+    expect(heard.splice(0)).toEqual(['a down', 'a up', 'a click']);
+
+    await stage.press(50, 50);
+    await stage.move(60, 50);
+    await stage.move(150, 50);
+    await stage.release(150, 50);
+    expect(heard.splice(0)).toEqual(['a down', 'a move', 'a cancel', 'b move', 'b up']);
+
+    await stage.press(50, 50);
+    await stage.move(150, 50);
+    await stage.move(50, 50);
+    await stage.release(50, 50);
+    expect(heard.splice(0)).not.toContain('a click');
+
+    await stage.press(50, 50);
+    stage.machine.surfaces[0].point('cancel', { x: 50, y: 50 });
+    expect(heard.splice(0)).toEqual(['a down', 'a cancel']);
+    await stage.move(50, 50);
+    expect(heard).toEqual([]);
+  });
+
+  it('calls every listener of its kind in adding order, with the caller as receiver and the parameter first', async () => {
+    const target = box('', 0, 0);
+    const calls: unknown[] = [];
+    const caller = { name: 'caller' };
+    function note(this: unknown, ...values: unknown[]): void {
+      calls.push([this, ...values]);
+    }
+    host.SAL_addTouchDown(target, note, 'parameter', caller);
+    host.SAL_addTouchDown(target, note);
+    await stage.press(5, 6);
+    const touch = { x: 5, y: 6 };
+    expect(calls.splice(0)).toEqual([
+      [caller, 'parameter', touch],
+      [undefined, touch],
+    ]);
+    host.SAL_removeTouchDown(target, note, { name: 'somebody else' });
+    host.SAL_removeTouchDown(target, note, caller);
+    await stage.press(5, 6);
+    expect(calls.splice(0)).toEqual([[undefined, touch]]);
+    host.SAL_removeAllTouchEvent(target);
+    await stage.press(5, 6);
+    expect(calls).toEqual([]);
+    host.SAL_addTouchDown(target, note, undefined, caller);
+    host.SAL_removeTouchDown(target, note);
+    await stage.press(5, 6);
+    expect(calls).toEqual([]);
+  });
+
+  it('survives listeners that destroy what it still has to reach', async () => {
+    const low = box('low', 0, 0);
+    const high = box('high', 0, 0);
+    host.SAL_setElementBlockTouch(high, false);
+    host.SAL_addTouchDown(high, () => host.SAL_destroyElement(low));
+    host.SAL_addTouchUp(high, () => host.SAL_destroyElement(high));
+    await stage.tap(50, 50);
+    expect(heard).toEqual(['high down', 'high up']);
+  });
+
+  it('passes through the transparent pixels of a picture that filters them', async () => {
+    const ring = host.SALContainer();
+    rectangle(ring, 50, 0, 50);
+    host.SAL_addElement(stage.canvas, ring);
+    await stage.frames();
+    const sprite = host.SALSprite(host.SAL_getCapture(ring, 600, 600));
+    host.SAL_destroyElement(ring);
+    host.SAL_addElement(stage.canvas, sprite);
+    listen(sprite, 'picture');
+    await stage.frames();
+    expect(await pressed(20, 20)).toBe('picture');
+    host.SAL_setTransparencyFiltering(sprite, true);
+    expect(await pressed(20, 20)).toBe('');
+    expect(await pressed(70, 20)).toBe('picture');
+  });
+});

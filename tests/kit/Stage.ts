@@ -1,0 +1,185 @@
+/**
+ * The test kit: a whole host in Node, on a clock that moves by hand.
+ *
+ *   const stage = await openStage({ files: { 'door.png': coloredPicture('#a52', 300, 600) } });
+ *   const door = host.SALSprite('door.png');
+ *   host.SAL_addElement(stage.canvas, door);
+ *   host.SAL_addElement(stage.canvas, host.SALText('Open it'));
+ *   host.SAL_addClick(door, () => host.SAL_runAction(door, host.SALAction({ type: 'fadeTo', opacity: 0 })));
+ *   await stage.tapText('Open it');       // the text has no listeners: the door behind it gets the tap
+ *   await stage.wait(500);                // half a second of frames
+ *   expect(stage.texts()).toEqual(['Open it']);
+ *   stage.picture('door.png');            // to look at: tests/pictures/door.png
+ *   stage.close();
+ *
+ * Each step runs whole frames and then lets every promise, request and picture under way finish: what a test sees
+ * doesn't depend on the machine. `host` stands for the functions on the global object (src/engine/sal/host.ts).
+ */
+import '../../host/node/navigator';
+import { mkdirSync, writeFileSync } from 'node:fs';
+import { dirname, join } from 'node:path';
+import { fileURLToPath } from 'node:url';
+import { Host } from '../../host/Host';
+import type { HostElement } from '../../host/HostApi';
+import type { PointerKind } from '../../host/Machine';
+import { NodeMachine, type NodeOptions } from '../../host/node/NodeMachine';
+import { preparePixi } from '../../host/node/pixiInNode';
+import { FRAME } from '../../host/time/SteppedClock';
+import type { WindowInfo } from '../../src/windowInfo';
+import { Recording } from './Recording';
+import { findText, visibleTexts } from './visibleTexts';
+
+export interface StageOptions extends NodeOptions {
+  /** Pixels; a phone of 1080 by 1920 unless told otherwise. */
+  width?: number;
+  height?: number;
+  /** What the player finds in `windowInfo` beside the size; its `plat` is "h5" at first. */
+  windowInfo?: Partial<WindowInfo>;
+  /** Texts as wide as their font makes them, in place of widths that are the same everywhere. */
+  realTextWidths?: boolean;
+}
+
+const PICTURES = fileURLToPath(new URL('../pictures/', import.meta.url));
+
+/** How long `until` waits, in milliseconds of the stage's clock. */
+const PATIENCE = 10_000;
+
+const scope = globalThis as unknown as Record<string, unknown>;
+
+/** A running host on the global object. Close it at the end of the test. */
+export class Stage {
+  private readonly _before = new Map<string, unknown>();
+  private readonly _recordings: Recording[] = [];
+  private _canvas: HostElement | null = null;
+
+  constructor(
+    readonly host: Host,
+    readonly machine: NodeMachine,
+    info: WindowInfo,
+  ) {
+    // The player's entry puts a console of its own in place.
+    for (const name of [...Object.keys(host.api), 'windowInfo', 'console'])
+      this._before.set(name, scope[name]);
+    host.install();
+    scope.windowInfo = info;
+  }
+
+  /** The player's canvas; for a test without a player it's made on first use. */
+  get canvas(): HostElement {
+    const { width, height } = windowInfo;
+    this._canvas ??= this.host.canvases[0] ?? this.host.api.SAL_getCanvas('stage', true, width, height);
+    return this._canvas;
+  }
+
+  /** Runs whole frames. */
+  async frames(count = 1): Promise<void> {
+    const { clock } = this.machine;
+    for (let i = 0; i < count; i++) {
+      await this.machine.settled();
+      while (clock.fireTimer()) await this.machine.settled();
+      clock.drawFrame();
+      await this.machine.settled();
+    }
+  }
+
+  /** Runs the frames of this many milliseconds. */
+  async wait(milliseconds: number): Promise<void> {
+    await this.frames(Math.round(milliseconds / FRAME));
+  }
+
+  /** Runs frames until something holds; fails after `patience` milliseconds with the texts on show. */
+  async until(condition: () => unknown, patience = PATIENCE): Promise<void> {
+    const end = this.machine.clock.now() + patience;
+    while (!condition()) {
+      if (this.machine.clock.now() >= end) {
+        throw new Error(`still not so after ${patience} ms: ${condition}\n${this._onShow()}`);
+      }
+      await this.frames();
+    }
+  }
+
+  /** The texts on show in reading order; neighbouring characters of a line are one text. */
+  texts(): string[] {
+    return visibleTexts(this.host.canvases).map(seen => seen.text);
+  }
+
+  /** Whether a text is on show, alone, within another or over several lines. */
+  sees(text: string): boolean {
+    return findText(visibleTexts(this.host.canvases), text) !== undefined;
+  }
+
+  /** Presses and releases at a point, in canvas pixels, with a frame after each. */
+  async tap(x: number, y: number): Promise<void> {
+    await this.press(x, y);
+    await this.release(x, y);
+  }
+
+  async tapText(text: string): Promise<void> {
+    const point = findText(visibleTexts(this.host.canvases), text);
+    if (!point) throw new Error(`no text "${text}" to tap\n${this._onShow()}`);
+    await this.tap(point.x, point.y);
+  }
+
+  async press(x: number, y: number): Promise<void> {
+    await this._point('down', x, y);
+  }
+
+  async move(x: number, y: number): Promise<void> {
+    await this._point('move', x, y);
+  }
+
+  async release(x: number, y: number): Promise<void> {
+    await this._point('up', x, y);
+  }
+
+  /** Saves what is on show to tests/pictures/, for people to look at; answers the file's path. */
+  picture(name: string): string {
+    const path = join(PICTURES, name);
+    mkdirSync(dirname(path), { recursive: true });
+    writeFileSync(path, this._surface().canvas.toBuffer('image/png'));
+    return path;
+  }
+
+  /** Notes every call that reaches the host from now on. */
+  record(): Recording {
+    const recording = new Recording(Object.keys(this.host.api), scope);
+    this._recordings.push(recording);
+    return recording;
+  }
+
+  /** Ends the host and leaves the global object as it was. */
+  close(): void {
+    for (const recording of this._recordings.reverse()) recording.stop();
+    this.host.dispose();
+    for (const [name, value] of this._before) {
+      if (value === undefined) delete scope[name];
+      else scope[name] = value;
+    }
+  }
+
+  private async _point(kind: PointerKind, x: number, y: number): Promise<void> {
+    this._surface().point(kind, { x, y });
+    await this.frames();
+  }
+
+  private _surface() {
+    const surface = this.machine.surfaces.filter(each => !each.disposed).at(-1);
+    if (!surface) throw new Error('there is no canvas yet');
+    return surface;
+  }
+
+  private _onShow(): string {
+    const texts = this.texts();
+    return texts.length > 0 ? `on show: ${texts.map(text => `"${text}"`).join(', ')}` : 'no text is on show';
+  }
+}
+
+/** Raises a stage; see the top of this file. */
+export async function openStage(options: StageOptions = {}): Promise<Stage> {
+  const { width = 1080, height = 1920, windowInfo, realTextWidths = false, ...rest } = options;
+  preparePixi();
+  const machine = new NodeMachine(rest);
+  const host = await Host.create(machine);
+  host.glyphs.ruler.fixedWidths = !realTextWidths;
+  return new Stage(host, machine, { width, height, plat: 'h5', ...windowInfo });
+}
