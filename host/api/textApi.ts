@@ -30,6 +30,8 @@ export function textApi(host: Host): TextApi {
       if (!url) return;
       try {
         font.setPage(page, await pictures.load(url));
+        // Fonts stay for the whole run.
+        pictures.keep(url);
       } catch (error) {
         machine.log(`page ${page} of the font ${font.name} is missing: ${error}`);
       }

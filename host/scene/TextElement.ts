@@ -58,6 +58,10 @@ export class TextElement extends Element {
     this.reset(text);
   }
 
+  get text(): string {
+    return this._text;
+  }
+
   get width(): number {
     return this._lines.width;
   }
@@ -116,6 +120,7 @@ export class TextElement extends Element {
   refresh(): void {
     this._layout = null;
     this._face = null;
+    this.parent?.forgetSize();
     if (this._waits || (this._text === '' && this.view.children.length === 0)) return;
     this._waits = true;
     this._host.glyphs.await(this);
@@ -142,7 +147,7 @@ export class TextElement extends Element {
     this._dropSprites(count);
     // Given back last, so that a character that stays is never drawn anew.
     for (const glyph of former) this._host.glyphs.give(glyph);
-    this._place();
+    if (this._followsSize) this._place();
   }
 
   protected override _free(): void {

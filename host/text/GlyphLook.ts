@@ -21,12 +21,15 @@ export interface GlyphBox {
 /** Where the baseline lies below the top of a character, as a fraction of the size: one for all fonts. */
 const ASCENT = 0.88;
 
-/** What an ordinary character reaches above and below the baseline, as fractions of the size. */
-const REACH_UP = 1;
-const REACH_DOWN = 0.3;
+/**
+ * What every glyph has room for above and below the baseline, as fractions of the size. Few need more, so nearly
+ * all glyphs of a size fit the same cells.
+ */
+const REACH_UP = 0.88;
+const REACH_DOWN = 0.22;
 
 /** Soft edges and thickened strokes go beyond what the font tells. */
-const MARGIN = 0.04;
+const MARGIN = 0.02;
 
 const UNDERLINE_DEPTH = 0.12;
 const UNDERLINE_WEIGHT = 1 / 18;
@@ -58,29 +61,24 @@ export class GlyphLook {
   }
 
   boxOf(character: string): GlyphBox {
-    const { font, paint } = this;
+    const { font } = this;
     const { size } = font;
+    const { outline, shadow } = this.paint;
     const ink = font.ruler.measure(character, font.css);
-    const outline = paint.outline?.width ?? 0;
-    const margin = 1 + size * MARGIN + outline;
+    const width = font.widthOf(character) + this._spacing;
     const box = {
-      left: Math.max(ink.actualBoundingBoxLeft, 0) + margin,
-      right: Math.max(ink.actualBoundingBoxRight, font.widthOf(character) + this._spacing) + margin,
-      up: Math.max(ink.actualBoundingBoxAscent, size * REACH_UP) + outline,
-      down: Math.max(ink.actualBoundingBoxDescent, size * REACH_DOWN) + outline,
+      left: Math.max(ink.actualBoundingBoxLeft, 0),
+      right: Math.max(ink.actualBoundingBoxRight, width),
+      up: Math.max(ink.actualBoundingBoxAscent, size * REACH_UP),
+      down: Math.max(ink.actualBoundingBoxDescent, size * REACH_DOWN),
     };
-    const { shadow } = paint;
-    if (shadow) {
-      box.left += Math.max(shadow.blur - shadow.offsetX, 0);
-      box.right += Math.max(shadow.blur + shadow.offsetX, 0);
-      box.up += Math.max(shadow.blur - shadow.offsetY, 0);
-      box.down += Math.max(shadow.blur + shadow.offsetY, 0);
-    }
+    const margin = Math.ceil(1 + size * MARGIN + (outline?.width ?? 0));
+    const { blur = 0, offsetX = 0, offsetY = 0 } = shadow ?? {};
     return {
-      left: Math.ceil(box.left),
-      right: Math.ceil(box.right),
-      up: Math.ceil(box.up),
-      down: Math.ceil(box.down),
+      left: Math.ceil(box.left + Math.max(blur - offsetX, 0)) + margin,
+      right: Math.ceil(box.right + Math.max(blur + offsetX, 0)) + margin,
+      up: Math.ceil(box.up + Math.max(blur - offsetY, 0)) + margin,
+      down: Math.ceil(box.down + Math.max(blur + offsetY, 0)) + margin,
     };
   }
 

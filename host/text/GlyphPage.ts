@@ -23,7 +23,7 @@ interface Shelf {
   used: number;
 }
 
-/** Room for one glyph. Its texture shows the whole cell and serves every glyph that stands there in turn. */
+/** Room for one glyph. Its texture serves every glyph that stands there in turn and shows no more than that. */
 export interface GlyphCell {
   readonly page: GlyphPage;
   readonly shelf: Shelf;
@@ -64,6 +64,9 @@ export class GlyphPage {
     this._changed = true;
     const cell = shelf.free.pop() ?? this._cut(shelf);
     this.pen.context.clearRect(cell.x, cell.y, cellWidth, cellHeight);
+    cell.texture.frame.width = width;
+    cell.texture.frame.height = height;
+    cell.texture.updateUvs();
     return cell;
   }
 

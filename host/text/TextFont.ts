@@ -14,7 +14,7 @@ export const DEFAULT_LINE_HEIGHT = 1.25;
 /** Any ideograph: within a font they share one width, so one measurement serves them all. */
 const IDEOGRAPH = '\u4e00';
 
-export function isIdeograph(character: string): boolean {
+function isIdeograph(character: string): boolean {
   const code = character.charCodeAt(0);
   return character.length === 1 && code >= 0x3400 && code <= 0x9fff;
 }

@@ -31,7 +31,8 @@ const COMBINING = /\p{M}|\u200d|[\u{10000}-\u{10ffff}]/u;
 let segmenter: Intl.Segmenter | undefined;
 
 function charactersOf(text: string): string[] {
-  if (text.length <= 1 || !COMBINING.test(text)) return text.split('');
+  if (text.length === 1) return [text];
+  if (!COMBINING.test(text)) return text.split('');
   if (typeof Intl.Segmenter !== 'function') return Array.from(text);
   segmenter ??= new Intl.Segmenter();
   return Array.from(segmenter.segment(text), part => part.segment);
