@@ -143,6 +143,13 @@ describe('a touch', () => {
     expect(heard).toEqual([]);
   });
 
+  it('tells a pointer that comes and goes without a press, but no moves', async () => {
+    const target = box('a', 0, 0);
+    host.SAL_addTouchEnter(target, () => heard.push('a enter'));
+    for (const x of [150, 50, 60, 150]) await stage.move(x, 50);
+    expect(heard).toEqual(['a enter', 'a cancel']);
+  });
+
   it('calls every listener of its kind in adding order, with the caller as receiver and the parameter first', async () => {
     const target = box('', 0, 0);
     const calls: unknown[] = [];

@@ -1,3 +1,4 @@
+import { createCanvas, loadImage } from '@napi-rs/canvas';
 import { afterEach, describe, expect, it } from 'vitest';
 import { host } from '../../src/engine/sal/host';
 import { coloredPicture } from './coloredPicture';
@@ -130,9 +131,22 @@ describe('a stage', () => {
     expect(recording.of('SAL_destroyElement')).toEqual([['SAL_destroyElement', 'container 1']]);
   });
 
+  it('saves a picture of this very moment, over black', async () => {
+    await open();
+    await stage.frames();
+    host.SAL_addElement(stage.canvas, host.SALGraphic(0, [0, 0, 50, 50], host.SALColor(255, 0, 0, 255)));
+    const picture = await loadImage(stage.picture('kit/red.png'));
+    const context = createCanvas(600, 800).getContext('2d');
+    context.drawImage(picture, 0, 0);
+    const colorAt = (x: number, y: number) => [...context.getImageData(x, y, 1, 1).data];
+    expect(colorAt(25, 25)).toEqual([255, 0, 0, 255]);
+    expect(colorAt(75, 25)).toEqual([0, 0, 0, 255]);
+  });
+
   it('leaves nothing behind for the next one', async () => {
     await open({ width: 100, height: 100 });
     const first = stage;
+    const chance = Math.random();
     write('first', 0, 0);
     host.SAL_setTimeout(() => expect.unreachable(), 10);
     first.close();
@@ -140,6 +154,7 @@ describe('a stage', () => {
     expect(globalThis).not.toHaveProperty('windowInfo');
 
     await open({ width: 200, height: 300, windowInfo: { plat: 'ios' } });
+    expect(Math.random()).toBe(chance);
     write('second', 0, 0);
     await stage.wait(100);
     expect(stage.texts()).toEqual(['second']);

@@ -12,13 +12,14 @@
  *   stage.picture('door.png');            // to look at: tests/pictures/door.png
  *   stage.close();
  *
- * Each step runs whole frames and then lets every promise, request and picture under way finish: what a test sees
- * doesn't depend on the machine. `host` stands for the functions on the global object (src/engine/sal/host.ts).
+ * Each step runs whole frames and then lets every promise, request and picture under way finish. Time, chance and
+ * text widths are the same in every run, so what a test sees doesn't depend on the machine. `host` stands for the functions on the global object (src/engine/sal/host.ts).
  */
 import '../../host/node/navigator';
 import { mkdirSync, writeFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
+import { createCanvas } from '@napi-rs/canvas';
 import { Host } from '../../host/Host';
 import type { HostElement } from '../../host/HostApi';
 import type { PointerKind } from '../../host/Machine';
@@ -50,6 +51,7 @@ const scope = globalThis as unknown as Record<string, unknown>;
 export class Stage {
   private readonly _before = new Map<string, unknown>();
   private readonly _recordings: Recording[] = [];
+  private readonly _random = Math.random;
   private _canvas: HostElement | null = null;
 
   constructor(
@@ -62,6 +64,7 @@ export class Stage {
       this._before.set(name, scope[name]);
     host.install();
     scope.windowInfo = info;
+    Math.random = sameNumbers();
   }
 
   /** The player's canvas; for a test without a player it's made on first use. */
@@ -134,9 +137,18 @@ export class Stage {
 
   /** Saves what is on show to tests/pictures/, for people to look at; answers the file's path. */
   picture(name: string): string {
+    const { canvas } = this._surface();
+    // Drawn anew, since the last frame may lie before the last changes.
+    const root = this.host.canvases.find(each => each.surface.canvas === canvas)!;
+    this.host.painter.draw(root.view, canvas);
+    const picture = createCanvas(canvas.width, canvas.height);
+    const context = picture.getContext('2d');
+    // The page around the player is black.
+    context.fillRect(0, 0, canvas.width, canvas.height);
+    context.drawImage(canvas, 0, 0);
     const path = join(PICTURES, name);
     mkdirSync(dirname(path), { recursive: true });
-    writeFileSync(path, this._surface().canvas.toBuffer('image/png'));
+    writeFileSync(path, picture.toBuffer('image/png'));
     return path;
   }
 
@@ -151,6 +163,7 @@ export class Stage {
   close(): void {
     for (const recording of this._recordings.reverse()) recording.stop();
     this.host.dispose();
+    Math.random = this._random;
     for (const [name, value] of this._before) {
       if (value === undefined) delete scope[name];
       else scope[name] = value;
@@ -172,6 +185,15 @@ export class Stage {
     const texts = this.texts();
     return texts.length > 0 ? `on show: ${texts.map(text => `"${text}"`).join(', ')}` : 'no text is on show';
   }
+}
+
+/** Chance that falls the same way in every run: a linear congruence over 32 bits. */
+function sameNumbers(): () => number {
+  let state = 1;
+  return () => {
+    state = (Math.imul(state, 1664525) + 1013904223) >>> 0;
+    return state / 2 ** 32;
+  };
 }
 
 /** Raises a stage; see the top of this file. */
