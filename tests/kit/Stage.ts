@@ -26,6 +26,8 @@ import type { PointerKind } from '../../host/Machine';
 import { NodeMachine, type NodeOptions } from '../../host/node/NodeMachine';
 import { preparePixi } from '../../host/node/pixiInNode';
 import { FRAME } from '../../host/time/SteppedClock';
+import { WindowStatic } from '../../src/engine/root/WindowStatic';
+import { SALInterface } from '../../src/engine/sal/SALInterface';
 import type { WindowInfo } from '../../src/windowInfo';
 import { Recording } from './Recording';
 import { findText, visibleTexts } from './visibleTexts';
@@ -64,6 +66,10 @@ export class Stage {
       this._before.set(name, scope[name]);
     host.install();
     scope.windowInfo = info;
+    // What the engine remembers of the last screen.
+    WindowStatic.reset();
+    SALInterface.canvasWidth = 0;
+    SALInterface.canvasHeight = 0;
     Math.random = sameNumbers();
   }
 
