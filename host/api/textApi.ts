@@ -24,6 +24,10 @@ function textOf(element: MaybeElement): TextElement | null {
 export function textApi(host: Host): TextApi {
   const { glyphs, machine, pictures } = host;
 
+  function refreshBitmapTexts(): void {
+    for (const text of glyphs.bitmapTexts) text.refresh();
+  }
+
   /** Loads a font's pictures; one that fails leaves its characters out and is told in the log. */
   async function loadPages(font: BitmapFont, urls: readonly string[]): Promise<void> {
     const loads = urls.map(async (url, page) => {
@@ -33,11 +37,11 @@ export function textApi(host: Host): TextApi {
         // Fonts stay for the whole run.
         pictures.keep(url);
       } catch (error) {
-        machine.log(`page ${page} of the font ${font.name} is missing: ${error}`);
+        machine.log(`the font lacks its picture ${url}: ${error}`);
       }
     });
     await Promise.all(loads);
-    for (const text of glyphs.bitmapTexts) text.refresh();
+    refreshBitmapTexts();
   }
 
   return {
@@ -52,7 +56,10 @@ export function textApi(host: Host): TextApi {
     },
     SAL_setBitmapFont(_canvas, characters, urls, onLoaded, global = true) {
       const font = new BitmapFont(urls[0] ?? '', characters as readonly BitmapCharacter[]);
-      if (global) glyphs.bitmapFont = font;
+      if (global) {
+        glyphs.bitmapFont = font;
+        refreshBitmapTexts();
+      }
       loadPages(font, urls).then(() => onLoaded?.());
       return font;
     },

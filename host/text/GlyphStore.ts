@@ -84,6 +84,7 @@ export class GlyphStore {
     const texts = this._waiting;
     this._waiting = [];
     this._swept = false;
+    if (this._pages.length > this._pageBudget) this._sweep();
     for (const text of texts) text.draw();
     for (const page of this._pages) page.upload();
   }
@@ -138,9 +139,9 @@ export class GlyphStore {
   }
 
   private _findCell(width: number, height: number): GlyphCell | null {
-    // The latest page first: the others are mostly full.
-    for (let i = this._pages.length - 1; i >= 0; i--) {
-      const cell = this._pages[i].take(width, height);
+    // The first page first, so that the last ones run empty.
+    for (const page of this._pages) {
+      const cell = page.take(width, height);
       if (cell) return cell;
     }
     return null;
