@@ -1,6 +1,7 @@
 import type { HostAction } from '../HostApi';
 import type { Element } from '../scene/Element';
-import { type ActionStep, actionStep } from './ActionStep';
+import type { ActionStep } from './ActionStep';
+import { makeStep } from './makeStep';
 
 /** Frames fall a hair beside a due time, in milliseconds; the end must not wait for one more. */
 const EARLY = 0.5;
@@ -28,7 +29,7 @@ export class ActionRunner {
 
   /** Starts an action. Its callback comes after this call has returned, even when it takes no time. */
   run(element: Element, action: HostAction, now: number, onDone?: (() => void) | null): void {
-    const step = actionStep(action);
+    const step = makeStep(action);
     this._takeOver(element, step.properties);
     const run: Run = { element, step, start: now, onDone, owned: step.properties, stopped: false };
     this._runs.push(run);
