@@ -1,6 +1,5 @@
 import { NqCommon, type ShareEnding } from '../engine/sal/NqCommon';
-import { packageSettings } from '../packageSettings';
-import { embeddingWindow } from './embedding';
+import { embeddingOrigin, embeddingWindow } from './embedding';
 import { type FunctionMessage, MessageBridge } from './MessageBridge';
 
 /** Exchanges window messages with the page that embeds the player's, and with no other. */
@@ -66,10 +65,4 @@ export class ToolH5 extends MessageBridge {
   protected override openLogin(): void {
     this.sendMsg(ToolH5.createFun('toLogin'));
   }
-}
-
-/** Empty when nobody may embed the player: a page without an origin of its own trusts none. */
-function embeddingOrigin(): string {
-  const origin = packageSettings.embeddingOrigin || globalThis.location?.origin || '';
-  return origin === 'null' ? '' : origin;
 }

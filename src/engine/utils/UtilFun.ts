@@ -3,6 +3,7 @@ import { base64Encode, baseDecode, MD5 } from './codec';
 import { getQueryString } from './misc';
 import { releashProp } from './releashProp';
 import { asyncRequest, refreshURLConfig, request, requestInterface } from './request';
+import { filterAllVTX } from './textCodes';
 
 /** Requests, and the tools that go with them. */
 export const UtilFun = {
@@ -15,6 +16,7 @@ export const UtilFun = {
   base64Encode,
   baseDecode,
 
+  filterAllVTX,
   getQueryString,
   /** Stricter than the toolbox: the user id must be known as well. */
   isLogin: (): boolean => Boolean(UserMgr.token && UserMgr.userId),

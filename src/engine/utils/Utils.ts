@@ -4,6 +4,7 @@ import * as misc from './misc';
 import { NetworkMgr } from './NetworkMgr';
 import { releashProp } from './releashProp';
 import { sendLogData } from './request';
+import * as textCodes from './textCodes';
 
 /** The engine's toolbox, which hosts reach too. Each group of tools has a file of its own. */
 export const Utils = {
@@ -53,6 +54,16 @@ export const Utils = {
   get_scale: misc.get_scale,
   refreshScale: misc.refreshScale,
   redirectRequestURL: misc.redirectRequestURL,
+
+  // Codes in story texts
+  replaceVTX: textCodes.replaceVTX,
+  fetchCurculate: textCodes.fetchCurculate,
+  replaceCurculate: textCodes.replaceCurculate,
+  filterVTX: textCodes.filterVTX,
+  filterAllVTX: textCodes.filterAllVTX,
+  filterTerm: textCodes.filterTerm,
+  replaceEffectText: textCodes.replaceEffectText,
+  getStrRealLength: textCodes.getStrRealLength,
 
   // Colours, fonts and records
   get16To10Color,

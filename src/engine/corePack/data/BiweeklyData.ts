@@ -1,0 +1,114 @@
+import { Dictionary } from '../../../lib/Dictionary';
+import { embeddingOrigin } from '../../../preview/embedding';
+import { SALInterface } from '../../sal/SALInterface';
+import { upper } from '../../upper';
+import { ProjectMgr } from './ProjectMgr';
+import type { StoryValue } from './storyValues';
+import { UserMgr } from './UserMgr';
+
+/** What host storage holds for a work. */
+interface KeptRecord {
+  uid: string;
+  projectId: string;
+  plat: number;
+  /** JSON text of the values by key; "null" when there are none. */
+  fileStr: string;
+}
+
+/** Milliseconds from a first change to the write that carries it and all that follow it. */
+const WRITE_DELAY = 1000;
+const NOTHING = 'null';
+
+/**
+ * The values that a work keeps from one reading to the next: neither a fresh start nor a loaded save changes
+ * them. They are read when the store is first asked for, so the work must be known by then.
+ */
+export class BiweeklyData {
+  private static _instance?: BiweeklyData;
+  private readonly _values = new Dictionary<StoryValue>();
+  private _writeWaits = false;
+  private readonly _onMessage = (message: MessageEvent) => this._receive(message);
+
+  static get instance(): BiweeklyData {
+    BiweeklyData._instance ??= new BiweeklyData();
+    return BiweeklyData._instance;
+  }
+
+  private constructor() {
+    this.getDataFromNet();
+    globalThis.addEventListener?.('message', this._onMessage);
+  }
+
+  /** Ends the store with its engine; the next use reads the values anew. */
+  dispose(): void {
+    globalThis.removeEventListener?.('message', this._onMessage);
+    if (BiweeklyData._instance === this) BiweeklyData._instance = undefined;
+  }
+
+  setValue(key: string | number, value: StoryValue): void {
+    this._values.insert(key, value);
+    this.saveDataToNet();
+  }
+
+  getValue(key: string | number): StoryValue {
+    return this._values.getValue(key) ?? null;
+  }
+
+  /** Asks for a write; one that waits already carries this change too. */
+  saveDataToNet(): void {
+    if (this._writeWaits) return;
+    this._writeWaits = true;
+    SALInterface.SAL_setTimeout(() => {
+      this._writeWaits = false;
+      this.netFun();
+    }, WRITE_DELAY);
+  }
+
+  /** Writes the values now, or the text given in their place. */
+  netFun(fileStr = JSON.stringify(this._values.JSONOBJ() ?? null)): void {
+    const record: KeptRecord = {
+      uid: UserMgr.userId,
+      projectId: ProjectMgr.projectId,
+      plat: upper.scriptDataMgr?.CURRENT_PLAT ?? 0,
+      fileStr,
+    };
+    SALInterface.SAL_setStorage(this._storageKey, JSON.stringify(record));
+  }
+
+  /** Replaces the values by the stored ones, if any are stored. */
+  getDataFromNet(): void {
+    const key = this._storageKey;
+    SALInterface.SAL_getStorage(key, text => {
+      if (!text) return;
+      this._values.clear();
+      try {
+        const { fileStr } = JSON.parse(text) as KeptRecord;
+        const values: Record<string, StoryValue> | null = JSON.parse(fileStr || NOTHING);
+        for (const [name, value] of Object.entries(values ?? {})) this._values.insert(name, value);
+      } catch {
+        console.error(`the values kept under "${key}" can't be read`);
+      }
+    });
+  }
+
+  private get _storageKey(): string {
+    return `save_plus_value_${ProjectMgr.projectId}`;
+  }
+
+  /** The editor page may have the values forgotten. */
+  private _receive({ origin, data }: MessageEvent): void {
+    if (!origin || origin !== embeddingOrigin() || functionOf(data) !== 'clearPlusInt') return;
+    this.netFun(NOTHING);
+    this._values.clear();
+  }
+}
+
+/** The function that a message names: as a record in its `data`, or as a JSON text. */
+function functionOf(message: unknown): unknown {
+  try {
+    const named = typeof message === 'string' ? JSON.parse(message) : (message as { data?: unknown })?.data;
+    return (named as { funcName?: unknown } | null)?.funcName;
+  } catch {
+    return undefined;
+  }
+}

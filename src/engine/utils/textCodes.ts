@@ -1,0 +1,134 @@
+import type { StoryReader } from '../corePack/data/BaseDataStore';
+import { DataStore } from '../corePack/data/DataStore';
+import { type StoryValue, textOf } from '../corePack/data/storyValues';
+
+/*
+ * Authors write codes into their texts. "#V[3]" and its like stand for story values and are replaced before a line is
+ * shown; others ("#S[xl]", "#W[2]", "#=") tell the rich text how to show it, and are taken out where plain text is
+ * wanted.
+ */
+
+/** Codes of numbers, each kind settled before the next. */
+const NUMBER_CODES = [
+  [/#v\[(\d+)\]/i, DataStore.VAR],
+  [/#x\[(\d+)\]/i, DataStore.PLUS_VAR],
+  [/#sys\[(\d+)\]/i, DataStore.SYS_VAR],
+] as const;
+const TERM_CODES = /#t\[(\d+)\]/g;
+const LIBRARY_CODE = /#q\[(\d+)\]/i;
+const PATH_CODES = /#v\{.*?\}/g;
+
+/** Wait, size, colour, alignment, underline and bold. */
+const SHOW_CODES =
+  /#(?:w\[\d+(?:\.\d+)?\]|s\[(?:xxs|xs|s|m|l|xl|xxl)\]|c\[\d+,\d+,\d+\]|p\[[lcr]\]|[ub]\[(?:on|off)\])/gi;
+const BARE_CODES = /#[=>]/g;
+
+/** Texts that name each other would be replaced for ever. */
+const MOST_PASSES = 500;
+
+/** The text with story values in the place of their codes, those in inserted texts included. */
+export function replaceVTX(text: string, store?: StoryReader | null, needTrim = true): string {
+  if (!text) return text;
+  let settled = text;
+  let passes = 0;
+  for (let before: string | undefined; settled !== before && passes < MOST_PASSES; passes++) {
+    before = needTrim ? settled.trimEnd() : settled;
+    settled = before.includes('#') ? replaceOnce(before, store ?? DataStore.instance) : before;
+  }
+  // A value found by its path may hold such codes itself: each pass stands for one more level of them.
+  for (let before: string | undefined; settled !== before && passes > 0; passes--) {
+    before = settled;
+    settled = fetchCurculate(settled);
+  }
+  return settled;
+}
+
+/** Replaces one code of a number, or else all terms, and beside that one text of the library. */
+function replaceOnce(text: string, store: StoryReader): string {
+  const number = NUMBER_CODES.find(([code]) => code.test(text));
+  const replaced = number
+    ? text.replace(number[0], (_code, index) => textOf(store.getValue(number[1], Number(index))))
+    : text.replace(TERM_CODES, (_code, index) => termCode(Number(index), store));
+  if (!LIBRARY_CODE.test(text)) return replaced;
+  return replaced.replace(LIBRARY_CODE, (_code, index) =>
+    textOf(store.getValue(DataStore.QUERYSTR, Number(index))),
+  );
+}
+
+/** A term as the rich text reads it. */
+function termCode(index: number, store: StoryReader): string {
+  const { term_name } = store.getValue(DataStore.TERM, index);
+  return `#t${JSON.stringify([{ text: term_name, url: '', index }])}`;
+}
+
+/** Replaces each "#v{path}" by the value that the story has now, also in a replayed line. */
+export function fetchCurculate(text: string): string {
+  const codes = text?.match(PATH_CODES);
+  if (!codes) return text ?? '';
+  const { instance } = DataStore;
+  return replaceCurculate(
+    text,
+    codes.map(key => ({ key, value: instance.getVal(key.slice(3, -1).trim()) })),
+  );
+}
+
+/** Puts each value in the place of the first code that reads like its key. */
+export function replaceCurculate(text: string, values: { key: string; value: StoryValue }[]): string {
+  return values.reduce((replaced, { key, value }) => replaced.replace(key, () => textOf(value)), text);
+}
+
+/** The text without the codes that tell how to show it. */
+export function filterVTX(text: string): string {
+  return text?.replace(SHOW_CODES, '').replace('#&gt;', '').replace(BARE_CODES, '');
+}
+
+/** The plain text: no codes but those of kept values and system values, and terms as their names. */
+export function filterAllVTX(text: string): string {
+  if (!text) return text;
+  const plain = text.replace(/#[vq]\[\d+\]/gi, '').replace(SHOW_CODES, '');
+  return filterTerm(plain)
+    .replace('#&gt;', '')
+    .replace(/#[=h>]/gi, '');
+}
+
+/** The text with the names of its terms in the place of their records. */
+export function filterTerm(text: string): string {
+  let plain = text;
+  for (;;) {
+    const [code, record] = plain.match(/#t\[(.+?\})\]/i) ?? [];
+    if (!code) return plain;
+    const name = termName(record);
+    if (name === undefined) {
+      console.error('词条过滤报错', 'Utils.filterTerm');
+      return plain;
+    }
+    plain = plain.replace(code, () => name);
+    console.log('替换后的文本', plain);
+  }
+}
+
+/** The text in a term's record; absent when the record can't be read. */
+function termName(record: string): string | undefined {
+  try {
+    return textOf((JSON.parse(record) as { text?: string }).text);
+  } catch {
+    return undefined;
+  }
+}
+
+/** The text without any code in brackets, terms as their names; nothing of a text with a hidden part. */
+export function replaceEffectText(text?: string | null): string {
+  if (!text || text.includes('#h')) return '';
+  return text
+    .replace(BARE_CODES, '')
+    .replace(/#t\[(\{.*?\})\]|#\S\[.*?\]/g, (_code, record?: string) => (record && termName(record)) ?? '');
+}
+
+/** How wide a text is drawn, in halves of a wide character; a caret stands for a wide one. */
+export function getStrRealLength(text?: string | null): number {
+  let length = 0;
+  for (let at = 0; at < (text?.length ?? 0); at++) {
+    length += text!.charCodeAt(at) > 127 || text![at] === '^' ? 2 : 1;
+  }
+  return length;
+}
