@@ -1,9 +1,13 @@
 import {
   CanvasRenderer,
+  CanvasSource,
   type Container,
+  type Graphics,
   Matrix,
   type Renderer,
+  type RenderPipe,
   RenderTexture,
+  Texture,
   Ticker,
   WebGLRenderer,
 } from 'pixi.js';
@@ -23,6 +27,8 @@ export class Painter {
   private _flat: CanvasRenderer | null = null;
   /** WebGL belongs to a canvas, so each has a renderer of its own. */
   private readonly _webgl = new Map<HTMLCanvasElement, WebGLRenderer>();
+  /** Canvases as PixiJS's canvas renderer knows them again; given bare, each picture would leave one behind. */
+  private readonly _targets = new Map<HTMLCanvasElement, Texture>();
   /** Settles when drawing can begin. */
   readonly ready: Promise<void>;
 
@@ -38,18 +44,21 @@ export class Painter {
 
   /** Gets ready to draw on a canvas; pictures drawn before that are left out. */
   open(canvas: HTMLCanvasElement): void {
+    this._targets.set(canvas, new Texture({ source: new CanvasSource({ resource: canvas }) }));
     if (this._machine.webgl) void this._startWebgl(canvas);
   }
 
   close(canvas: HTMLCanvasElement): void {
     this._webgl.get(canvas)?.destroy();
     this._webgl.delete(canvas);
+    this._targets.get(canvas)?.destroy(true);
+    this._targets.delete(canvas);
   }
 
   draw(root: Container, canvas: HTMLCanvasElement): void {
     const webgl = this._webgl.get(canvas);
     if (webgl) webgl.render({ container: root });
-    else this._flat?.render({ container: root, target: canvas, clear: true });
+    else this._flat?.render({ container: root, target: this._targets.get(canvas), clear: true });
     Ticker.system.update(this._machine.clock.now());
   }
 
@@ -69,7 +78,7 @@ export class Painter {
   }
 
   destroy(): void {
-    for (const canvas of [...this._webgl.keys()]) this.close(canvas);
+    for (const canvas of [...this._targets.keys()]) this.close(canvas);
     this._flat?.destroy();
     this._flat = null;
   }
@@ -79,6 +88,7 @@ export class Painter {
     const { _machine: machine } = this;
     await renderer.init({ ...PLAIN, canvas: machine.createCanvas(1, 1), width: 1, height: 1 });
     const pipes = renderer.renderPipes as unknown as Record<string, unknown>;
+    forgetDestroyedShapes(renderer);
     pipes.alphaMask = new CanvasMaskPipe(renderer, (width, height) => machine.createCanvas(width, height));
     renderer.runners.prerender.add(this._glyphs);
     this._flat = renderer;
@@ -95,6 +105,19 @@ export class Painter {
       if (!this._flat) await this._startFlat();
     }
   }
+}
+
+/**
+ * PixiJS's canvas renderer keeps a list of the shapes it has drawn, and takes only those off it that hold data for
+ * this renderer. They hold none: an empty record lets destroyed ones go.
+ */
+function forgetDestroyedShapes(renderer: CanvasRenderer): void {
+  const { graphics: pipe } = renderer.renderPipes as unknown as { graphics: RenderPipe<Graphics> };
+  const add = pipe.addRenderable;
+  pipe.addRenderable = (shape, instructions) => {
+    (shape._gpuData as Record<number, unknown>)[renderer.uid] ??= { destroy() {} };
+    add.call(pipe, shape, instructions);
+  };
 }
 
 /** Draws one part of a scene where and as it stands in the whole, over what the target shows already. */
