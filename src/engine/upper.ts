@@ -1,7 +1,10 @@
 import type { MaybeElement } from '../../host/HostApi';
 import type { CoreObserver } from './corePack/CoreObserver';
+import type { CoreServices } from './corePack/core/coreServices';
+import type { ChapterDetail, CommandRecord } from './corePack/createScript/chapterScript';
 import type { DataObserver } from './corePack/data/DataObserver';
 import type { SystemPack } from './sal/SYSInterface';
+import type { NPromise } from './utils/NPromise';
 
 /**
  * Objects of higher layers that lower ones need while they run. Each is put here when it comes to life, so that
@@ -12,7 +15,7 @@ export interface Upper {
   /** Tells the network indicator of slow and ended loads. */
   networkMgr?: { sendSlowNetWork(id: number, state: unknown): void };
   /** The reader's read marks. */
-  skipReadData?: { uploadData(): void; getBackSid(): void; clearAllRole(): void };
+  skipReadData?: CoreServices['skipReadData'];
   /** Toasts, confirms and chapter changes. */
   coreObserver?: Pick<CoreObserver, 'toast'>;
   /** The bus that the whole engine shares. */
@@ -21,12 +24,60 @@ export interface Upper {
   projectMgr?: { readonly wIndex: string; readonly isAlone: boolean };
   utils?: { isLogin(): boolean };
   /** Where the work's files come from; `PLAT_SUPERVIEW` is the work's own page on the reading platform. */
-  scriptDataMgr?: { readonly CURRENT_PLAT: number; readonly PLAT_SUPERVIEW: number };
-  /** Builds the story's state anew after a login. */
-  coreMgrFun?: { refreshRestoreCmd(): void };
+  scriptDataMgr?: {
+    readonly CURRENT_PLAT: number;
+    readonly PLAT_SUPERVIEW: number;
+    getChapterDataById?(chapterId: string): PromiseLike<ChapterDetail | null | undefined>;
+  };
+  coreMgr?: CoreServices['coreMgr'];
+  coreMgrFun?: CoreServices['coreMgrFun'];
+  chapterInfoList?: CoreServices['chapterInfoList'] & {
+    /** The records of the commands that show a chapter's picture and start its music. */
+    getChapterEventData?(chapterId: string): CommandRecord[];
+  };
+  /** The addresses of the work's pictures and sounds. */
+  fileMap?: {
+    getSrc(resId?: string | null, moodId?: number | string | null, size?: string): string | null | undefined;
+    getV3Item?(resId: string): { configJson?: { emotionAnimationType?: number | string } } | null | undefined;
+  };
+  roleList?: {
+    getImageIdByImageBeanId(roleId: string, beanId: string): string | null | undefined;
+    getImageNameByImageBeanId(roleId: string, beanId: string): string;
+  };
+  /** Fetches pictures and sounds ahead of the reader. */
+  preloadAssets?: CoreServices['preloadAssets'];
+  /** The reader's path, the variable snapshots and the scripts at hand. */
+  gloablData?: CoreServices['gloablData'];
+  saveLoad?: CoreServices['saveLoad'];
+  /** Side stories of roles, which return to where they were opened. */
+  roleStoreRestoreData?: CoreServices['roleStoreRestoreData'];
+  /** The story's variables. */
+  dataStore?: CoreServices['dataStore'];
+  /** The backlog. */
+  replayViewData?: CoreServices['replayViewData'];
+  /** The value bar. */
+  dataProgressMgr?: CoreServices['dataProgressMgr'] & {
+    readonly progressData?: { value_area: { start_value: number | string } } | null;
+  };
+  /** Finds the values that conditions and commands name, also those outside the story. */
+  dataOperator?: { getDataVar(operand: { c_type: unknown; c_value: unknown }): NPromise };
+  /** The terms that the reader has met. */
+  termModel?: CoreServices['termModel'];
+  audioMgr?: CoreServices['audioMgr'];
+  shakeTool?: CoreServices['shakeTool'];
+  emotionFactory?: CoreServices['emotionFactory'];
+  /** The class of the layers that a core's image commands draw on. */
+  imageLayer?: CoreServices['imageLayer'];
+  rolesCardView?: CoreServices['rolesCardView'];
+  /** Records the branches of a story as films. */
+  videoMgr?: CoreServices['videoMgr'];
+  /** The tip that an ending is near. */
+  topLeftLayerTip?: CoreServices['topLeftLayerTip'];
+  /** The class of the page that follows a chapter's end. */
+  endView?: CoreServices['endView'];
   /** Opens the pages that follow an ending. */
   endingFun?: { openType(request: { type: number; data: unknown }): void };
-  loadWorkFile?: { readStartSwitches(): void };
+  loadWorkFile?: CoreServices['loadWorkFile'];
   /** The half-body scene's layout, which follows the screen size. */
   halfCoreStatic?: { resetWH(width: number, height: number): void };
   systemPack?: SystemPack;

@@ -1,0 +1,571 @@
+import { Dictionary } from '../../../lib/Dictionary';
+import { CoreType } from '../../config/CoreType';
+import { PublicWatch } from '../../root/PublicWatch';
+import { WindowStatic } from '../../root/WindowStatic';
+import { NqCommon } from '../../sal/NqCommon';
+import { upper } from '../../upper';
+import { releashProp } from '../../utils/releashProp';
+import type { BranchCommand, CmdSquecence } from '../createScript/CmdSquecence';
+import type { ChapterDetail, ChapterExpression, NodeEntry } from '../createScript/chapterScript';
+import { DecodeData, firstIdOf } from '../createScript/DecodeData';
+import type { LinkBase } from '../createScript/LinkBase';
+import { ScriptCode } from '../createScript/ScriptCode';
+import { ScriptMaker } from '../createScript/ScriptMaker';
+import { CommonAutoTips } from '../customUI/CommonAutoTips';
+import type { BaseDataStore } from '../data/BaseDataStore';
+import { NqModel } from '../NqModel';
+import type { BaseCmdMgr } from './BaseCmdMgr';
+import { chapterFinish } from './childChapter/chapterFinish';
+import type { BaseEvent } from './cmdEvent/BaseEvent';
+import type { SwitchChapterList } from './cmdEvent/SwitchChapterList';
+import type { VarCompare } from './cmdEvent/VarCompare';
+import type { WhileEvent } from './cmdEvent/WhileEvent';
+import type { CoreCanvas, CorePath, CoreServices, PathTracker, SavedLoop } from './coreServices';
+import { armEndingTip, testEndingTip } from './endingTip';
+import { CHILD_CHAPTER, childPlotOf, followPath } from './followPath';
+import { clipStartsAt, startRecordedNode } from './recordedStart';
+import * as restoring from './restoreNode';
+
+const AUTO_SAVE = 'autoSave';
+
+/** The prompt to go back to the beginning stays open for this many nodes. */
+const NODES_WITH_PROMPT = 4;
+
+const MAIN_CODES: ReadonlySet<number> = new Set([
+  ScriptCode.SHOW_TEXT,
+  ScriptCode.SHOW_TEXT_MIDDLE,
+  ScriptCode.SHOW_CG,
+  ScriptCode.SHOW_ASIDE,
+  ScriptCode.SHOW_TEXT_DIFF,
+  ScriptCode.WHILE_EVENT,
+]);
+
+/** The conditions and waits that the reading path tells apart from a reader's choice. */
+const CONDITION_CODES: ReadonlySet<number> = new Set([
+  ScriptCode.COMPARE_IF,
+  ScriptCode.WAIT_OPERATE,
+  ScriptCode.WATCH_AD,
+]);
+
+/**
+ * Tells one chapter: steps the current node once per frame and, when it has finished, goes on to the node that
+ * follows. The cores of the six modes extend it. Their constructors make a view and set `_cmdMgr`, call
+ * `decodeData`, and end with `initBackgroundVo`.
+ */
+export class BaseCore {
+  readonly coreType: number;
+  /** Differs from every other core's of this run. */
+  readonly coreId: number;
+  _chapterId: string;
+  data_ver?: number;
+  /** 0 start, 1 normal, 2 ending, 3 child. */
+  chapterType!: number;
+  chapter_expression!: ChapterExpression | null;
+  scriptMaker = ScriptMaker.instance;
+  _canvas: CoreCanvas;
+  _sqList = new Dictionary<CmdSquecence>();
+  _linkDic = new Dictionary<LinkBase>();
+  _cmdMgr!: BaseCmdMgr;
+  /** Absent in the live preview. */
+  decodeCoreData?: PathTracker | null;
+  imageLayer?: InstanceType<NonNullable<CoreServices['imageLayer']>>;
+  /** A variable store of its own, in the previews of choices made earlier. */
+  buttonDataStore?: BaseDataStore | null;
+  _current_sq: CmdSquecence | null = null;
+  currentSid = '';
+  /** The open loops, innermost last. */
+  _whileStack: WhileEvent[] = [];
+  /** The tests whose answers show the tip that an ending is near. */
+  _varCompareArr: VarCompare[] | null = null;
+  /** The next node waits for the answer of its loops. */
+  _isWait = false;
+  _stop = false;
+  /** The last node has ended and no other one has become the current one since. */
+  private _isOver = false;
+  isDispose = false;
+  _finish = false;
+  /** Whether the chapter ends with its last node. */
+  isAutoEndChapterFinish = true;
+  isSendAutoSave = true;
+  /** A child chapter in the mode of its parent. */
+  nIndependent: boolean;
+  decodeChapterArr: string[] = [];
+  _saveFun: () => void;
+
+  constructor(canvas: CoreCanvas, detail: ChapterDetail, coreType: number, way?: CorePath | null) {
+    this.coreType = coreType;
+    this.coreId = upper.coreMgr ? upper.coreMgr.nextCoreId++ : 0;
+    this._chapterId = detail.chapter_id;
+    this.data_ver = detail.data_ver;
+    this._canvas = canvas;
+    const info = upper.chapterInfoList?.getChapterInfo(detail.chapter_id);
+    this.chapterType = info?.chapterType ?? detail.chapter_type;
+    this.chapter_expression = info?.expression ?? detail.chapter_expression;
+    this._saveFun = () => {
+      if (upper.coreMgrFun?.getCurrentCore() === this) upper.saveLoad?.autoSave(this);
+    };
+    PublicWatch.instance.observe.watch(AUTO_SAVE, this._saveFun);
+    upper.shakeTool?.init();
+    if (upper.imageLayer) this.imageLayer = new upper.imageLayer();
+    // The next bubble makes a new factory, which listens to the shakes again.
+    upper.emotionFactory?.instance.dispose();
+    upper.coreMgr?.coreDir.insert(this.coreId, this);
+    this.nIndependent = this.checkLikeParentPlot(way ?? upper.gloablData?._wayKey);
+  }
+
+  /** Follows the reader's path from here on, and lets commands through once what they need is loaded. */
+  initBackgroundVo(detail: ChapterDetail, way?: CorePath | null): void {
+    this.initAnalysisActuator(detail, way);
+    // A failed request must not hold the story back.
+    const activate = () => this._cmdMgr?.active();
+    Promise.resolve(upper.rolesCardView?.initJSON()).then(activate, activate);
+  }
+
+  initAnalysisActuator(detail: ChapterDetail, way?: CorePath | null): void {
+    if (!NqCommon.isRealPreview) followPath(this, detail, way?.length ? way : upper.gloablData?._wayKey);
+  }
+
+  /** Whether the path entered this child chapter from a parent of the same mode. */
+  checkLikeParentPlot(way?: CorePath | null): boolean {
+    if (this.chapterType !== CHILD_CHAPTER || !childPlotOf(way, this._chapterId)) return false;
+    const parent = upper.chapterInfoList?.getChapterInfo(way!.at(-1)!.chapterId);
+    return parent?.expressionId === this.coreType;
+  }
+
+  /** Goes on with another chapter in this core. */
+  refreshDataByChapterId(chapterId: string): void {
+    const info = upper.chapterInfoList?.getChapterInfo(chapterId);
+    if (info) {
+      this.chapterType = info.chapterType;
+      this.chapter_expression = info.expression;
+    }
+    this._chapterId = chapterId;
+    this._finish = false;
+  }
+
+  get firstId(): string {
+    return firstIdOf(this._chapterId);
+  }
+
+  get isAllowClick(): boolean {
+    return !upper.shakeTool?.isWait;
+  }
+
+  get cmdMgr(): BaseCmdMgr {
+    return this._cmdMgr;
+  }
+
+  get chapterId(): string {
+    return this._chapterId;
+  }
+
+  get sqList(): Dictionary<CmdSquecence> {
+    return this._sqList;
+  }
+
+  get linkDic(): Dictionary<LinkBase> {
+    return this._linkDic;
+  }
+
+  get canvas(): CoreCanvas {
+    return this._canvas;
+  }
+
+  get current_sq(): CmdSquecence | null {
+    return this._current_sq;
+  }
+
+  get current_cmd(): BaseEvent | null {
+    return this._current_sq?.current_cmd ?? null;
+  }
+
+  get current_sid(): string | null {
+    return this._current_sq ? this.currentSid : null;
+  }
+
+  get current_sq_finish(): boolean {
+    return this._current_sq?.finish ?? false;
+  }
+
+  /** Takes a chapter's nodes in, once. */
+  decodeData(detail: ChapterDetail): void {
+    if (this.decodeChapterArr.includes(detail.chapter_id)) return;
+    this.decodeChapterArr.push(detail.chapter_id);
+    DecodeData.decode(detail, this);
+  }
+
+  makeSquecenceListEx(
+    entries: NodeEntry[],
+    siblings: LinkBase[],
+    parent?: LinkBase | null,
+    _option?: number,
+  ): void {
+    DecodeData.link(this, entries, siblings, parent);
+  }
+
+  // The run
+
+  /** Starts at a node, or at the first one. */
+  startRun(sid?: string | null, isRead = false, selectIndex?: number | string | null): void {
+    if (NqCommon.isRealView) return;
+    upper.preloadAssets?.start(sid || this.firstId);
+    this.runCmdSq(sid || this.firstId, isRead, sid ? selectIndex : undefined);
+    if (!sid) upper.skipReadData?.getBackSid();
+  }
+
+  /** The frame step. Nodes that finish at once are followed by the next one in the same frame. */
+  update(): void {
+    if (this._stop || this.isDispose || !this._isStageRunning()) return;
+    this._cmdMgr.update();
+    if (NqCommon.isRealView || !this._current_sq || this._isWaitingForRecorder()) return;
+    while (!this._isWait && !this.isDispose && !this._isOver) {
+      if (!this._current_sq || this._current_sq.finish) {
+        if (!this.nextCmd()) continue;
+        this._isOver = true;
+        this.endRun();
+        return;
+      }
+      this.updateCmd();
+      PublicWatch.instance.observe.notice('chapter_finish_article');
+      if (!this._current_sq?.finish) return;
+    }
+  }
+
+  updateCmd(): void {
+    this._current_sq?.update();
+    if (this._varCompareArr) for (const test of this._varCompareArr) test.update();
+  }
+
+  /** Starts the node that follows; true when there is none. */
+  nextCmd(): boolean {
+    const node = this._current_sq;
+    if (!node) return true;
+    upper.preloadAssets?.next(node.s_id);
+    const next = node.isCoreDiff ? this._takeBranch(node) : this.getNextSId(node.s_id);
+    if (!next) return true;
+    upper.skipReadData?.cheakSid(next);
+    if (NqCommon.model === NqModel.RECORD) this.videoModeRunCmdSq(next);
+    else this.runCmdSq(next);
+    return false;
+  }
+
+  /** Starts a node. While loops are open they are asked first, and the node starts after this frame. */
+  runCmdSq(sid: string, isRead = false, selectIndex?: number | string | null): void {
+    this._isWait = true;
+    this.passLoops(sid, next => {
+      this._isWait = false;
+      if (next) this._startNode(next, isRead, selectIndex);
+      else this.endRun();
+    });
+  }
+
+  /**
+   * Asks the open loops whether the story may go on to a node: each one that ends is left, and the node after it
+   * is the next to be asked about. Without loops the answer comes at once.
+   */
+  passLoops(sid: string, done: (next: string | null) => void): void {
+    const loop = this._whileStack.at(-1);
+    if (!loop) {
+      done(sid);
+      return;
+    }
+    loop.checkLoop(sid).then(({ isLoop, isFirstSid }) => {
+      if (this.isDispose) return;
+      const start = this.getLinkSId(sid);
+      if (isFirstSid && start?.parent) this.resetEventState(start.parent.s_id);
+      if (isLoop) {
+        done(sid);
+        return;
+      }
+      this.popWhileStack();
+      const exit = this._exitOf(loop);
+      if (exit) {
+        this._standOn(exit);
+        this.passLoops(exit, done);
+      } else done(null);
+    });
+  }
+
+  /** Makes all nodes below a branch or loop ready to run again. */
+  resetEventState(sid: string): void {
+    for (const option of this.getLinkSId(sid)?.child ?? []) {
+      for (const link of option) {
+        const node = this.getCmd(link.s_id);
+        if (!node) continue;
+        // A save that was loaded inside the loop has dropped them.
+        if (!node.before) node.creatBeforeEvent();
+        node.finish = false;
+        if (link.child.length > 0) this.resetEventState(link.s_id);
+      }
+    }
+  }
+
+  popWhileStack(): void {
+    this._whileStack.pop();
+  }
+
+  videoModeRunCmdSq(sid: string): void {
+    startRecordedNode(this, sid);
+  }
+
+  checkVideoIsNeedRecode(
+    sid: string,
+    branchSid: string | number | null | undefined,
+    startSid: string,
+    endSid: string,
+  ): boolean {
+    return clipStartsAt(this, sid, branchSid, startSid, endSid);
+  }
+
+  /** Counts a started node for the prompt that leads back to the beginning. */
+  countStart(): void {
+    if (CommonAutoTips.eventTimes === -1 || this.coreType === CoreType.ARTICLE_CORE) return;
+    if (++CommonAutoTips.eventTimes < NODES_WITH_PROMPT) return;
+    CommonAutoTips.eventTimes = -1;
+    upper.coreMgrFun?.closeAutoReadTips();
+  }
+
+  runEvent(event: BaseEvent, isRead = false): unknown {
+    return this._cmdMgr.run(event, isRead);
+  }
+
+  /** Runs the main command of the chapter's first node by itself. */
+  startCmq(): void {
+    for (const command of this.getCmd(this.firstId)?.core ?? []) this.runEvent(command);
+  }
+
+  /** Runs commands side by side and calls back when all of them have been shown. */
+  runCmdListAsync(commands?: BaseEvent[] | null, callback?: () => void): void {
+    let open = commands?.length ?? 0;
+    if (open === 0) callback?.();
+    for (const command of commands ?? []) {
+      command.addCompleteCallBack(() => {
+        if (--open === 0) callback?.();
+      });
+      this.runEvent(command);
+    }
+  }
+
+  runBefore(): void {
+    this._current_sq?.runBefore();
+  }
+
+  setCurrentSq(node: CmdSquecence | null): void {
+    this._isOver = false;
+    this._current_sq = node;
+  }
+
+  stopUpdateSq(): void {
+    if (this._current_sq) this._current_sq.isUpdate = false;
+  }
+
+  startUpdateSq(): void {
+    if (this._current_sq) this._current_sq.isUpdate = true;
+  }
+
+  /** From now on no command runs. */
+  stopRun(): void {
+    this._cmdMgr.stopRun();
+  }
+
+  setFinish(finished: boolean): void {
+    this._finish = finished;
+  }
+
+  chapterFinish(): void {
+    chapterFinish(this);
+  }
+
+  /** Makes every node ready to run again but one. */
+  refresh(except: CmdSquecence): void {
+    for (const node of this._sqList.values) if (node !== except) node.finish = false;
+  }
+
+  noticeAutoSave(): void {
+    if (this.isSendAutoSave) PublicWatch.instance.observe.notice(AUTO_SAVE);
+  }
+
+  initSkipData(): void {
+    upper.skipReadData?.initData(this._sqList.keys, this._chapterId, this);
+  }
+
+  dispose(): void {
+    if (this.isDispose) return;
+    PublicWatch.instance.observe.removeWatch(AUTO_SAVE, this._saveFun);
+    this._current_sq = null;
+    for (const node of this._sqList.values) node.dispose();
+    this._sqList.dispose();
+    this._linkDic.dispose();
+    this._cmdMgr?.dispose();
+    upper.coreMgr?.coreDir.remove(this.coreId);
+    this.imageLayer?.dispose();
+    // The path tracker lives on with the tracker of the parent chapter.
+    releashProp(this);
+    this.isDispose = true;
+  }
+
+  // Nodes and what follows them
+
+  checkIsCoreEvent(code: number): boolean {
+    return MAIN_CODES.has(code);
+  }
+
+  getCmd(sid: string): CmdSquecence | null {
+    return this._sqList.getValue(sid) ?? null;
+  }
+
+  getLinkSId(sid: string): LinkBase | null {
+    return this._linkDic.getValue(sid) ?? null;
+  }
+
+  getNextSId(sid: string): string | null {
+    const link = this.getLinkSId(sid);
+    if (!link) return null;
+    // A save from before loops were saved stands in a body whose loop isn't open: it ends after this round.
+    return link.endsWhile && this._whileStack.length === 0 ? link.whileSid : link.next_s_id;
+  }
+
+  /** The first node of an option, or the node after the branch when there is no such option. */
+  getChildFirstSId(sid: string, option: number): string | null {
+    const link = this.getLinkSId(sid);
+    if (!link) return null;
+    return link.child[option]?.[0]?.s_id ?? this.getNextSId(sid);
+  }
+
+  getChildFirstCmd(sid: string, option: number): CmdSquecence | null {
+    const first = this.getLinkSId(sid)?.child[option]?.[0];
+    return first ? this.getCmd(first.s_id) : null;
+  }
+
+  /** The node that follows; with `leaveLoop`, what follows the loop at the end of its body. */
+  getNextCmd(sid: string, leaveLoop = false): CmdSquecence | null {
+    const link = this.getLinkSId(sid);
+    const next = leaveLoop && link?.isWhileChild ? link.whileSid : link?.next_s_id;
+    return next ? this.getCmd(next) : null;
+  }
+
+  // The tip that an ending is near
+
+  checkMebayIntoJumpchapterTips(node?: CmdSquecence | null): SwitchChapterList | null | undefined {
+    return node ? armEndingTip(this, node) : undefined;
+  }
+
+  runExeCoreCallBack(list?: SwitchChapterList | null): void {
+    if (list) testEndingTip(this, list);
+  }
+
+  // Open loops in a save
+
+  saveWhileStack(): SavedLoop[] {
+    return this._whileStack.map(loop => loop.saveStack());
+  }
+
+  restoreWhileStack(saved?: SavedLoop[] | null): void {
+    for (const { sid, loopTime } of saved ?? []) {
+      const loop = this.getCmd(sid)?.core?.[0] as WhileEvent | undefined;
+      if (!loop) continue;
+      loop.restoreLoopTime(loopTime);
+      this._whileStack.push(loop);
+    }
+  }
+
+  // Back to a node
+
+  restore(record: restoring.RestoreRecord, ...more: unknown[]): Promise<void> | undefined {
+    return restoring.restore(this, record, more);
+  }
+
+  refreshCurCmd(sid: string): void {
+    restoring.refreshCurCmd(this, sid);
+  }
+
+  restoreSid(sid?: string | null, record?: restoring.RestoreRecord | null): CmdSquecence | undefined {
+    return restoring.restoreSid(this, sid || this.firstId, record);
+  }
+
+  restoreBySidAndEvtCode(sid: string, code: number, currentSid: string, currentCode: number): boolean {
+    return restoring.restoreBySidAndEvtCode(this, sid, code, currentSid, currentCode);
+  }
+
+  restoreDiffSid(sid: string): CmdSquecence {
+    return restoring.restoreDiffSid(this, sid);
+  }
+
+  restore_scene(scene: BaseEvent, saved?: unknown[] | null): void {
+    restoring.restoreScene(this, scene, saved);
+  }
+
+  /** Runs the current node's jump list again. */
+  runLastSwitchEvt(): void {
+    const code = ScriptCode.SWITCH_CHAPTER_LIST;
+    this.restoreBySidAndEvtCode(this.currentSid, code, this.currentSid, code);
+  }
+
+  private _isStageRunning(): boolean {
+    return !upper.coreMgrFun || upper.coreMgrFun.getStatus() === WindowStatic.RUNING;
+  }
+
+  /** A recorded chapter doesn't begin before its recorder does. */
+  private _isWaitingForRecorder(): boolean {
+    return (
+      NqCommon.model === NqModel.RECORD &&
+      !upper.videoMgr?.isActive &&
+      this._current_sq?.s_id === this.firstId
+    );
+  }
+
+  private _startNode(sid: string, isRead: boolean, selectIndex?: number | string | null): void {
+    if (NqCommon.stopSid && NqCommon.stopSid === sid) NqCommon.stopSid = '';
+    const node = this._standOn(sid);
+    if (!node) {
+      console.warn(`Chapter ${this._chapterId} has no node ${sid}`);
+      return;
+    }
+    if (isRead) node.runRead();
+    this.checkMebayIntoJumpchapterTips(node);
+    node.run(this._cmdMgr, isRead, selectIndex);
+    this.countStart();
+  }
+
+  private _standOn(sid: string): CmdSquecence | null {
+    this.currentSid = sid;
+    this.setCurrentSq(this.getCmd(sid));
+    return this._current_sq;
+  }
+
+  /** Opens the loop or option that the node has chosen, and writes the choice into the reader's path. */
+  private _takeBranch(node: CmdSquecence): string | null {
+    const branch = node.core![0] as BranchCommand;
+    const { selectIndex } = branch;
+    let kind: string | undefined;
+    if (CONDITION_CODES.has(branch.code)) kind = 'compareIf';
+    if (node.isWhileEvent) {
+      kind = 'while';
+      // Nothing would ever close a loop without a body.
+      const hasBody = this.getChildFirstCmd(node.s_id, 0) !== null;
+      if (selectIndex !== -1 && hasBody) this._whileStack.push(branch as unknown as WhileEvent);
+    }
+    const isSkipped = node.isWhileEvent && selectIndex === -1;
+    const next = isSkipped ? this.getNextSId(node.s_id) : this.getChildFirstSId(node.s_id, selectIndex);
+    const tracker = this.decodeCoreData;
+    if (tracker && !NqCommon.isRealPreview) {
+      tracker.changeStatus(1);
+      tracker.next(node.s_id, selectIndex, kind);
+      tracker.changeStatus(0);
+    }
+    return next;
+  }
+
+  /** The node after a loop that ends; the node that has just finished still is the current one. */
+  private _exitOf(loop: WhileEvent): string | null {
+    let link = this._current_sq && this.getLinkSId(this._current_sq.s_id);
+    while (link?.parent && link.s_id !== loop.sid) link = link.parent;
+    return link?.next_s_id ?? null;
+  }
+
+  /** No node is left. */
+  endRun(): void {
+    if (this.isAutoEndChapterFinish) this.chapterFinish();
+    else this._stop = true;
+  }
+}

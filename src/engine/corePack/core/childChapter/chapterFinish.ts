@@ -1,0 +1,65 @@
+import { PublicWatch } from '../../../root/PublicWatch';
+import { TweenMgr } from '../../../root/TweenMgr';
+import { WindowStatic } from '../../../root/WindowStatic';
+import { NqCommon } from '../../../sal/NqCommon';
+import { SALInterface } from '../../../sal/SALInterface';
+import { upper } from '../../../upper';
+import { NqModel } from '../../NqModel';
+import type { BaseCore } from '../BaseCore';
+import { CHILD_CHAPTER } from '../followPath';
+import { ChildChapterSaveLoad } from './ChildChapterSaveLoad';
+
+/** The host's place for the picture of a chapter's end. */
+const SCREENSHOT = 999;
+/** The picture covers at least this many pixels. */
+const PICTURE_WIDTH = 675;
+const PICTURE_HEIGHT = 1200;
+
+/** Ends a chapter once: back to where a side story or child chapter was entered, or on to the page of its end. */
+export function chapterFinish(core: BaseCore): void {
+  if (core._finish) return;
+  core.setFinish(true);
+  if (upper.roleStoreRestoreData?.endStory(core.chapterId)) return;
+  const children = ChildChapterSaveLoad.instance;
+  if (core.chapterType === CHILD_CHAPTER && core.decodeCoreData?.parentPlotDecodeViewBase) {
+    const parent = children.checkHasChildPlotWay() && upper.gloablData!._wayKey!.at(-1);
+    if (parent && children.jumpMainPlot(parent, core, () => endChapter(core))) return;
+  }
+  endChapter(core);
+}
+
+function endChapter(core: BaseCore): void {
+  if (NqCommon.model === NqModel.RECORD) {
+    console.log('章节结束');
+    upper.videoMgr?.recordEnd(() => upper.videoMgr!.restoreData(), true);
+    return;
+  }
+  if (!core.cmdMgr) return;
+  const { chapterId } = core;
+  PublicWatch.instance.observe.notice(PublicWatch.CHAPTER_FINISH_ING);
+  upper.topLeftLayerTip?.setRebackView(true);
+  core.cmdMgr.showTheEnd(chapterId);
+  upper.shakeTool?.stop();
+  TweenMgr.end();
+  NqCommon.clearStatus();
+  // The ended tweens show on the picture only after the host has drawn them.
+  SALInterface.SAL_setTimeout(() => showEnd(core, chapterId), 1);
+}
+
+function showEnd(core: BaseCore, chapterId: string): void {
+  const { width, height } = pictureSize();
+  const show = (picture: string) => {
+    PublicWatch.instance.observe.notice(PublicWatch.CHAPTER_FINISH_END);
+    if (core.isDispose || !upper.endView) return;
+    upper.coreMgrFun?.addCustomViewChild(new upper.endView(chapterId, picture));
+  };
+  if (upper.saveLoad) upper.saveLoad.getScreenShot(SCREENSHOT, width, height).then(show);
+  else show('');
+}
+
+function pictureSize(): { width: number; height: number } {
+  const ratio = WindowStatic.SCREEN_WIDTH / WindowStatic.SCREEN_HEIGHT;
+  const height = PICTURE_WIDTH / ratio;
+  if (height >= PICTURE_HEIGHT) return { width: PICTURE_WIDTH, height };
+  return { width: PICTURE_HEIGHT * ratio, height: PICTURE_HEIGHT };
+}

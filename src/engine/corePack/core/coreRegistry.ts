@@ -1,0 +1,8 @@
+import type { ChapterDetail } from '../createScript/chapterScript';
+import type { BaseCore } from './BaseCore';
+import type { CoreCanvas, CorePath } from './coreServices';
+
+export type CoreClass = new (canvas: CoreCanvas, detail: ChapterDetail, way?: CorePath | null) => BaseCore;
+
+/** The core class of each presentation mode. Bring-up fills it, so that nobody imports all modes at once. */
+export const coreRegistry = new Map<number, CoreClass>();

@@ -1,0 +1,172 @@
+import type { Dictionary } from '../../../lib/Dictionary';
+import type { LDisplayObject } from '../../root/LDisplayObject';
+import type { LSprite } from '../../root/LSprite';
+import type { ChapterDetail, ChapterExpression, CommandRecord } from '../createScript/chapterScript';
+import type { BaseCore } from './BaseCore';
+import type { BaseEvent } from './cmdEvent/BaseEvent';
+
+/** What a core draws into. */
+export type CoreCanvas = LSprite;
+
+/** A choice that the reader made. */
+export interface WayChoice {
+  sid: string;
+  selectIndex: number | string;
+  diffType?: string;
+}
+
+/** A child chapter that was entered from a node of its parent chapter. */
+export interface ChildPlot {
+  way: WayChoice[] | null;
+  /** The parent's node that held the jump. */
+  parentCurSid: string;
+  /** 1: the child goes on from the parent's screen. */
+  isIndependent?: number;
+  chapterId: string;
+  /** The parent's open loops when the reader left it. */
+  whileStack?: SavedLoop[];
+}
+
+/** One chapter of the reader's path. */
+export interface WayChapter {
+  chapterId: string;
+  value: WayChoice[];
+  childPlot?: ChildPlot[];
+}
+
+/** The reader's path; an empty slot stands for a chapter that isn't recorded yet. */
+export type CorePath = (WayChapter | null | undefined)[];
+
+/** An open loop as a save keeps it. */
+export interface SavedLoop {
+  sid: string;
+  /** Rounds that a counted loop may still start after the current one. */
+  loopTime: number;
+}
+
+/** Follows the reader through a chapter without a view, and knows the screen at every node. */
+export interface PathTracker {
+  /** The tracker of the chapter from which this child chapter was entered. */
+  parentPlotDecodeViewBase?: PathTracker | null;
+  start(sid?: string | null): void;
+  reStart(sid: string): void;
+  restoreWay(way: CorePath): void;
+  restoreByWay(): void;
+  getWay(): string;
+  /** Whether the next `next` writes the choice into the path: 1 or 0. */
+  changeStatus(status: number): void;
+  next(sid: string, selectIndex: number, diffType?: string): void;
+  getChildDecodeViewBase(jumpSid: string): PathTracker | null | undefined;
+  /** Follows the child chapter to which a jump list with one entry leads. */
+  switchChapterList(list: CommandRecord): void;
+  getParentDecodeViewBase(): PathTracker | null | undefined;
+  restore(sid: string): ScreenState | null | undefined;
+}
+
+interface ScreenState {
+  bg?: CommandRecord | null;
+  fg?: CommandRecord | null;
+}
+
+export interface ChapterInfo {
+  chapterType: number;
+  expression: ChapterExpression;
+  /** The presentation mode. */
+  expressionId: number;
+}
+
+/** What the interpreter needs of the layers above it; see `upper`. */
+export interface CoreServices {
+  coreMgr?: {
+    nextCoreId: number;
+    coreDir: Dictionary<BaseCore>;
+    startCmdSid?: string | null;
+    /** The automatic ending that is entered at the node's end. */
+    waitJumpChpaterId?: string | false | null;
+    /** True when no automatic ending is being checked. */
+    checkAutoFinish(): boolean;
+  };
+  coreMgrFun?: {
+    /** Builds the story's state anew after a login. */
+    refreshRestoreCmd(): void;
+    getStatus(): string;
+    getCurrentCore(): BaseCore | null | undefined;
+    getGameView(): CoreCanvas;
+    setCurrentCore(core: BaseCore, delayedDispose?: boolean): void;
+    getCoreWay(coreId: number): string | undefined;
+    /** Holds the story until the object that it answers is given back. */
+    parseGameView(): unknown;
+    resumeGameView(pause: unknown): void;
+    closeAutoReadTips(): void;
+    errorRestoreCmd(): void;
+    errorRestoreChapter(): void;
+    loadCultivateData(done: () => void): void;
+    setSceneButtonVisible(shown: boolean): void;
+    addCustomViewChild(view: LDisplayObject): void;
+  };
+  chapterInfoList?: {
+    getChapterInfo(chapterId?: string | null): ChapterInfo | null | undefined;
+    /** The commands that show a chapter's picture and start its music. */
+    getChapterEventById(chapterId: string, core: BaseCore): BaseEvent[];
+  };
+  loadWorkFile?: {
+    readStartSwitches(): void;
+    getClientModuleStartSid?(): string | null | undefined;
+    getClientModuleFirstChapterId?(): string | null | undefined;
+  };
+  preloadAssets?: { start(sid?: string, core?: BaseCore): unknown; next(sid: string): void };
+  skipReadData?: {
+    uploadData(): void;
+    getBackSid(): void;
+    clearAllRole(): void;
+    cheakSid(sid: string): void;
+    initData(sids: string[], chapterId: string, core: BaseCore): void;
+  };
+  gloablData?: {
+    _wayKey: CorePath | null;
+    _allDataStore: unknown[];
+    pushDataStoreById(sid: string, dataStore: unknown): void;
+    addChapterDetial(chapterId: string | string[], done: () => void): void;
+    getChapterDetialByChapterId(chapterId: string): ChapterDetail | null | undefined;
+    createAnalySisActuator(detail: ChapterDetail, coreId: number): PathTracker;
+    getAnalySisActuatorById(chapterId: string, coreId: number): PathTracker;
+  };
+  saveLoad?: {
+    autoSave(core: BaseCore): void;
+    // biome-ignore lint/suspicious/noExplicitAny: the record's type stands beside the save service
+    restoreToData(record: any, canvas: CoreCanvas): Promise<BaseCore>;
+    getScreenShot(id: number, width: number, height: number): Promise<string>;
+  };
+  roleStoreRestoreData?: { endStory(chapterId: string): boolean };
+  dataStore?: { save(): unknown; setVal(path: string, value: unknown): void };
+  replayViewData?: { readonly replayList: unknown[] };
+  dataProgressMgr?: { save(): unknown };
+  termModel?: { readonly lockedTermArr: number[] };
+  audioMgr?: {
+    stop(channel: number): void;
+    play(
+      channel: number,
+      src: string,
+      volume: number,
+      loop?: boolean,
+      restart?: boolean,
+      fadeIn?: number,
+    ): void;
+  };
+  shakeTool?: { readonly isWait: boolean; init(): void; stop(): void };
+  emotionFactory?: { readonly instance: { dispose(): void } };
+  imageLayer?: new () => { dispose(): void };
+  rolesCardView?: { initJSON(): PromiseLike<unknown> };
+  videoMgr?: {
+    readonly isActive: boolean;
+    getCurNodeSid(): string | number | null | undefined;
+    getStartSid(): string;
+    getEndSid(): string;
+    getSeleceIndex(branch: { sid: string | number; canChoose: number[] }): number;
+    recordStart(done: () => void): void;
+    recordEnd(done: () => void, isFinish?: boolean): void;
+    restoreData(): void;
+  };
+  topLeftLayerTip?: { setRebackView(hidden: boolean): void };
+  endView?: new (chapterId: string, screenShot: string) => LDisplayObject;
+}

@@ -1,0 +1,193 @@
+import { NqCommon } from '../../sal/NqCommon';
+import { SYSInterface } from '../../sal/SYSInterface';
+import { upper } from '../../upper';
+import type { CmdSquecence } from '../createScript/CmdSquecence';
+import { ScriptCode } from '../createScript/ScriptCode';
+import type { BaseCore } from './BaseCore';
+import type { BaseEvent } from './cmdEvent/BaseEvent';
+import type { SceneVI } from './cmdEvent/SceneVI';
+import type { ShowText } from './cmdEvent/ShowText';
+import type { SavedLoop } from './coreServices';
+
+const MUSIC_CHANNEL = 0;
+
+/** What the interpreter reads of a save. */
+export interface RestoreRecord {
+  whileStack?: SavedLoop[] | null;
+  /** The volume is a fraction, in some saves a percentage. */
+  bgm?: { src?: string; volume: number } | null;
+  /** 1: the node's system scene had ended. */
+  sceneAfter?: number;
+  /** The open system scenes. */
+  caltivate?: unknown[] | null;
+  /** Older saves: the code of the command that ran. */
+  cmdCode?: number;
+  /** Older saves: that command isn't run again. */
+  noRunLastCmd?: unknown;
+}
+
+/** Applies a save to a core: its loops, its screen, the music and the system scenes that were open. */
+export function restore(core: BaseCore, record: RestoreRecord, more: unknown[]): Promise<void> | undefined {
+  if (!core.cmdMgr) return undefined;
+  NqCommon.isRestoring = true;
+  core.restoreWhileStack(record.whileStack);
+  return Promise.resolve(core.cmdMgr.restore(record, ...more)).then(() => {
+    if (!core.isDispose) resume(core, record);
+    NqCommon.isRestoring = false;
+  });
+}
+
+/** Makes a node the current one at its main command, behind the commands that the rebuilt screen already shows. */
+export function refreshCurCmd(core: BaseCore, sid: string): void {
+  core.currentSid = sid;
+  upper.preloadAssets?.start(sid);
+  upper.skipReadData?.getBackSid();
+  const node = core.getCmd(sid)!;
+  core.setCurrentSq(node);
+  startAtMain(core, node);
+  node.clearRestoreEvent();
+  const first = node.cmdArr?.[0];
+  node.current_cmd = first ?? null;
+  if (!first) node.finish = true;
+  else if ((first as ShowText).isNullShow) first.finish = true;
+}
+
+/** Makes a node the current one as saves of older forms want it. */
+export function restoreSid(
+  core: BaseCore,
+  sid: string,
+  record?: RestoreRecord | null,
+): CmdSquecence | undefined {
+  const node = core.getCmd(sid);
+  if (!node) {
+    upper.coreMgrFun?.errorRestoreCmd();
+    return undefined;
+  }
+  core.currentSid = sid;
+  upper.skipReadData?.getBackSid();
+  if (node.getIsAddtionEvent()) {
+    core.runCmdSq(sid, true);
+    return node;
+  }
+  const copy = node.clone();
+  copy.cmdMgr = core.cmdMgr;
+  if (record?.cmdCode) standOnCommand(core, copy, record.cmdCode, record.noRunLastCmd);
+  else if (copy.core) {
+    startAtMain(core, copy);
+    copy.current_cmd = copy.core[0];
+    core.setCurrentSq(copy);
+  } else core.runCmdSq(sid);
+  core.checkMebayIntoJumpchapterTips(core.current_sq);
+  upper.skipReadData?.cheakSid(sid);
+  return copy;
+}
+
+/** Runs one command of a node again; when it's the one that was current, the story goes on from there. */
+export function restoreBySidAndEvtCode(
+  core: BaseCore,
+  sid: string,
+  code: number,
+  currentSid: string,
+  currentCode: number,
+): boolean {
+  const node = core.getCmd(sid);
+  const command = node?.getEventByCode(code);
+  if (!node || !command) {
+    console.warn('baseCore restoreBySidAndEvtCode has an error');
+    return false;
+  }
+  if (sid === currentSid && code === currentCode) {
+    core.currentSid = currentSid;
+    standOn(node, command);
+    core.setCurrentSq(node);
+  }
+  core.runEvent(command);
+  return true;
+}
+
+/** Lets the reader choose again at a choice. */
+export function restoreDiffSid(core: BaseCore, sid: string): CmdSquecence {
+  core.currentSid = sid;
+  const copy = core.getCmd(sid)!.clone();
+  startAtMain(core, copy);
+  copy.current_cmd = copy.core?.[0] ?? null;
+  copy.restore();
+  core.setCurrentSq(copy);
+  core.checkMebayIntoJumpchapterTips(copy);
+  return copy;
+}
+
+/** Opens the system scenes again that were open when the save was made. */
+export function restoreScene(core: BaseCore, scene: BaseEvent, saved?: unknown[] | null): void {
+  const open = () => {
+    if (core.isDispose) return;
+    SYSInterface.sys_reset();
+    if (!saved) {
+      core.cmdMgr.show_scene(scene as SceneVI);
+      return;
+    }
+    saved.forEach((state, at) => {
+      // The scene that the story opened lies lowest; only it hands values back.
+      SYSInterface.sys_restore(state, at === 0 ? takeValues : undefined);
+    });
+    showSceneButton();
+  };
+  const takeValues = (values?: unknown[] | null, keys?: string[] | null, finished?: boolean) => {
+    values?.forEach((value, at) => {
+      if (keys?.[at]) upper.dataStore?.setVal(keys[at], value);
+    });
+    if (!finished) return;
+    scene.finish = true;
+    showSceneButton();
+  };
+  if (upper.coreMgrFun) upper.coreMgrFun.loadCultivateData(open);
+  else open();
+}
+
+function showSceneButton(): void {
+  upper.coreMgrFun?.setSceneButtonVisible(NqCommon.isShowSceneButton);
+}
+
+/** Leaves the main command and what follows it in the run list. */
+function startAtMain(core: BaseCore, node: CmdSquecence): void {
+  node.before = null;
+  node.clearCmdArr();
+  node.createListRun();
+  node.cmdMgr = core.cmdMgr;
+  node.current_index = 0;
+}
+
+function standOn(node: CmdSquecence, command: BaseEvent): void {
+  node.current_cmd = command;
+  node.current_index = node.createListRun().indexOf(command);
+}
+
+function standOnCommand(core: BaseCore, copy: CmdSquecence, savedCode: number, isRun: unknown): void {
+  let code = savedCode;
+  let command = copy.getEventByCode(code);
+  const isJump = code === ScriptCode.SWITCH_CHAPTER || code === ScriptCode.SWITCH_END;
+  if (!command && isJump) {
+    code = ScriptCode.SWITCH_CHAPTER_LIST;
+    command = copy.getEventByCode(code);
+  }
+  if (command) standOn(copy, command);
+  core.setCurrentSq(copy);
+  if (command && !isRun && !core.checkIsCoreEvent(code)) core.runEvent(command);
+}
+
+function resume(core: BaseCore, record: RestoreRecord): void {
+  core.runExeCoreCallBack(core.checkMebayIntoJumpchapterTips(core.current_sq));
+  const command = core.current_cmd;
+  if (!command) return;
+  if (record.bgm?.src) playMusic(record.bgm.src, record.bgm.volume);
+  if (command.code === ScriptCode.SHOW_SCENE && !record.sceneAfter) {
+    core.restore_scene(command, record.caltivate);
+  }
+}
+
+function playMusic(src: string, volume: number): void {
+  const fraction = volume > 1 ? volume / 100 : volume;
+  if (!fraction) return;
+  upper.audioMgr?.stop(MUSIC_CHANNEL);
+  upper.audioMgr?.play(MUSIC_CHANNEL, src, fraction, true, true, 0);
+}

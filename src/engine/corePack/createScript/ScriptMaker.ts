@@ -1,0 +1,44 @@
+import type { BaseCore } from '../core/BaseCore';
+import type { BaseEvent } from '../core/cmdEvent/BaseEvent';
+import { CmdSquecence } from './CmdSquecence';
+import type { CommandRecord, NodeEntry } from './chapterScript';
+import { makeEvent } from './makeEvent';
+import { ScriptCode } from './ScriptCode';
+
+/** Commands that change the reader's values, lists or money. */
+const VALUE_CODES: ReadonlySet<number> = new Set([
+  ScriptCode.SET_VAR,
+  ScriptCode.SET_STRING,
+  ScriptCode.SET_MONEY,
+  ScriptCode.SET_OBJ,
+  ScriptCode.SET_LIST,
+  ScriptCode.LIST_PUSH,
+  ScriptCode.LIST_POP,
+  ScriptCode.LIST_INSERT,
+  ScriptCode.LIST_LEN,
+  ScriptCode.STR_SPLIT,
+  ScriptCode.LIST_CLEAR,
+]);
+
+/** Makes commands and nodes from the records of a chapter's script. */
+export class ScriptMaker {
+  private static _instance?: ScriptMaker;
+
+  static get instance(): ScriptMaker {
+    ScriptMaker._instance ??= new ScriptMaker();
+    return ScriptMaker._instance;
+  }
+
+  /** Whether a command changes values: a screen that is rebuilt from a save must not run it a second time. */
+  static isVarCmd(code: number): boolean {
+    return VALUE_CODES.has(code);
+  }
+
+  makeEvent(record: CommandRecord, core: BaseCore | null | undefined, sid: string): BaseEvent {
+    return makeEvent(record, core, sid);
+  }
+
+  makeSquecence(entry: NodeEntry, core: BaseCore): CmdSquecence {
+    return new CmdSquecence(entry, core);
+  }
+}
