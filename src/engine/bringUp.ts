@@ -1,3 +1,5 @@
+import { DataOperator } from './corePack/core/cmdEvent/DataOperator';
+import { registerValueCommands } from './corePack/core/cmdEvent/registerValueCommands';
 import { ProjectMgr } from './corePack/data/ProjectMgr';
 import { PublicWatch } from './root/PublicWatch';
 import { WindowStatic } from './root/WindowStatic';
@@ -13,4 +15,6 @@ export function bringUp(): void {
   upper.projectMgr = ProjectMgr;
   upper.utils = Utils;
   upper.publicWatch = PublicWatch.instance;
+  upper.dataOperator = DataOperator;
+  registerValueCommands();
 }

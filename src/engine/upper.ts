@@ -1,5 +1,6 @@
 import type { MaybeElement } from '../../host/HostApi';
 import type { CoreObserver } from './corePack/CoreObserver';
+import type { AccountService } from './corePack/core/cmdEvent/AccountService';
 import type { CoreServices } from './corePack/core/coreServices';
 import type { ChapterDetail, CommandRecord } from './corePack/createScript/chapterScript';
 import type { DataObserver } from './corePack/data/DataObserver';
@@ -27,6 +28,11 @@ export interface Upper {
   scriptDataMgr?: {
     readonly CURRENT_PLAT: number;
     readonly PLAT_SUPERVIEW: number;
+    /** What the system package runs in; 1 is the work's own page. */
+    readonly SYS_PLAT?: number;
+    /** 0: the work belongs to the reading platform, 1: to the game platform. */
+    readonly PLAT?: number;
+    readonly PLAT_CLIENTPREVIEW?: number;
     getChapterDataById?(chapterId: string): PromiseLike<ChapterDetail | null | undefined>;
   };
   coreMgr?: CoreServices['coreMgr'];
@@ -57,8 +63,12 @@ export interface Upper {
   replayViewData?: CoreServices['replayViewData'];
   /** The value bar. */
   dataProgressMgr?: CoreServices['dataProgressMgr'] & {
+    /** The bounds of a section, as texts. */
+    analysisRange?(section: number): [from: string, to: string] | null | undefined;
     readonly progressData?: { value_area: { start_value: number | string } } | null;
   };
+  /** Answers what the reader owns. */
+  systemInterface?: AccountService;
   /** Finds the values that conditions and commands name, also those outside the story. */
   dataOperator?: { getDataVar(operand: { c_type: unknown; c_value: unknown }): NPromise };
   /** The terms that the reader has met. */
@@ -69,6 +79,7 @@ export interface Upper {
   /** The class of the layers that a core's image commands draw on. */
   imageLayer?: CoreServices['imageLayer'];
   rolesCardView?: CoreServices['rolesCardView'];
+  renderDataMgr?: CoreServices['renderDataMgr'];
   /** Records the branches of a story as films. */
   videoMgr?: CoreServices['videoMgr'];
   /** The tip that an ending is near. */

@@ -126,11 +126,8 @@ export class BaseEvent {
     return upper.fileMap?.getSrc(resId, moodId, this.core ? SIZE_LETTERS[this.core.coreType] : undefined);
   }
 
-  /** Marks the command shown, calls the finish callbacks when it is finished, then stores the flag. */
-  setFinish(finished: boolean): void {
-    if (!this.showComplete) this.showComplete = true;
-    if (finished) this.exeFinishCallBack();
-    this._finish = finished;
+  setFinish(finished = true): void {
+    this._storeFinish(finished);
   }
 
   getFinish(): boolean {
@@ -142,7 +139,7 @@ export class BaseEvent {
   }
 
   set finish(finished: boolean) {
-    this.setFinish(finished);
+    this._storeFinish(finished);
   }
 
   get sid(): string {
@@ -203,4 +200,14 @@ export class BaseEvent {
 
   /** Called once per frame while the command is the current one of its node. */
   update(): void {}
+
+  /**
+   * Marks the command shown, calls the finish callbacks when it's finished, then stores the flag. Both ways to set
+   * the flag lead here and not to each other, for commands override one of them alone.
+   */
+  private _storeFinish(finished: boolean): void {
+    if (!this.showComplete) this.showComplete = true;
+    if (finished) this.exeFinishCallBack();
+    this._finish = finished;
+  }
 }

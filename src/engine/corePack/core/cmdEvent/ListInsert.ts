@@ -1,0 +1,45 @@
+import { numberOf } from '../../../utils/expression';
+import { DataStore } from '../../data/DataStore';
+import { copyOf } from '../../data/storyValues';
+import { BaseEvent } from './BaseEvent';
+import { DataOperator } from './DataOperator';
+import { memberValue } from './memberValue';
+
+/** Puts a copy of a value into a list, before or in place of the element at a position counted from 1. */
+export class ListInsert extends BaseEvent {
+  init(): void {
+    const { index, indexOperate } = this.argv;
+    if (index || index === 0) {
+      this._insert(placeOf(index));
+    } else if (indexOperate) {
+      DataOperator.getDataVar(indexOperate).then(
+        position => this._insert(placeOf(position)),
+        () => {
+          this.finish = true;
+        },
+      );
+    } else {
+      this._insert();
+    }
+  }
+
+  /** Without a place it goes to the end. */
+  private _insert(place?: number): void {
+    const store = DataStore.instance;
+    const { target, obj, replace } = this.argv;
+    const list = store.getVal(target);
+    if (Array.isArray(list)) {
+      const at = place ?? list.length;
+      if (at <= list.length) {
+        list.splice(at, Number(replace) === 1 ? 1 : 0, copyOf(memberValue(obj)));
+        store.setVal(target, list);
+      }
+    }
+    this.finish = true;
+  }
+}
+
+function placeOf(position: unknown): number {
+  const number = numberOf(position);
+  return number > 0 ? Math.trunc(number - 1) : 0;
+}

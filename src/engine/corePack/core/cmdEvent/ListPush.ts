@@ -1,0 +1,18 @@
+import { DataStore } from '../../data/DataStore';
+import { copyOf } from '../../data/storyValues';
+import { BaseEvent } from './BaseEvent';
+import { filledValue } from './memberValue';
+
+/** Appends copies of values to a list. */
+export class ListPush extends BaseEvent {
+  init(): void {
+    const store = DataStore.instance;
+    const { target, obj }: { target: string; obj: string | string[] } = this.argv as never;
+    const list = store.getVal(target);
+    if (Array.isArray(list)) {
+      for (const path of [obj].flat()) list.push(copyOf(filledValue(path)));
+      store.setVal(target, list);
+    }
+    this.finish = true;
+  }
+}
