@@ -65,7 +65,19 @@ class TextScene {
 
   async open(): Promise<void> {
     await this._painter.ready;
+    this._painter.open(this.canvas);
     this._stage.addChild(new Graphics().rect(0, 0, WIDTH, HEIGHT).fill(0xf4f0e8));
+  }
+
+  /** Frames are quickest when they show nothing: makes sure that texts arrive on the canvas. */
+  check(): void {
+    const text = this._show('\u56fd', 0);
+    this._painter.draw(this._stage, this.canvas);
+    const { data } = this.canvas.getContext('2d')!.getImageData(0, 0, CELL, CELL);
+    const reds = data.filter((_value, index) => index % 4 === 0);
+    // Dark letters on a light ground; an untouched canvas reads as black all over.
+    if (reds[0] < 200 || !reds.some(red => red < 100)) throw new Error('no text was drawn');
+    text.destroy();
   }
 
   /** Milliseconds of a frame in which these characters appear, a text for each. */
@@ -108,6 +120,7 @@ function drawPlainly(characters: string): number {
 export async function measureTexts(): Promise<TextTimes> {
   const scene = new TextScene();
   await scene.open();
+  scene.check();
   let next = FIRST_IDEOGRAPH;
   const unseen = (): string => {
     const codes = Array.from({ length: TEXT_COUNT }, () => next++);

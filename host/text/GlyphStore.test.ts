@@ -22,6 +22,7 @@ async function openStore() {
   const painter = new Painter(machine, glyphs);
   await painter.ready;
   const canvas = makeCanvas(200, 100);
+  painter.open(canvas);
   const stage = new Container();
 
   const write = (text: string): TextElement => {
@@ -58,6 +59,7 @@ test('glyphs out of use make room for new ones, and those on show stay as they a
   const { glyphs, write, draw } = await openStore();
   write('雪a');
   const before = draw();
+  expect(before.some(value => value > 0)).toBe(true);
   for (let round = 0; round < 8; round++) {
     const text = write(ideographs(round * FEW + 1, FEW));
     text.setVisible(false);
