@@ -28,18 +28,21 @@ const MOST_PASSES = 500;
 
 /** The text with story values in the place of their codes, those in inserted texts included. */
 export function replaceVTX(text: string, store?: StoryReader | null, needTrim = true): string {
-  if (!text) return text;
+  if (!text?.includes('#')) return needTrim ? text?.trimEnd() : text;
   let settled = text;
+  let before: string;
   let passes = 0;
-  for (let before: string | undefined; settled !== before && passes < MOST_PASSES; passes++) {
+  do {
     before = needTrim ? settled.trimEnd() : settled;
-    settled = before.includes('#') ? replaceOnce(before, store ?? DataStore.instance) : before;
-  }
+    settled = replaceOnce(before, store ?? DataStore.instance);
+    passes++;
+  } while (settled !== before && passes < MOST_PASSES);
   // A value found by its path may hold such codes itself: each pass stands for one more level of them.
-  for (let before: string | undefined; settled !== before && passes > 0; passes--) {
+  do {
     before = settled;
-    settled = fetchCurculate(settled);
-  }
+    settled = fetchCurculate(before);
+    passes--;
+  } while (settled !== before && passes > 0);
   return settled;
 }
 
