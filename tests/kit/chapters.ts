@@ -1,12 +1,11 @@
 /**
- * Chapters in a few lines, and a plain reader for them: a core whose view draws nothing and only takes down what
- * it's told to show.
+ * Chapters in a few lines. `openChapter` reads them without a stage:
  *
- *   const reader = openChapter(chapter('1', [line('Hello'), choice({ Stay: [line('Good')], Go: [] }), line('Bye')]));
- *   await reader.frames(2);
- *   reader.choose(0);
+ *   const reader = await openChapter(chapter('1', [line('Hello'), choice({ Stay: [line('Good')], Go: [] })]));
+ *   expect(reader.take()).toEqual(['Hello']);
+ *   reader.core.view.choose(0);
  *   await reader.frames();
- *   expect(reader.lines).toEqual(['Hello', 'Good', 'Bye']);
+ *   expect(reader.take()).toEqual(['Good']);
  *   reader.close();
  */
 import type {

@@ -541,12 +541,9 @@ export class BaseCore {
     if (CONDITION_CODES.has(branch.code)) kind = 'compareIf';
     if (node.isWhileEvent) {
       kind = 'while';
-      // Nothing would ever close a loop without a body.
-      const hasBody = this.getChildFirstCmd(node.s_id, 0) !== null;
-      if (selectIndex !== -1 && hasBody) this._whileStack.push(branch as unknown as WhileEvent);
+      if (selectIndex !== -1) this._whileStack.push(branch as unknown as WhileEvent);
     }
-    const isSkipped = node.isWhileEvent && selectIndex === -1;
-    const next = isSkipped ? this.getNextSId(node.s_id) : this.getChildFirstSId(node.s_id, selectIndex);
+    const next = this.getChildFirstSId(node.s_id, selectIndex);
     const tracker = this.decodeCoreData;
     if (tracker && !NqCommon.isRealPreview) {
       tracker.changeStatus(1);

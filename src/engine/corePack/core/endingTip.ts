@@ -1,6 +1,7 @@
 import { PublicWatch } from '../../root/PublicWatch';
 import type { CmdSquecence } from '../createScript/CmdSquecence';
 import type { BaseCore } from './BaseCore';
+import type { ConditionHolder } from './cmdEvent/operations';
 import type { ShowText } from './cmdEvent/ShowText';
 import type { SwitchChapterList } from './cmdEvent/SwitchChapterList';
 import { isTrueResult, VarCompare } from './cmdEvent/VarCompare';
@@ -32,7 +33,7 @@ export function armEndingTip(core: BaseCore, node: CmdSquecence): SwitchChapterL
 
 /** Tests all entries of a jump list, and shows the tip when one that holds leads to an ending. */
 export function testEndingTip(core: BaseCore, list: SwitchChapterList): void {
-  const tests = (list.data ?? []).map((entry: { conditions?: unknown[] }) => new VarCompare(entry));
+  const tests = (list.data ?? []).map((entry: ConditionHolder) => new VarCompare(entry));
   core._varCompareArr = tests;
   Promise.all(tests.map((test: VarCompare) => test.init())).then(results => {
     if (core.isDispose) return;

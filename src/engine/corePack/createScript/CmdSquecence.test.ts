@@ -40,8 +40,7 @@ beforeEach(() => {
   upper.chapterInfoList = {
     getChapterInfo: id =>
       id === 'gone' ? null : { chapterType: 1, expression: { s_id: 2 }, expressionId: id === 'chat' ? 1 : 2 },
-    getChapterEventById: () => [],
-  };
+  } as unknown as typeof upper.chapterInfoList;
   ran.length = 0;
   slow = [];
 });

@@ -1,0 +1,89 @@
+import type { BaseCore } from '../../src/engine/corePack/core/BaseCore';
+import type { BaseEvent } from '../../src/engine/corePack/core/cmdEvent/BaseEvent';
+import type { ViewManager } from '../../src/engine/corePack/core/ViewManager';
+import type { BranchCommand } from '../../src/engine/corePack/createScript/CmdSquecence';
+import type { NodeListener } from '../../src/engine/root/LEventListener';
+
+type Line = BaseEvent & { text?: string };
+
+/**
+ * A view that draws nothing and takes down what it's told to show. Lines pass at once, unless `isPatient` is set:
+ * then each one waits for a tap. Choices always wait.
+ */
+export class PlainView implements ViewManager {
+  /** Every line that was shown, in order. */
+  readonly lines: string[] = [];
+  isPatient = false;
+  /** What waits for the reader: a line or a choice. */
+  waiting: BaseEvent | null = null;
+  visible = true;
+  /** Those who want to be called once a frame. */
+  private readonly _listeners = new Set<NodeListener>();
+
+  constructor(readonly viewCore: BaseCore) {}
+
+  show_text(line: Line): void {
+    this._show(line);
+  }
+
+  show_aside(line: Line): void {
+    this._show(line);
+  }
+
+  show_cg(line: Line): void {
+    this._show(line);
+  }
+
+  show_text_middle(line: Line): void {
+    this._show(line);
+  }
+
+  show_text_diff(choice: BaseEvent): void {
+    this.waiting = choice;
+  }
+
+  tap(): void {
+    const line = this.waiting;
+    this.waiting = null;
+    if (line) line.finish = true;
+  }
+
+  choose(option: number): void {
+    (this.waiting as BranchCommand).selectIndex = option;
+    this.tap();
+  }
+
+  update(): void {
+    for (const listener of this._listeners) listener();
+  }
+
+  addEventListener(_type: string, listener: NodeListener): void {
+    this._listeners.add(listener);
+  }
+
+  removeEventListener(_type: string, listener: NodeListener): void {
+    this._listeners.delete(listener);
+  }
+
+  dispose(): void {
+    this._listeners.clear();
+  }
+
+  save(): undefined {}
+
+  /** What the saved node shows waits for the reader again. */
+  restore(record: { curSid: string }, _isEnd?: boolean, done?: () => void): undefined {
+    this.viewCore.refreshCurCmd(record.curSid);
+    this.waiting = this.viewCore.current_cmd;
+    done?.();
+  }
+
+  restoreRealData(): void {}
+
+  private _show(line: Line): void {
+    this.lines.push(line.text ?? '');
+    line.showComplete = true;
+    if (this.isPatient) this.waiting = line;
+    else line.finish = true;
+  }
+}
