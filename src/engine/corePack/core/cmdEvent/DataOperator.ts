@@ -5,7 +5,7 @@ import { NPromise } from '../../../utils/NPromise';
 import { request } from '../../../utils/request';
 import type { StoryReader } from '../../data/BaseDataStore';
 import { DataStore } from '../../data/DataStore';
-import { type Operand, OperandSource } from './operations';
+import { OperandSource } from './operations';
 import { type RemoteOperand, type RemoteSource, UrlConfig } from './UrlConfig';
 
 const OPERATORS: Record<number, string | undefined> = {
@@ -32,6 +32,13 @@ const VALUE_AFTER_FAILURE: Record<number, unknown> = {
   [OperandSource.IS_SHARED]: false,
 };
 
+/** An operand as scripts and system scenes hand it over; see `Operand`. */
+interface AnyOperand {
+  c_type: unknown;
+  c_value?: unknown;
+  key?: string;
+}
+
 /** A time in milliseconds has at least so many digits; one with fewer is in seconds. */
 const DIGITS_OF_MILLISECONDS = 13;
 
@@ -43,15 +50,15 @@ export class DataOperator {
   }
 
   /** The value of an operand. All but those that a server or the reader's account answers are there at once. */
-  static getDataVar(operand: Operand, store?: StoryReader | null): NPromise {
-    const { c_type: source } = operand;
+  static getDataVar(operand: AnyOperand, store?: StoryReader | null): NPromise {
+    const source = Number(operand.c_type);
     if (UrlConfig.has(source) && (source === OperandSource.NETWORK_TIME || isOnPlatform())) {
-      return askServer(source, operand);
+      return askServer(source, operand.c_value);
     }
     if (source >= OperandSource.TOTAL_CURRENCY && source <= OperandSource.WORK_CURRENCY) {
       return askAccount(source);
     }
-    return new NPromise(resolve => resolve(localValue(operand, store ?? DataStore.instance)));
+    return new NPromise(resolve => resolve(localValue(source, operand, store ?? DataStore.instance)));
   }
 
   /** Asks the server for a value; `extra` goes along with the request. */
@@ -60,11 +67,14 @@ export class DataOperator {
     Object.assign(remote.params, extra);
     return new NPromise((resolve, reject) => {
       DataOperator.syncRequest(remote).then(reply => {
+        let value: unknown;
         try {
-          resolve(DataOperator.searchByKey(remote.valueKey, reply));
+          value = DataOperator.searchByKey(remote.valueKey, reply);
         } catch (error) {
           reject(error);
+          return;
         }
+        resolve(value);
       }, reject);
     });
   }
@@ -98,7 +108,7 @@ export function wholeNumber(value: unknown): number {
   return Number.parseInt(text, /^\s*[+-]?0x/i.test(text) ? 16 : 10);
 }
 
-function localValue({ c_type: source, c_value: value, key }: Operand, store: StoryReader): unknown {
+function localValue(source: number, { c_value: value, key }: AnyOperand, store: StoryReader): unknown {
   const index = value as number;
   switch (source) {
     case OperandSource.NONE:
@@ -170,7 +180,7 @@ function partOfTime(time: number, part: unknown): number | undefined {
   }
 }
 
-function askServer(source: RemoteSource, { c_value: value }: Operand): NPromise {
+function askServer(source: RemoteSource, value: unknown): NPromise {
   const extra = source === OperandSource.IS_ENDING_REACHED ? { node: value } : undefined;
   return new NPromise((resolve, reject) => {
     const fail = () => reject(VALUE_AFTER_FAILURE[source]);
