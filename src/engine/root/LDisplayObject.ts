@@ -11,7 +11,7 @@ export interface Point {
 }
 
 /** A box in screen pixels. */
-export interface Range {
+export interface Box {
   x: number;
   y: number;
   w: number;
@@ -691,7 +691,7 @@ export class LDisplayObject {
   }
 
   /** The node's box within its parent. */
-  getRange(): Range {
+  getRange(): Box {
     const w = this.width * this.scaleX * this.myScaleX;
     const h = this.height * this.scaleY * this.myScaleY;
     return {
