@@ -2,6 +2,7 @@ import { CoreType } from '../../../config/CoreType';
 import { NqCommon } from '../../../sal/NqCommon';
 import { upper } from '../../../upper';
 import type { CommandArguments, CommandRecord } from '../../createScript/chapterScript';
+import { copyOf } from '../../data/storyValues';
 import type { BaseCore } from '../BaseCore';
 import type { BaseEventConfig } from './EventConfig';
 
@@ -190,7 +191,7 @@ export class BaseEvent {
 
   /** A record from which an equal command can be made. */
   save(): CommandRecord {
-    return { code: this.code, argv: JSON.parse(JSON.stringify(this.argv)) };
+    return { code: this.code, argv: copyOf(this.argv) };
   }
 
   /** Computes addresses again after a change of picture size. */
