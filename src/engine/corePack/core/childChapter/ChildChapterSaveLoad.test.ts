@@ -1,0 +1,183 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { add, chapter, choice, command, line, loop, type Node } from '../../../../../tests/kit/chapters';
+import { openChapter, type PlainReader } from '../../../../../tests/kit/PlainReader';
+import { upper } from '../../../upper';
+import { ScriptCode } from '../../createScript/ScriptCode';
+import { DataStore } from '../../data/DataStore';
+import type { BaseCore } from '../BaseCore';
+import type { CorePath, SavedLoop } from '../coreServices';
+import { ChildChapterSaveLoad } from './ChildChapterSaveLoad';
+
+const CHILD = 3;
+
+let reader: PlainReader;
+let way: CorePath;
+/** What the parent's tracker would be. */
+const parentTracker = { getWay: () => '' };
+const stage = {
+  getStatus: () => 'running',
+  getCurrentCore: () => null,
+  closeAutoReadTips: () => {},
+  getGameView: () => 'view',
+  getCoreWay: () => 'the way',
+  parseGameView: vi.fn(() => 'pause'),
+  resumeGameView: vi.fn(),
+  setCurrentCore: vi.fn(),
+  errorRestoreChapter: vi.fn(),
+};
+const restoreToData = vi.fn();
+
+beforeEach(() => {
+  vi.clearAllMocks();
+  ChildChapterSaveLoad.instance.releasePause();
+  upper.coreMgrFun = stage as unknown as typeof upper.coreMgrFun;
+  upper.saveLoad = { restoreToData } as unknown as typeof upper.saveLoad;
+  upper.chapterInfoList = {
+    getChapterInfo: (id: string) => ({
+      chapterType: id === 'child' ? CHILD : 0,
+      expression: { s_id: 2 },
+      expressionId: id === 'chat' ? 1 : 2,
+    }),
+    getChapterEventById: () => [],
+  } as unknown as typeof upper.chapterInfoList;
+});
+
+afterEach(() => {
+  DataStore.instance.dispose();
+  reader.close();
+  for (const name of ['coreMgrFun', 'saveLoad', 'chapterInfoList', 'gloablData', 'termModel'] as const) {
+    upper[name] = undefined;
+  }
+});
+
+/** A child chapter that was entered from a node of its parent, whose nodes are at hand, and has come to its end. */
+async function endOfChild(parent: Node[], jump: string, isIndependent: number, loops?: SavedLoop[]) {
+  way = [
+    {
+      chapterId: 'p',
+      value: [],
+      childPlot: [{ way: null, parentCurSid: jump, isIndependent, chapterId: 'child', whileStack: loops }],
+    },
+  ];
+  reader = await openChapter(chapter('child', [choice({ on: [] })], { type: CHILD }));
+  reader.core.decodeData(chapter('p', parent));
+  reader.core.decodeCoreData = {
+    parentPlotDecodeViewBase: parentTracker,
+    getParentDecodeViewBase: () => parentTracker,
+    changeStatus: vi.fn(),
+    next: vi.fn(),
+  } as never;
+  upper.gloablData = {
+    _wayKey: way,
+    _allDataStore: [[{ sid: 'x' }]],
+    pushDataStoreById: vi.fn(),
+  } as unknown as typeof upper.gloablData;
+  reader.core.view.choose(0);
+  await reader.frames();
+  return reader.core;
+}
+
+describe('the return to the parent chapter', () => {
+  it('goes on in the same core when the child was linked and of the same mode', async () => {
+    const core = await endOfChild([line('jump'), line('after')], 'p-1', 1);
+    await reader.frames();
+    expect([core.chapterId, core.chapterType, core.decodeCoreData]).toEqual(['p', 0, parentTracker]);
+    expect(reader.take()).toEqual(['after']);
+    expect([restoreToData.mock.calls.length, stage.parseGameView.mock.calls.length]).toEqual([0, 0]);
+  });
+
+  it('loads the parent like a save otherwise, and sets the values of its next node', async () => {
+    const parentCore = await newCore([line('jump'), line('after', add(1, 5), command(ScriptCode.CHANGE_BG))]);
+    parentCore.setCurrentSq(parentCore.getCmd('p-2'));
+    restoreToData.mockResolvedValue(parentCore);
+    upper.termModel = { lockedTermArr: [4] } as unknown as typeof upper.termModel;
+    const run = vi.spyOn(parentCore, 'runEvent');
+    await endOfChild([line('jump'), line('after')], 'p-1', 0);
+    expect(restoreToData).toHaveBeenCalledWith(
+      expect.objectContaining({
+        chapterId: 'p',
+        curSid: 'p-2',
+        cmdCode: 118,
+        version: 1,
+        childData: null,
+        way: 'the way',
+        whileStack: [],
+        lockedTerm: [4],
+        allDataStore: [[{ sid: 'x' }]],
+      }),
+      'view',
+    );
+    expect(run.mock.calls.map(([event]) => event.code)).toEqual([ScriptCode.SET_VAR]);
+    expect(stage.setCurrentCore).toHaveBeenCalledWith(parentCore);
+    expect(stage.resumeGameView).toHaveBeenCalledWith('pause');
+  });
+
+  it.each([
+    [1, 'p-2', 0],
+    [0, 'p-4', undefined],
+  ])('counts a round of the loop that it jumped from: %d left', async (loopTime, next, left) => {
+    restoreToData.mockReturnValue(new Promise(() => {}));
+    const parent = [loop(3, [line('a'), line('jump')]), line('after')];
+    await endOfChild(parent, 'p-3', 0, [{ sid: 'p-1', loopTime }]);
+    const [record] = restoreToData.mock.calls[0];
+    expect([record.curSid, record.whileStack[0]?.loopTime]).toEqual([next, left]);
+  });
+
+  it("lets the story go when the parent can't be loaded, and starts over", async () => {
+    restoreToData.mockRejectedValue([null]);
+    await endOfChild([line('jump'), line('after')], 'p-1', 0);
+    expect(stage.resumeGameView).toHaveBeenCalledWith('pause');
+    expect(stage.errorRestoreChapter).toHaveBeenCalledTimes(1);
+  });
+
+  it('ends the story with the child when nothing follows the jump', async () => {
+    const core = await endOfChild([line('jump')], 'p-1', 0);
+    expect([core.chapterId, core._finish, restoreToData.mock.calls.length]).toEqual(['child', true, 0]);
+    expect(stage.parseGameView).not.toHaveBeenCalled();
+  });
+});
+
+it("notes the parent's loops in the path when the reader leaves it", async () => {
+  await endOfChild([line('jump')], 'p-1', 0);
+  const loops = [{ sid: 'l', loopTime: 2 }];
+  ChildChapterSaveLoad.instance.keepLoops({ saveWhileStack: () => loops } as unknown as BaseCore);
+  expect(way[0]!.childPlot![0].whileStack).toBe(loops);
+});
+
+it("fetches the scripts of a save's chapter and of its parent", async () => {
+  await endOfChild([line('jump')], 'p-1', 0);
+  const addChapterDetial = vi.fn();
+  const done = vi.fn();
+  upper.gloablData = { _wayKey: [...way, null], addChapterDetial } as unknown as typeof upper.gloablData;
+  ChildChapterSaveLoad.instance.checkAndRequestChapterDetial('child', done);
+  ChildChapterSaveLoad.instance.checkAndRequestChapterDetial('p', done);
+  expect(addChapterDetial.mock.calls).toEqual([
+    [['child', 'p'], done],
+    [['p'], done],
+  ]);
+});
+
+it("carries the parent's save along that an older save brought", async () => {
+  await endOfChild([line('jump')], 'p-1', 0);
+  const keeper = ChildChapterSaveLoad.instance;
+  const parentChapter = { curSid: 'n', childPlot: { n: { way: 'old' } } };
+  keeper.restore({ parentChapter });
+  keeper.restore({});
+  keeper.restore();
+  const record = { way: 'new', dataStore: 'values' };
+  keeper.refreshSaveDataByChildData(record);
+  expect(record).toEqual({
+    way: 'new',
+    dataStore: 'values',
+    parentChapter: { curSid: 'n', dataStore: 'values', childPlot: { n: { way: 'new' } } },
+  });
+  keeper.clearChildChapter();
+  const later = {};
+  keeper.refreshSaveDataByChildData(later);
+  expect(later).toEqual({});
+});
+
+async function newCore(nodes: Node[]): Promise<BaseCore> {
+  const other = await openChapter(chapter('p', nodes));
+  return other.core;
+}

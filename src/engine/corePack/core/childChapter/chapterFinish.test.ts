@@ -1,0 +1,99 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { chapter, line } from '../../../../../tests/kit/chapters';
+import { openChapter, type PlainReader } from '../../../../../tests/kit/PlainReader';
+import { PublicWatch } from '../../../root/PublicWatch';
+import { WindowStatic } from '../../../root/WindowStatic';
+import { NqCommon } from '../../../sal/NqCommon';
+import { upper } from '../../../upper';
+import { NqModel } from '../../NqModel';
+
+let reader: PlainReader;
+const getScreenShot = vi.fn(() => Promise.resolve('picture'));
+const shown: unknown[] = [];
+
+class EndView {
+  constructor(...made: unknown[]) {
+    shown.push(made);
+  }
+}
+
+beforeEach(async () => {
+  shown.length = 0;
+  getScreenShot.mockClear();
+  reader = await openChapter(chapter('c', [line('x')]));
+  reader.core.setFinish(false);
+  reader.core._stop = true;
+  reader.host.take();
+  reader.core.cmdMgr.showTheEnd = vi.fn();
+  upper.saveLoad = { getScreenShot } as unknown as typeof upper.saveLoad;
+  upper.endView = EndView as unknown as typeof upper.endView;
+  upper.coreMgrFun = {
+    getStatus: () => 'running',
+    addCustomViewChild: vi.fn(),
+  } as unknown as typeof upper.coreMgrFun;
+});
+
+afterEach(() => {
+  reader.close();
+  for (const name of ['coreMgrFun', 'saveLoad', 'endView', 'roleStoreRestoreData', 'videoMgr'] as const) {
+    upper[name] = undefined;
+  }
+  NqCommon.model = NqModel.NORMAL;
+});
+
+it('shows the end once, with a picture of the last screen', async () => {
+  const notices = vi.fn();
+  const { observe } = PublicWatch.instance;
+  for (const name of [PublicWatch.CHAPTER_FINISH_ING, PublicWatch.CHAPTER_FINISH_END]) {
+    observe.watch(name, () => notices(name));
+  }
+  reader.core.chapterFinish();
+  reader.core.chapterFinish();
+  const timers = reader.host.take('SAL_setTimeout').filter(([, , time]) => time === 1);
+  expect([timers.length, reader.core.cmdMgr.showTheEnd]).toEqual([1, expect.any(Function)]);
+  expect(reader.core.cmdMgr.showTheEnd).toHaveBeenCalledWith('c');
+  (timers[0][1] as () => void)();
+  await reader.frames();
+  expect([shown, notices.mock.calls.flat()]).toEqual([
+    [['c', 'picture']],
+    [PublicWatch.CHAPTER_FINISH_ING, PublicWatch.CHAPTER_FINISH_END],
+  ]);
+  observe.removeAllWatch(PublicWatch.CHAPTER_FINISH_ING);
+  observe.removeAllWatch(PublicWatch.CHAPTER_FINISH_END);
+});
+
+it.each([
+  [1080, 1920, 675, 1200],
+  [900, 1200, 900, 1200],
+  [1080, 2400, 675, 1500],
+])('takes on a screen of %d by %d a picture of %d by %d', (width, height, ...size) => {
+  globalThis.windowInfo = { width, height, plat: 'h5' };
+  WindowStatic.reset();
+  reader.core.chapterFinish();
+  reader.host.callback('SAL_setTimeout')();
+  expect(getScreenShot).toHaveBeenCalledWith(999, ...size);
+  globalThis.windowInfo = { width: 1080, height: 1920, plat: 'h5' };
+  WindowStatic.reset();
+});
+
+it('goes back to where a side story was opened', () => {
+  const endStory = vi.fn(() => true);
+  upper.roleStoreRestoreData = { endStory } as unknown as typeof upper.roleStoreRestoreData;
+  reader.core.chapterFinish();
+  expect([endStory.mock.calls, reader.host.take('SAL_setTimeout')]).toEqual([[['c']], []]);
+});
+
+it('ends the clip and goes on with the next branch while it is recorded', () => {
+  const log = vi.spyOn(console, 'log').mockImplementation(() => {});
+  const recorder = { recordEnd: vi.fn((done: () => void) => done()), restoreData: vi.fn() };
+  upper.videoMgr = recorder as unknown as typeof upper.videoMgr;
+  NqCommon.model = NqModel.RECORD;
+  reader.core.chapterFinish();
+  expect(log).toHaveBeenCalledWith('章节结束');
+  expect([recorder.recordEnd.mock.calls[0][1 as never], recorder.restoreData.mock.calls.length]).toEqual([
+    true,
+    1,
+  ]);
+  expect(reader.host.take('SAL_setTimeout')).toEqual([]);
+  log.mockRestore();
+});
