@@ -48,7 +48,7 @@ export class CanvasElement extends ParentElement {
     const period = this._period;
     if (period === 0 || now < this._due - period * TOLERANCE) return;
     // A late frame doesn't make the next one late, and a long pause isn't made up for.
-    this._due = Math.max(this._due, now - period) + period;
+    this._due = (now - this._due < period ? this._due : now) + period;
     try {
       this.onFrame?.();
     } finally {

@@ -65,18 +65,13 @@ export class CanvasMaskPipe implements InstructionPipe<MaskInstruction> {
     this._cut = cut;
     canvasContext.activeContext = cut;
     canvasContext.setContextTransform(mask.groupTransform);
-    const { frame, source, orig } = mask.texture;
-    cut.drawImage(
-      source.resource,
-      frame.x,
-      frame.y,
-      frame.width,
-      frame.height,
-      0,
-      0,
-      orig.width,
-      orig.height,
-    );
+    const { frame, source, orig, trim } = mask.texture;
+    const { x, y, width, height } = trim ?? orig;
+    // A picture that still loads has none, and lets nothing through.
+    if (source.resource) {
+      const [left, top] = trim ? [x, y] : [0, 0];
+      cut.drawImage(source.resource, frame.x, frame.y, frame.width, frame.height, left, top, width, height);
+    }
     cut.setTransform(1, 0, 0, 1, 0, 0);
     cut.globalCompositeOperation = 'source-in';
     cut.drawImage(layer.canvas, 0, 0);

@@ -40,6 +40,7 @@ export abstract class Element implements HostElement {
   protected _centerY = 0.5;
   protected _mirror = MIRROR_NONE;
   private _mask: Sprite | null = null;
+  private _maskFits = false;
   /** Whether PixiJS was ever told more than a position. */
   private _shaped = false;
 
@@ -137,8 +138,11 @@ export abstract class Element implements HostElement {
   /** Takes new content; what that is depends on the kind of element. */
   reset(_content: unknown): void {}
 
-  /** Shows the element only where the mask is opaque. The mask is stretched over the element and dies with it. */
-  setMask(mask: Sprite | null): void {
+  /**
+   * Shows the element only where the mask is opaque. The mask lies in the element's pixels, or fits the element
+   * whatever its size, and dies with it.
+   */
+  setMask(mask: Sprite | null, fits = false): void {
     const mount = mask || this._mask ? this._mount() : null;
     if (!mount) {
       mask?.destroy();
@@ -146,10 +150,11 @@ export abstract class Element implements HostElement {
     }
     const former = this._mask;
     this._mask = mask;
+    this._maskFits = fits;
     if (mask) {
       mount.addChild(mask);
       mount.setMask({ mask, channel: 'alpha' });
-      this._fitMask(mask);
+      this._fitMask();
     } else {
       mount.mask = null;
     }
@@ -195,7 +200,7 @@ export abstract class Element implements HostElement {
     const { view } = this;
     if (this.destroyed) return;
     this.parent?.forgetSize();
-    if (this._mask) this._fitMask(this._mask);
+    this._fitMask();
     const sized = this._followsSize;
     if (!sized && !this._shaped && this._scaleX === 1 && this._scaleY === 1) {
       view.position.set(this._x, this._y);
@@ -220,8 +225,8 @@ export abstract class Element implements HostElement {
     );
   }
 
-  private _fitMask(mask: Sprite): void {
-    mask.setSize(this.width, this.height);
+  private _fitMask(): void {
+    if (this._mask && this._maskFits) this._mask.setSize(this.width, this.height);
   }
 }
 

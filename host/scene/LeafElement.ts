@@ -20,8 +20,8 @@ export abstract class LeafElement<Leaf extends Container> extends Element {
     if (tint !== NO_TINT || this._wrapped) super.setTint(tint);
   }
 
-  override setMask(mask: Sprite | null): void {
-    if (mask || this._wrapped) super.setMask(mask);
+  override setMask(mask: Sprite | null, fits?: boolean): void {
+    if (mask || this._wrapped) super.setMask(mask, fits);
   }
 
   protected override _mount(): Container {

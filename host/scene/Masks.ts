@@ -2,6 +2,7 @@ import { ImageSource, Sprite, Texture } from 'pixi.js';
 import type { Host } from '../Host';
 import type { ColorAdjustment, ParaMask } from '../HostApi';
 import type { Element } from './Element';
+import { SpriteElement } from './SpriteElement';
 
 const COLOR_ADJUSTMENT = 19;
 const UNCHANGED = 0xffffff;
@@ -25,12 +26,12 @@ export class Masks {
     const order = {};
     this._latest.set(element, order);
     element.setTint(isAdjustment(material) ? toTint(material) : UNCHANGED);
+    if (element instanceof SpriteElement) element.setInk(inkOf(material));
     if (mask && typeof mask === 'string') {
       this._load(element, mask, order, onDone);
       return;
     }
-    const drawn =
-      mask && typeof mask === 'object' && mask.type === 'para' ? this._drawPara(element, mask) : null;
+    const drawn = mask && typeof mask === 'object' && mask.type === 'para' ? this._drawPara(mask) : null;
     element.setMask(drawn);
     if (onDone) queueMicrotask(onDone);
   }
@@ -43,34 +44,36 @@ export class Masks {
         const sprite = new Sprite(texture);
         pictures.keep(url);
         sprite.once('destroyed', () => pictures.release(url));
-        element.setMask(sprite);
+        element.setMask(sprite, true);
         onDone?.();
       },
       error => machine.log(`mask ${url.slice(0, 200)} can't be used: ${error}`),
     );
   }
 
-  /** A box whose sides lean by the angle, within the element's pixels. */
-  private _drawPara(element: Element, { x, y, width, height, angle }: ParaMask): Sprite {
-    const canvas = this._host.machine.createCanvas(
-      Math.ceil(element.width) || 1,
-      Math.ceil(element.height) || 1,
-    );
+  /** A box whose sides lean by the angle. */
+  private _drawPara({ x, y, width, height, angle }: ParaMask): Sprite {
+    const canvas = this._host.machine.createCanvas(Math.ceil(width) || 1, Math.ceil(height) || 1);
     const context = canvas.getContext('2d')!;
     const lean = Math.min(Math.abs(Math.tan(angle * DEGREES)) * height, width);
     const [top, bottom] = angle < 0 ? [0, lean] : [lean, 0];
-    context.beginPath();
-    context.moveTo(x + top, y);
-    context.lineTo(x + width - bottom, y);
-    context.lineTo(x + width - top, y + height);
-    context.lineTo(x + bottom, y + height);
-    context.fillStyle = '#fff';
+    context.moveTo(top, 0);
+    context.lineTo(width - bottom, 0);
+    context.lineTo(width - top, height);
+    context.lineTo(bottom, height);
     context.fill();
     const texture = new Texture({ source: new ImageSource({ resource: canvas }) });
     const sprite = new Sprite(texture);
+    sprite.position.set(x, y);
     sprite.once('destroyed', () => texture.destroy(true));
     return sprite;
   }
+}
+
+/** The colour in which only the outline of a picture is shown, as a list of red, green, blue and opacity. */
+function inkOf(material: Material): number | null {
+  const color = (material as { maskColor?: unknown } | null | undefined)?.maskColor;
+  return Array.isArray(color) ? (color[0] << 16) | (color[1] << 8) | color[2] : null;
 }
 
 function isAdjustment(material: Material): material is ColorAdjustment {

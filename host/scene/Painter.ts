@@ -1,3 +1,5 @@
+// WebGL masks by picture with a filter.
+import 'pixi.js/filters';
 import {
   CanvasRenderer,
   CanvasSource,
@@ -9,6 +11,7 @@ import {
   RenderTexture,
   Texture,
   Ticker,
+  unpremultiplyAlpha,
   WebGLRenderer,
 } from 'pixi.js';
 import type { Machine } from '../Machine';
@@ -72,7 +75,7 @@ export class Painter {
     const picture = this._machine.createCanvas(width, height);
     const context = picture.getContext('2d')!;
     context.imageSmoothingQuality = 'high';
-    context.drawImage(renderer.extract.canvas({ target }) as HTMLCanvasElement, 0, 0, width, height);
+    context.drawImage(this._read(renderer, target), 0, 0, width, height);
     target.destroy(true);
     return isOpaque(context) ? picture.toDataURL('image/jpeg', CAPTURE_QUALITY) : picture.toDataURL();
   }
@@ -81,6 +84,16 @@ export class Painter {
     for (const canvas of [...this._targets.keys()]) this.close(canvas);
     this._flat?.destroy();
     this._flat = null;
+  }
+
+  /** WebGL keeps colours multiplied by their opacity, and PixiJS reads them out as they are. */
+  private _read(renderer: Renderer, target: Texture): HTMLCanvasElement {
+    if (renderer === this._flat) return renderer.extract.canvas({ target }) as HTMLCanvasElement;
+    const { pixels, width, height } = renderer.extract.pixels({ target });
+    unpremultiplyAlpha(pixels);
+    const canvas = this._machine.createCanvas(width, height);
+    canvas.getContext('2d')!.putImageData(new ImageData(new Uint8ClampedArray(pixels), width, height), 0, 0);
+    return canvas;
   }
 
   private async _startFlat(): Promise<void> {

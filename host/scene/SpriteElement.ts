@@ -33,6 +33,8 @@ export class SpriteElement extends LeafElement<Sprite | NineSliceSprite> {
   private _isCut = false;
   private _clip: Rectangle | null = null;
   private _stretch: Stretch | null = null;
+  /** A box in one colour, cut out by the picture in place of which it's drawn. */
+  private _ink: Sprite | null = null;
 
   constructor(
     private readonly _host: Pick<Host, 'pictures' | 'machine'>,
@@ -113,7 +115,25 @@ export class SpriteElement extends LeafElement<Sprite | NineSliceSprite> {
     return pixel.getImageData(0, 0, 1, 1).data[3] > 0;
   }
 
+  /** Fills the shape of the picture with one colour; 0xffffff is white. Without one it has its own colours again. */
+  setInk(color: number | null): void {
+    if (color === null && !this._ink) return;
+    this._ink?.destroy();
+    this._ink = null;
+    this._leaf.renderable = true;
+    if (color !== null) {
+      this._ink = this._mount().addChild(new Sprite({ texture: Texture.WHITE, tint: color }));
+    }
+    this._draw();
+  }
+
+  protected override _place(): void {
+    super._place();
+    this._ink?.setSize(this.width, this.height);
+  }
+
   protected override _free(): void {
+    this._ink?.destroy();
     this._wanted = '';
     super._free();
     if (this._isCut) this._texture.destroy();
@@ -168,6 +188,7 @@ export class SpriteElement extends LeafElement<Sprite | NineSliceSprite> {
       leaf.bottomHeight = stretch.bottom;
       leaf.setSize(this.width, this.height);
     }
+    if (this._ink) this._ink.setMask({ mask: leaf, channel: 'alpha' });
     this._place();
   }
 
