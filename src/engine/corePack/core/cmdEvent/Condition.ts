@@ -33,8 +33,7 @@ export class Condition {
   }
 
   private _write(value: unknown): void {
-    const text = String(value);
-    this.result += text;
+    this.result += String(value);
     if (typeof value === 'string' ? value !== '' && !evaluate(value, LITERAL) : isRecord(value)) {
       this.isReadable = false;
     }

@@ -21,18 +21,13 @@ export class SetMoney extends BaseEvent {
   init(): void {
     const { type, var_operate: target, var_operated }: Operation = this.argv.data;
     const operator = DataOperator.getDataType(type);
-    DataOperator.getDataVar(var_operated).then(
-      operand => {
-        const change = operator ? readOperand(operand) : null;
-        if (change === null) warnOfOperand(target.c_type);
-        else this._change(target.c_type, target.c_value ?? '', operator, change);
-        this.finish = true;
-      },
-      () => {
-        warnOfOperand(target.c_type);
-        this.finish = true;
-      },
-    );
+    const end = (operand?: unknown) => {
+      const change = operator ? readOperand(operand) : null;
+      if (change === null) warnOfOperand(target.c_type);
+      else this._change(target.c_type, target.c_value ?? '', operator, change);
+      this.finish = true;
+    };
+    DataOperator.getDataVar(var_operated).then(end, () => end());
   }
 
   private _change(source: number, index: number | string, operator: string, change: number | boolean): void {

@@ -25,16 +25,13 @@ export class SetVar extends BaseEvent {
     }
     const { type, var_operate: target, var_operated }: Operation = this.argv.data;
     const operator = DataOperator.getDataType(type);
+    const end = (isDone: boolean) => {
+      if (!isDone) warnOfOperand(target.c_type);
+      this.finish = true;
+    };
     DataOperator.getDataVar(var_operated).then(
-      operand => {
-        const isDone = operator !== '' && this._change(target, operator, operand, force);
-        if (!isDone) warnOfOperand(target.c_type);
-        this.finish = true;
-      },
-      () => {
-        warnOfOperand(target.c_type);
-        this.finish = true;
-      },
+      operand => end(operator !== '' && this._change(target, operator, operand, force)),
+      () => end(false),
     );
   }
 
