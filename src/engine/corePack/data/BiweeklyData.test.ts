@@ -19,7 +19,7 @@ beforeEach(() => {
   host = fakeHost({
     SAL_getStorage: (key, callback) => callback(storage.get(key)),
     SAL_setStorage: (key, text) => Boolean(storage.set(key, text)),
-    SAL_setTimeout: (run, delay) => setTimeout(run, delay) as unknown as number,
+    SAL_setTimeout: (run, delay) => setTimeout(run!, delay) as unknown as number,
   });
   vi.stubGlobal('addEventListener', (_name: string, listener: typeof receive) => {
     receive = listener;

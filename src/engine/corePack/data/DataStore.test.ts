@@ -170,7 +170,8 @@ it('a fresh reading has the values of the file again, system lists included', ()
 
 it('with the value bar every system value begins where the bar does', () => {
   ProjectMgr.workPlaySid = 3;
-  upper.dataProgressMgr = { save: () => null, progressData: { value_area: { start_value: '40' } } };
+  const bar = { progressData: { value_area: { start_value: '40' } } };
+  upper.dataProgressMgr = bar as typeof upper.dataProgressMgr;
   const { store } = openStore(FILE);
   expect(store.getValue(DataStore.SYS_VAR, 0)).toBe(40);
 });
