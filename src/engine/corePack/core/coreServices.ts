@@ -4,6 +4,7 @@ import type { LSprite } from '../../root/LSprite';
 import type { ChapterDetail, ChapterExpression, CommandRecord } from '../createScript/chapterScript';
 import type { BaseCore } from './BaseCore';
 import type { BaseEvent } from './cmdEvent/BaseEvent';
+import type { SwitchChapter } from './cmdEvent/SwitchChapter';
 
 /** What a core draws into. */
 export type CoreCanvas = LSprite;
@@ -56,9 +57,11 @@ export interface PathTracker {
   /** Whether the next `next` writes the choice into the path: 1 or 0. */
   changeStatus(status: number): void;
   next(sid: string, selectIndex: number, diffType?: string): void;
+  /** Writes a choice into the path; "jumpChapter" with the jump's node ends the chapter there. */
+  setWay(sid: string, selectIndex: number | string, diffType?: string): void;
+  /** Writes the child chapter that a jump leads to into the path. */
+  saveChildChapterData(jump: SwitchChapter): void;
   getChildDecodeViewBase(jumpSid: string): PathTracker | null | undefined;
-  /** Follows the child chapter to which a jump list with one entry leads. */
-  switchChapterList(list: CommandRecord): void;
   getParentDecodeViewBase(): PathTracker | null | undefined;
   restore(sid: string): ScreenState | null | undefined;
 }
@@ -73,6 +76,8 @@ export interface ChapterInfo {
   expression: ChapterExpression;
   /** The presentation mode. */
   expressionId: number;
+  chapter_name?: string;
+  endSetting?: { end_type?: number | string } | null;
 }
 
 /** What the interpreter needs of the layers above it; see `upper`. */
@@ -103,8 +108,18 @@ export interface CoreServices {
     loadCultivateData(done: () => void): void;
     setSceneButtonVisible(shown: boolean): void;
     addCustomViewChild(view: LDisplayObject): void;
+    /** Takes away what waits for a gesture. */
+    restoreClearView(): void;
+    /** Saves beside the reader's own saves. */
+    intervalSave(): void;
+    /** Reports an ending that the reader has reached. */
+    uploadEnd(chapterId: string, endType?: number | string): void;
   };
   chapterInfoList?: {
+    /** The chapter that is shown. */
+    readonly curChapterId: string;
+    /** The chapter that authors know by this number. */
+    getChapterIdByNumId(storyId: number | string): string | null | undefined;
     getChapterInfo(chapterId?: string | null): ChapterInfo | null | undefined;
     /** The commands that show a chapter's picture and start its music. */
     getChapterEventById(chapterId: string, core: BaseCore): BaseEvent[];
@@ -125,11 +140,13 @@ export interface CoreServices {
   gloablData?: {
     _wayKey: CorePath | null;
     _allDataStore: unknown[];
-    pushDataStoreById(sid: string, dataStore: unknown): void;
+    pushDataStoreById(sid: string, dataStore: unknown, list?: unknown[] | null, isDiff?: boolean): void;
+    /** Forgets the scripts of all chapters but the child chapters. */
+    clearOtherDetail(): void;
     addChapterDetial(chapterId: string | string[], done: () => void): void;
     getChapterDetialByChapterId(chapterId: string): ChapterDetail | null | undefined;
-    createAnalySisActuator(detail: ChapterDetail, coreId: number): PathTracker;
-    getAnalySisActuatorById(chapterId: string, coreId: number): PathTracker;
+    createAnalySisActuator(detail: ChapterDetail, coreId: number): PathTracker | null;
+    getAnalySisActuatorById(chapterId: string, coreId: number): PathTracker | null;
   };
   saveLoad?: {
     autoSave(core: BaseCore): void;
@@ -137,10 +154,20 @@ export interface CoreServices {
     restoreToData(record: any, canvas: CoreCanvas): Promise<BaseCore>;
     getScreenShot(id: number, width: number, height: number): Promise<string>;
   };
-  roleStoreRestoreData?: { endStory(chapterId: string): boolean };
+  roleStoreRestoreData?: {
+    endStory(chapterId: string): boolean;
+    /** Notes a chapter jump while a side story runs. */
+    addSubStory(): void;
+  };
   dataStore?: { save(): unknown; setVal(path: string, value: unknown): void };
   replayViewData?: { readonly replayList: unknown[] };
-  dataProgressMgr?: { save(): unknown };
+  dataProgressMgr?: {
+    save(): unknown;
+    /** Whether the work uses the bar. */
+    readonly isOpenPlay: boolean;
+    fadeIn(isEvent: boolean, shown: () => void): void;
+    fadeOut(hidden: () => void, isEvent: boolean): void;
+  };
   termModel?: { readonly lockedTermArr: number[] };
   audioMgr?: {
     stop(channel: number): void;
@@ -151,12 +178,26 @@ export interface CoreServices {
       loop?: boolean,
       restart?: boolean,
       fadeIn?: number,
+      started?: (() => void) | null,
+      ended?: (() => void) | null,
     ): void;
+    /** Fades one channel to silence and stops it; times in milliseconds. */
+    fadeStop(channel: number, time: number): void;
+    /** Fades the music away. */
+    fadeout(time: number): void;
   };
   shakeTool?: { readonly isWait: boolean; init(): void; stop(): void };
   emotionFactory?: { readonly instance: { dispose(): void } };
   imageLayer?: new () => { dispose(): void };
-  rolesCardView?: { initJSON(): PromiseLike<unknown> };
+  rolesCardView?: {
+    initJSON(): PromiseLike<unknown>;
+    showCard(card: { rolesCardType: number; roleInfo: unknown }, done: () => void): void;
+  };
+  /** Rebuilds the screen of any node. */
+  renderDataMgr?: {
+    /** Beside the screen itself, the nodes that make it up. */
+    getBackData(chapterId: string, sid: string): PromiseLike<{ sidArr?: string[] } | null | undefined>;
+  };
   videoMgr?: {
     readonly isActive: boolean;
     getCurNodeSid(): string | number | null | undefined;

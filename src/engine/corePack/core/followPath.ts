@@ -2,9 +2,8 @@ import { NqCommon } from '../../sal/NqCommon';
 import { upper } from '../../upper';
 import type { ChapterDetail, CommandRecord } from '../createScript/chapterScript';
 import type { BaseCore } from './BaseCore';
-import { childTracker } from './childChapter/childTracker';
 import type { ChangeBg } from './cmdEvent/ChangeBg';
-import type { ChildPlot, CorePath } from './coreServices';
+import type { ChildPlot, CorePath, PathTracker } from './coreServices';
 
 /** The type of chapters that return to the chapter from which they were entered. */
 export const CHILD_CHAPTER = 3;
@@ -21,9 +20,7 @@ export function childPlotOf(way: CorePath | null | undefined, chapterId: string)
 export function followPath(core: BaseCore, detail: ChapterDetail, way?: CorePath | null): void {
   if (!upper.gloablData) return;
   const plot = core.chapterType === CHILD_CHAPTER ? childPlotOf(way, core.chapterId) : undefined;
-  const parent = plot && upper.gloablData.getChapterDetialByChapterId(way!.at(-1)!.chapterId);
-  if (plot && parent) followFromParent(core, parent, way!, plot);
-  else followChapter(core, detail, way);
+  if (!plot || !followFromParent(core, way!, plot)) followChapter(core, detail, way);
 }
 
 function followChapter(core: BaseCore, detail: ChapterDetail, way?: CorePath | null): void {
@@ -33,25 +30,37 @@ function followChapter(core: BaseCore, detail: ChapterDetail, way?: CorePath | n
     if (linked) core.decodeData(linked);
   }
   core.decodeCoreData = store.createAnalySisActuator(detail, core.coreId);
-  core.decodeCoreData.start(upper.coreMgr?.startCmdSid);
+  core.decodeCoreData?.start(upper.coreMgr?.startCmdSid);
 }
 
-/** A child chapter in a core of its own begins with the screen that its parent left, and goes back to it later. */
-function followFromParent(core: BaseCore, parentDetail: ChapterDetail, way: CorePath, plot: ChildPlot): void {
+/**
+ * A child chapter in a core of its own begins with the screen that its parent left, and goes back to it later. False
+ * when the parent's script isn't at hand.
+ */
+function followFromParent(core: BaseCore, way: CorePath, plot: ChildPlot): boolean {
+  const store = upper.gloablData!;
   const parentId = way.at(-1)!.chapterId;
-  const parent = upper.gloablData!.getAnalySisActuatorById(parentId, core.coreId);
+  const detail = store.getChapterDetialByChapterId(parentId);
+  const parent = detail && store.getAnalySisActuatorById(parentId, core.coreId);
+  if (!parent) return false;
   parent.restoreWay(way);
+  startParent(parent, parentId);
+  parent.restoreByWay();
+  core.decodeCoreData = parent.getChildDecodeViewBase(plot.parentCurSid);
+  core.decodeData(detail);
+  const screen = core.decodeCoreData?.restore(core.firstId);
+  if (screen?.bg) runRecorded(core, screen.bg, WITHOUT_FADE);
+  if (screen?.fg) runRecorded(core, screen.fg);
+  return true;
+}
+
+/** The story may have begun in the middle of the parent. */
+function startParent(parent: PathTracker, parentId: string): void {
   const loader = upper.loadWorkFile;
   const startSid = loader?.getClientModuleStartSid?.();
   const isFirst = parentId === loader?.getClientModuleFirstChapterId?.();
   if (startSid && isFirst && NqCommon.readingFile) parent.reStart(startSid);
   else parent.start();
-  parent.restoreByWay();
-  core.decodeCoreData = childTracker(parent, plot);
-  const screen = core.decodeCoreData?.restore(core.firstId);
-  core.decodeData(parentDetail);
-  if (screen?.bg) runRecorded(core, screen.bg, WITHOUT_FADE);
-  if (screen?.fg) runRecorded(core, screen.fg);
 }
 
 function runRecorded(core: BaseCore, record: CommandRecord, fadeIn?: number): void {
