@@ -1,0 +1,176 @@
+import { Dictionary } from '../../lib/Dictionary';
+import type { CorePath } from '../corePack/core/coreServices';
+import type { ChapterDetail } from '../corePack/createScript/chapterScript';
+import { copyOf } from '../corePack/data/storyValues';
+import { NqCommon } from '../sal/NqCommon';
+import { upper } from '../upper';
+import { AnalysisChapterLink, type ChapterLinks } from './AnalysisChapterLink';
+import { isChildChapter } from './childChapters';
+import { decoderRegistry } from './decoderRegistry';
+import type { ADecodeViewBase } from './exeCmdCore/ADecodeViewBase';
+
+/** The story's variables as they are saved, with the state of the button that opens a system scene. */
+export type VariableSnapshot = object & { isShowSceneBtn?: boolean };
+
+export interface SnapshotEntry {
+  sid: string;
+  value: VariableSnapshot;
+  /** Taken at a choice; absent on the others. */
+  isDiff?: boolean;
+}
+
+/** One group of snapshots for each chapter of the path; a child chapter's stand with its parent's. */
+export type SnapshotList = SnapshotEntry[][];
+
+type DetailCallback = (detail?: ChapterDetail | null) => void;
+
+/**
+ * Remembers how the reader got to the current node: the path through the chapters, the latest snapshots of the
+ * story's variables, and the chapter scripts that are at hand. Saves take their copies here.
+ */
+export class GloablData {
+  private static _instance?: GloablData;
+
+  /** The reader's path; null until the first decoder or save brings one. */
+  _wayKey: CorePath | null = null;
+  _allDataStore: SnapshotList = [];
+  /** The node from which the current chapter's decoding was last restarted. */
+  oldStartId: string | null = null;
+  readonly chapterDetailDic = new Dictionary<ChapterDetail>();
+  readonly analysisChapterLink = new AnalysisChapterLink();
+
+  static get instance(): GloablData {
+    GloablData._instance ??= new GloablData();
+    return GloablData._instance;
+  }
+
+  // Chapters and their decoders
+
+  /** The links of a chapter at hand, laid out anew. */
+  getChapterDetail(chapterId: string): ChapterLinks | null {
+    const detail = this.getChapterDetialByChapterId(chapterId);
+    return detail ? this.analysisChapterLink.analysis(detail) : null;
+  }
+
+  /** A decoder with links of its own; none for an unknown mode. */
+  createAnalySisActuator(detail: ChapterDetail, coreId: number): ADecodeViewBase | null {
+    const decoder = this.createDecodeViewBase(detail);
+    if (!decoder) return null;
+    decoder.coreId = coreId;
+    decoder.initChapterDetil(this.analysisChapterLink.analysis(detail));
+    return decoder;
+  }
+
+  getAnalySisActuatorById(chapterId: string, coreId: number): ADecodeViewBase | null {
+    const detail = this.getChapterDetialByChapterId(chapterId);
+    return detail ? this.createAnalySisActuator(detail, coreId) : null;
+  }
+
+  createDecodeViewBase(detail: ChapterDetail): ADecodeViewBase | null {
+    const Decoder = decoderRegistry.get(Number(detail.chapter_expression?.s_id));
+    return Decoder ? new Decoder(detail.chapter_id) : null;
+  }
+
+  // Snapshots of the variables
+
+  /** The list itself is kept, not a copy. */
+  restoreAllDataStore(list: SnapshotList | string): void {
+    this._allDataStore = typeof list === 'string' ? JSON.parse(list) : list;
+  }
+
+  /** A copy of the list that also holds this node's snapshot. */
+  cloneCurAllDataStore(sid: string, value: VariableSnapshot): SnapshotList {
+    const copy = copyOf(this._allDataStore);
+    this.pushDataStoreById(sid, value, copy);
+    return copy;
+  }
+
+  pushDataStoreById(sid: string, value: VariableSnapshot, list?: SnapshotList | null, isDiff = false): void {
+    const target = list ?? this._allDataStore;
+    if (target.length === 0) target.push([]);
+    target[target.length - 1] ??= [];
+    const group = target[target.length - 1];
+    value.isShowSceneBtn = NqCommon.isShowSceneButton;
+    let entry = group.find(each => each.sid === sid);
+    if (entry) entry.value = value;
+    else {
+      entry = { sid, value };
+      group.push(entry);
+    }
+    if (isDiff) entry.isDiff = true;
+    this.easyDataStore();
+  }
+
+  /** Keeps the newest snapshot of a choice and the newest other one; the groups after the first kept one stay. */
+  easyDataStore(): void {
+    const seen = new Set<boolean>();
+    const isNewest = ({ isDiff = false }: SnapshotEntry) => !seen.has(isDiff) && seen.add(isDiff);
+    const groups = this._allDataStore;
+    for (let at = groups.length - 1; at >= 0; at--) {
+      groups[at] = (groups[at] ?? []).reverse().filter(isNewest).reverse();
+    }
+    const first = groups.findIndex(group => group.length > 0);
+    if (first > 0) groups.splice(0, first);
+  }
+
+  /** A copy of the node's snapshot, when the chapter being read has one. */
+  getDataStoreBySid(sid: string): VariableSnapshot | null {
+    const entry = this._allDataStore.at(-1)?.find(each => each.sid === sid);
+    return entry ? copyOf(entry.value) : null;
+  }
+
+  // Chapter scripts at hand
+
+  /** Hands on one script, loaded first when it isn't at hand; nothing when it can't be had. */
+  addChapterDetialByChapterId(chapterId: string | null | undefined, callback: DetailCallback): void {
+    const known = this.getChapterDetialByChapterId(chapterId);
+    const source = upper.scriptDataMgr;
+    if (known || !chapterId || !source?.getChapterDataById) {
+      callback(known);
+      return;
+    }
+    const arrive = (detail?: ChapterDetail | null) => {
+      if (detail) this.chapterDetailDic.insert(chapterId, detail);
+      callback(detail);
+    };
+    source.getChapterDataById(chapterId).then(arrive, () => arrive());
+  }
+
+  /** Loads one chapter, or several; for several the callback comes once, without a script. */
+  addChapterDetial(chapterIds: string | string[], callback: DetailCallback): void {
+    if (!Array.isArray(chapterIds)) {
+      this.addChapterDetialByChapterId(chapterIds, callback);
+      return;
+    }
+    let missing = chapterIds.length;
+    if (missing === 0) callback();
+    for (const chapterId of chapterIds) {
+      this.addChapterDetialByChapterId(chapterId, () => {
+        if (--missing === 0) callback();
+      });
+    }
+  }
+
+  addDetailForDic(detail?: ChapterDetail | null): void {
+    if (!detail?.chapter_id || this.getChapterDetialByChapterId(detail.chapter_id)) return;
+    this.chapterDetailDic.insert(detail.chapter_id, detail);
+  }
+
+  getChapterDetialByChapterId(chapterId?: string | null): ChapterDetail | null {
+    return this.chapterDetailDic.getValue(chapterId) ?? null;
+  }
+
+  /** Child chapters stay: decoders enter them in the middle of a walk. */
+  clearOtherDetail(): void {
+    for (const chapterId of [...this.chapterDetailDic.keys]) {
+      if (!isChildChapter(chapterId)) this.chapterDetailDic.remove(chapterId);
+    }
+  }
+
+  rebackTitle(): void {
+    this._allDataStore = [];
+    this._wayKey = [];
+    this.oldStartId = null;
+    this.clearOtherDetail();
+  }
+}

@@ -1,0 +1,25 @@
+import type { CommandRecord, NodeEntry } from '../corePack/createScript/chapterScript';
+import { ScriptCode } from '../corePack/createScript/ScriptCode';
+import { upper } from '../upper';
+
+/** The chapter type of side stories that lead back into the chapter from which they were entered. */
+export const CHILD_CHAPTER = 3;
+
+export function isChildChapter(chapterId?: string | null): boolean {
+  // Asked without an id, the chapter list answers for the chapter on show.
+  const info = chapterId ? upper.chapterInfoList?.getChapterInfo(chapterId) : null;
+  return Number(info?.chapterType) === CHILD_CHAPTER;
+}
+
+/** An entry of a jump list; its first command is the jump. */
+export interface JumpEntry {
+  sequence_list?: CommandRecord[];
+}
+
+export function jumpListOf(node?: NodeEntry): CommandRecord | undefined {
+  return node?.cmd_list?.find(command => command.code === ScriptCode.SWITCH_CHAPTER_LIST);
+}
+
+export function targetOf(entry: JumpEntry): string | undefined {
+  return entry.sequence_list?.[0]?.argv?.id;
+}

@@ -1,0 +1,531 @@
+import { Dictionary } from '../../../lib/Dictionary';
+import type { ChildPlot, CorePath, WayChapter, WayChoice } from '../../corePack/core/coreServices';
+import type { CommandRecord, NodeEntry } from '../../corePack/createScript/chapterScript';
+import { ScriptCode } from '../../corePack/createScript/ScriptCode';
+import type { ChapterLinks } from '../AnalysisChapterLink';
+import { isChildChapter, jumpListOf, targetOf } from '../childChapters';
+import { GloablData } from '../GloablData';
+import type { LinkBase } from '../tool/LinkBase';
+import { FrameRecord } from './FrameRecord';
+import { ImageKind } from './ImageCommands';
+import { ReaderWay } from './ReaderWay';
+import type { CarriedScreen, RenderRecord } from './RenderRecord';
+import { ScreenState } from './ScreenState';
+
+/** The core id of decoders that no core owns: those of child chapters that a walk passes. */
+const NO_CORE = 999;
+
+/** The method that takes each command. */
+const HANDLERS = {
+  [ScriptCode.SHOW_TEXT]: 'show_text',
+  [ScriptCode.SHOW_TEXT_DIFF]: 'show_text_diff',
+  [ScriptCode.SHOW_TEXT_MIDDLE]: 'show_text_middle',
+  [ScriptCode.SHOW_ASIDE]: 'show_aside',
+  [ScriptCode.SHOW_CG]: 'show_cg',
+  [ScriptCode.CHANGE_BG]: 'change_bg',
+  [ScriptCode.PLAY_BGM_VL]: 'play_bgm_vl',
+  [ScriptCode.CHANGE_FG]: 'change_fg',
+  [ScriptCode.ROLE_FADE_OUT]: 'role_fade_out',
+  [ScriptCode.COMPARE_IF]: 'compare_if',
+  [ScriptCode.SWITCH_CHAPTER]: 'switch_chapter',
+  [ScriptCode.SWITCH_CHAPTER_LIST]: 'switch_chapter_list',
+  [ScriptCode.SHOW_SCENE]: 'show_scene',
+  [ScriptCode.COMMENT]: 'comment',
+  [ScriptCode.WAIT_OPERATE]: 'wait_operate',
+} as const;
+
+/** Kept by the screen itself, or heard once, so that no view runs them again. */
+const NOT_RUN_AGAIN = new Set<number>([
+  ScriptCode.CHANGE_BG,
+  ScriptCode.CHANGE_FG,
+  ScriptCode.PLAY_BGM_VL,
+  ScriptCode.PLAY_SE_VL,
+]);
+
+interface RebuiltScreen<T> {
+  sid: string;
+  screen: ScreenState<T>;
+  /** Where the rebuild began. */
+  keyFrame: FrameRecord;
+  /** The side commands since then. */
+  cmds: CommandRecord[];
+}
+
+const isImageCommand = (code: number) => code >= ScriptCode.ADD_IMAGE && code <= ScriptCode.MIRROR_IMAGE;
+
+/**
+ * Follows the reader through a chapter without a view. It walks ahead to the next open choice, keeps what the
+ * screen holds at every node, and can tell it for any node that it has passed. Each mode derives a decoder that
+ * knows what speech commands put on its screen, which is `T`.
+ */
+export abstract class ADecodeViewBase<T = unknown> {
+  coreId = -1;
+  readonly childPlotData = new Map<string, ADecodeViewBase>();
+  /** In a child chapter that was entered from another one: that chapter's decoder. */
+  parentPlotDecodeViewBase: ADecodeViewBase | null = null;
+  readonly frames = new Map<string, FrameRecord>();
+  links = new Dictionary<LinkBase>();
+  sids = new Dictionary<NodeEntry>();
+  /** The node at which the walk waits for a choice. */
+  curStopSid: string | null = null;
+  /** The node at which the walk last came to the chapter's end. */
+  lastSid: string | null = null;
+  protected screen: ScreenState<T>;
+  private readonly _way: ReaderWay;
+  private _status = 0;
+
+  constructor(
+    readonly chapterId: string,
+    readonly coreType: number,
+  ) {
+    this._way = new ReaderWay(chapterId);
+    this.screen = new ScreenState(this.createTalk());
+  }
+
+  // What a mode must tell
+
+  /** What speech commands have put on the screen: nothing yet, or what a key frame kept. */
+  protected abstract createTalk(kept?: unknown): T;
+  /** Answers what a key frame keeps, whenever it's asked. */
+  protected abstract keepTalk(talk: T): () => unknown;
+  /** What goes along into a child chapter and back. */
+  protected abstract getExtendRenderData(talk: T): unknown;
+  protected abstract takeTalk(carried: unknown): void;
+
+  // The commands that a mode shows; one without a method leaves its screen as it is
+
+  show_text?(command: CommandRecord, screen: ScreenState<T>): void;
+  show_text_diff?(command: CommandRecord, screen: ScreenState<T>): void;
+  show_text_middle?(command: CommandRecord, screen: ScreenState<T>): void;
+  show_aside?(command: CommandRecord, screen: ScreenState<T>): void;
+  show_cg?(command: CommandRecord, screen: ScreenState<T>): void;
+  role_fade_out?(command: CommandRecord, screen: ScreenState<T>): void;
+  compare_if?(command: CommandRecord, screen: ScreenState<T>): void;
+  wait_operate?(command: CommandRecord, screen: ScreenState<T>): void;
+  switch_chapter?(command: CommandRecord, screen: ScreenState<T>): void;
+  switch_chapter_list?(command: CommandRecord, screen: ScreenState<T>): void;
+  show_scene?(command: CommandRecord, screen: ScreenState<T>): void;
+  comment?(command: CommandRecord, screen: ScreenState<T>): void;
+
+  change_bg(command: CommandRecord, screen: ScreenState<T>): void {
+    screen.bg = command;
+    screen.imgCmds.clear(ImageKind.BACKGROUND);
+  }
+
+  change_fg(command: CommandRecord, screen: ScreenState<T>): void {
+    screen.fg = command;
+    screen.imgCmds.clear(ImageKind.FOREGROUND);
+  }
+
+  play_bgm_vl(command: CommandRecord, screen: ScreenState<T>): void {
+    screen.playMusic(command);
+  }
+
+  // The walk
+
+  initChapterDetil({ link, sids }: ChapterLinks): void {
+    this.links = link;
+    this.sids = sids;
+  }
+
+  get firstId(): string {
+    return `${this.chapterId}_firstId`;
+  }
+
+  /** 1 while the reader makes a choice, which then goes into the path. */
+  changeStatus(status: number): void {
+    this._status = status;
+  }
+
+  /** Walks from a node, or from the chapter's first one, to the first open choice. */
+  start(sid?: string | null): void {
+    const link = this.links.getValue(sid);
+    if (link) link.frameType = 'KeyFrame';
+    this.next(link ? link.sid : this.firstId);
+  }
+
+  /** Starts again at a node. What the walk has met beyond it isn't on the screen there. */
+  reStart(sid: string): void {
+    GloablData.instance.oldStartId = sid;
+    if (this.frames.has(sid)) {
+      const before = this.links.getValue(sid)?.selection;
+      this.screen = (before && this._rebuild(before)?.screen) || new ScreenState(this.createTalk());
+    }
+    this.screen.talkingData = this.createTalk();
+    this.start(sid);
+  }
+
+  /** Walks on from a node to the next open choice; from a choice with the option taken there, -1 for none. */
+  next(sid: string, selectIndex?: number | null, diffType?: string): void {
+    let option = selectIndex ?? null;
+    if (option !== null && sid !== this.curStopSid) this._goTo(sid);
+    let at: string | null = sid;
+    while (at) {
+      const following: string | null = this._step(at, option, diffType);
+      if (following) this.links.getValue(following)!.selection = at;
+      at = following;
+      option = null;
+    }
+  }
+
+  /** The node's command is run in the walk, or into the screen of a node that is being rebuilt. */
+  exe(node: NodeEntry, screen: ScreenState<T> = this.screen): void {
+    if (screen.roleExit) this.role_fade_out?.(screen.roleExit, screen);
+    screen.roleExit = null;
+    screen.cmds = [];
+    for (const command of node.cmd_list ?? []) {
+      if (!this.passesOver(command.code)) this._exeSideCommand(command, node.s_id, screen);
+    }
+    if (node.cmd_event) this._handle(node.cmd_event, node.s_id, screen);
+  }
+
+  /** Side commands that leave no trace at all. */
+  protected passesOver(code: number): boolean {
+    return code === ScriptCode.ROLES_CARD_VIEW || code === ScriptCode.SWITCH_CHAPTER;
+  }
+
+  /** A mode may have its own mind about a node's frame. */
+  protected markLink(_link: LinkBase): void {}
+
+  /** Whether the reader chooses the next chapter here. Where conditions decide, the story may as well go on. */
+  protected isOpenJump(node?: NodeEntry): boolean {
+    const { is_free_select, data } = jumpListOf(node)?.argv ?? {};
+    return Number(is_free_select) === 1 && data?.length > 1;
+  }
+
+  /** Which of the nodes since a key frame are to be run again for the screen at the last of them. */
+  protected replayed(nodes: string[]): string[] {
+    return nodes;
+  }
+
+  protected makeFrame(sid: string): FrameRecord {
+    const keyFrame = this.checkKeyFrame(sid);
+    if (!keyFrame) return new FrameRecord(sid, this.screen);
+    return new FrameRecord(sid, this.screen, keyFrame.isShow, this.keepTalk(this.screen.talkingData));
+  }
+
+  /** Whether the whole screen is kept at a node, and whether readers may be led back there. */
+  checkKeyFrame(sid: string): { isShow: boolean } | false {
+    const link = this.links.getValue(sid);
+    if (!link || (link.frameType !== 'KeyFrame' && sid !== this.firstId)) return false;
+    return { isShow: link.isShow };
+  }
+
+  checkShowFrame(sid: string): { isShow: boolean } | false {
+    return this.links.getValue(sid)?.isShow ? this.checkKeyFrame(sid) : false;
+  }
+
+  // The reader's path
+
+  get wayKey(): CorePath {
+    return this._way.chapters;
+  }
+
+  getWay(): string {
+    return JSON.stringify(this.wayKey);
+  }
+
+  restoreWay(way?: CorePath | null): void {
+    if (way) this._way.take(way);
+  }
+
+  refreshAllWay(): void {
+    this._way.publish();
+  }
+
+  /** Records an option, or with "jumpChapter" the node that leaves the chapter. */
+  setWay(sid: string, selectIndex: number | string, diffType?: string): void {
+    this._way.record(sid, selectIndex, diffType);
+  }
+
+  getLastWay(): WayChapter | null {
+    return this._way.last;
+  }
+
+  /** The node that jumped out of the path's last chapter. */
+  getLastKey(): string | null {
+    const jump = this._way.last?.value?.filter(choice => choice.sid === 'jumpChapter').at(-1);
+    return jump ? String(jump.selectIndex) : null;
+  }
+
+  /** Walks on with the choice that the path has for the open one; false when it has none. */
+  setWayToSid(): boolean {
+    if (this._takeRecorded(this._way.choices)) return true;
+    if (!this.curStopSid || !this.isOpenJump(this.sids.getValue(this.curStopSid))) return false;
+    this.next(this.curStopSid, -1);
+    return true;
+  }
+
+  restoreByWay(): void {
+    while (this._takeRecorded(this._way.choices));
+  }
+
+  // The screen at a node
+
+  /** The frame of the nearest key frame at or before a node, on the way that the walk took. */
+  getNearNode(sid: string): FrameRecord | null {
+    return this._frameOf(this._trailTo(sid, isKeyFrame).at(-1));
+  }
+
+  getNearShowNode(sid: string): FrameRecord | null {
+    return this._frameOf(this._trailTo(sid, frame => frame.isShow).at(-1));
+  }
+
+  /** The screen at a node; that of the chapter's first node when the path doesn't lead there. */
+  restore(sid: string, way?: CorePath | null): RenderRecord | null {
+    this.restoreWay(way);
+    const rebuilt = this._reach(sid) ? this._rebuild(sid) : null;
+    if (!rebuilt) return this._frameOf(this.firstId);
+    const { screen, keyFrame, cmds } = rebuilt;
+    return {
+      sid: rebuilt.sid,
+      frameType: keyFrame.frameType,
+      isShow: keyFrame.isShow,
+      bg: screen.bg,
+      fg: screen.fg,
+      bgm: screen.bgm,
+      cmds,
+      renderData: withoutEmptyParts(this.keepTalk(screen.talkingData)()),
+      imgCmds: this.frames.get(sid)!.imgCmds,
+    };
+  }
+
+  // Child chapters
+
+  /** What goes along into a child chapter and back. */
+  getRenderData(screen: ScreenState<T> = this.screen): CarriedScreen {
+    const { bg, fg, bgm, talkingData } = screen;
+    return { bg, fg, bgm, renderData: this.getExtendRenderData(talkingData) };
+  }
+
+  refreshRenderData({ bg, fg, bgm, renderData }: CarriedScreen, withTalk: boolean): void {
+    Object.assign(this.screen, { bg, fg, bgm: bgm ?? [] });
+    if (withTalk && renderData) this.takeTalk(renderData);
+  }
+
+  saveChildChapterData(jump: { sid: string; isIndependent?: number; chapterId: string }): void {
+    this._way.enterChild(jump.sid, jump.isIndependent, jump.chapterId);
+  }
+
+  getChildPlotDataBySid(jumpSid: string): ChildPlot | null {
+    return this._way.last?.childPlot?.find(plot => plot.parentCurSid === jumpSid) ?? null;
+  }
+
+  /** The decoder of the child chapter entered at a node. Where several chapters were on offer it's made only now. */
+  getChildDecodeViewBase(jumpSid: string): ADecodeViewBase | null {
+    const child = this.childPlotData.get(jumpSid) ?? null;
+    const plot = this.getChildPlotDataBySid(jumpSid);
+    if (!plot || String(child?.chapterId) === String(plot.chapterId)) return child;
+    return this._openChild(plot, this._rebuild(jumpSid)?.screen);
+  }
+
+  getParentDecodeViewBase(): ADecodeViewBase | null {
+    this.parentPlotDecodeViewBase?.restoreWay(GloablData.instance._wayKey);
+    return this.parentPlotDecodeViewBase;
+  }
+
+  /**
+   * A reader of a picture book chooses anew at an earlier node: forgets the child chapters entered after it.
+   * Answers whether another chapter must be decoded for that, and which.
+   */
+  pictureBookChoseRestore(
+    sid: string,
+    callback: (isOther: boolean, chapterId?: string | null) => void,
+  ): void {
+    const entry = this._way.last;
+    if (!entry || (!entry.childPlot && this.links.getValue(sid))) {
+      callback(false, this.chapterId);
+      return;
+    }
+    const plots = entry.childPlot ?? [];
+    const nodesOf = (chapterId: string) => GloablData.instance.getChapterDetail(chapterId)?.link.keys ?? [];
+    const mainNodes = nodesOf(entry.chapterId);
+    const place = mainNodes.indexOf(sid);
+    const isLater = (plot: ChildPlot) =>
+      place >= 0 ? mainNodes.indexOf(plot.parentCurSid) > place : !nodesOf(plot.chapterId).includes(sid);
+    while (plots.length > 0 && isLater(plots[plots.length - 1])) plots.pop();
+    this.refreshAllWay();
+    callback(true, place >= 0 ? entry.chapterId : plots.at(-1)?.chapterId);
+  }
+
+  /** Releases the decoder with its parent and its children. */
+  dispose(): void {
+    const family = [...this.childPlotData.values()];
+    if (this.parentPlotDecodeViewBase) family.push(this.parentPlotDecodeViewBase);
+    // Unlinked first: the others come back to this one otherwise.
+    this.childPlotData.clear();
+    this.parentPlotDecodeViewBase = null;
+    this.frames.clear();
+    this.links = new Dictionary();
+    this.sids = new Dictionary();
+    this.curStopSid = null;
+    this.screen = new ScreenState(this.createTalk());
+    for (const member of family) member.dispose();
+  }
+
+  /** Runs a node, or leaves it with the option taken. Answers the node after it, none where the walk ends. */
+  private _step(sid: string, option: number | null, diffType?: string): string | null {
+    const link = this.links.getValue(sid);
+    const node = this.sids.getValue(sid);
+    if (!link || !node) return null;
+    this.markLink(link);
+    if (option === null && (link.children || this.isOpenJump(node))) {
+      this._run(node);
+      this.curStopSid = sid;
+      return null;
+    }
+    // Left by the reader, the node has been run; the walk only comes past it otherwise.
+    if (option === null || !this.frames.has(sid)) this._run(node);
+    const following = link.children ? this._choose(link, option!, diffType) : this._pass(link, node);
+    if (this.links.getValue(following)) return following;
+    this.lastSid = sid;
+    this.curStopSid = null;
+    return null;
+  }
+
+  private _choose(link: LinkBase, option: number, diffType?: string): string | null {
+    link.frameType = 'KeyFrame';
+    link.isShow = true;
+    if (this._status === 1) this.setWay(link.sid, option, diffType);
+    return link.children?.[option]?.[0]?.sid ?? link.nextSid;
+  }
+
+  private _pass(link: LinkBase, node: NodeEntry): string | null {
+    const plot = childPlotAt(node);
+    if (plot) {
+      this._walkChild(plot);
+      const following = this.links.getValue(link.nextSid);
+      if (following) following.frameType = 'KeyFrame';
+    }
+    return link.nextSid;
+  }
+
+  private _run(node: NodeEntry): void {
+    this.exe(node);
+    this.frames.set(node.s_id, this.makeFrame(node.s_id));
+  }
+
+  private _exeSideCommand(command: CommandRecord, sid: string, screen: ScreenState<T>): void {
+    command.sid = sid;
+    if (command.code === ScriptCode.ROLE_FADE_OUT) {
+      screen.roleExit = command;
+      return;
+    }
+    if (!NOT_RUN_AGAIN.has(command.code)) screen.cmds.push(command);
+    if (isImageCommand(command.code)) screen.imgCmds.push(command);
+    this._handle(command, sid, screen);
+  }
+
+  private _handle(command: CommandRecord, sid: string, screen: ScreenState<T>): void {
+    command.sid = sid;
+    const handler = HANDLERS[command.code as keyof typeof HANDLERS];
+    if (handler) this[handler]?.(command, screen);
+  }
+
+  private _takeRecorded(choices: WayChoice[]): boolean {
+    const stop = this.curStopSid;
+    const choice = stop ? choices.find(each => each.sid === stop) : null;
+    if (!choice) return false;
+    this.next(choice.sid, Number(choice.selectIndex));
+    return true;
+  }
+
+  /** Follows the path until the walk has passed a node. */
+  private _reach(sid: string): boolean {
+    while (!this.frames.has(sid)) if (!this.setWayToSid()) return false;
+    return true;
+  }
+
+  /** The reader goes on elsewhere than where the walk waits, as in a loop's next round. */
+  private _goTo(sid: string): void {
+    const rebuilt = this._reach(sid) ? this._rebuild(sid) : null;
+    if (rebuilt) this.screen = rebuilt.screen;
+  }
+
+  private _frameOf(sid?: string): FrameRecord | null {
+    return (sid && this.frames.get(sid)) || null;
+  }
+
+  /** The nodes from this one back to the first whose frame is wanted; none when a frame is missing on the way. */
+  private _trailTo(sid: string, isWanted: (frame: FrameRecord) => boolean): string[] {
+    const trail: string[] = [];
+    let at: string | null | undefined = sid;
+    while (at) {
+      const frame = this.frames.get(at);
+      if (!frame) return [];
+      trail.push(at);
+      if (isWanted(frame)) break;
+      at = this.links.getValue(at)?.selection;
+    }
+    return trail;
+  }
+
+  /** Runs the nodes after the nearest key frame once more, into a screen of their own. */
+  private _rebuild(sid: string): RebuiltScreen<T> | null {
+    const trail = this._trailTo(sid, isKeyFrame);
+    const keyFrame = this._frameOf(trail.pop());
+    if (!keyFrame) return null;
+    const screen = new ScreenState(this.createTalk(keyFrame.renderData), keyFrame);
+    const exits = this.sids.getValue(keyFrame.sid)?.cmd_list?.filter(isRoleExit);
+    screen.roleExit = exits?.at(-1);
+    const cmds = [...keyFrame.cmds];
+    const replayed = this.replayed(trail.reverse());
+    for (const passed of replayed) {
+      this.exe(this.sids.getValue(passed)!, screen);
+      cmds.push(...screen.cmds);
+    }
+    return { sid: replayed.at(-1) ?? keyFrame.sid, screen, keyFrame, cmds };
+  }
+
+  private _openChild(plot: ChildPlot, screen?: ScreenState<T>): ADecodeViewBase | null {
+    const child = GloablData.instance.getAnalySisActuatorById(plot.chapterId, NO_CORE);
+    if (!child) return null;
+    child.restoreWay(this.wayKey);
+    child.refreshRenderData(this.getRenderData(screen), this._isJoined(plot, child));
+    child.parentPlotDecodeViewBase = this;
+    child.start();
+    const recorded = this.getChildPlotDataBySid(plot.parentCurSid)?.way ?? [];
+    while (child._takeRecorded(recorded));
+    this.childPlotData.set(plot.parentCurSid, child);
+    return child;
+  }
+
+  /** A child chapter that goes on from this screen also leaves its own behind, once it's read to the end. */
+  private _walkChild(plot: ChildPlot): void {
+    if (this._isInside(plot.chapterId)) return;
+    const child = this._openChild(plot);
+    if (child?.lastSid && Number(plot.isIndependent) === 1) {
+      this.refreshRenderData(child.getRenderData(), this._isJoined(plot, child));
+    }
+  }
+
+  /** Child chapters may lead into each other in a circle; the walk goes round once. */
+  private _isInside(chapterId: string): boolean {
+    if (String(chapterId) === String(this.chapterId)) return true;
+    return this.parentPlotDecodeViewBase?._isInside(chapterId) ?? false;
+  }
+
+  /** Whether both chapters share what speech commands put on the screen. */
+  private _isJoined(plot: ChildPlot, child: ADecodeViewBase): boolean {
+    return Number(plot.isIndependent) === 1 && child.coreType === this.coreType;
+  }
+}
+
+const isKeyFrame = (frame: FrameRecord) => frame.frameType === 'KeyFrame';
+
+const isRoleExit = (command: CommandRecord) => command.code === ScriptCode.ROLE_FADE_OUT;
+
+/** The child chapter that a node leads into: its jump list has one entry, and that is one. */
+function childPlotAt(node: NodeEntry): ChildPlot | null {
+  const { data, is_plotIndependent } = jumpListOf(node)?.argv ?? {};
+  const chapterId = data?.length === 1 ? targetOf(data[0]) : null;
+  if (!chapterId || !isChildChapter(chapterId)) return null;
+  return { way: null, parentCurSid: node.s_id, isIndependent: is_plotIndependent, chapterId };
+}
+
+/** Lists stay as they are; of a record the filled parts, and nothing when there are none. */
+function withoutEmptyParts(talk: unknown): unknown {
+  if (!talk || Array.isArray(talk)) return talk;
+  const parts = Object.entries(talk).filter(([, part]) => part != null);
+  return parts.length > 0 ? Object.fromEntries(parts) : undefined;
+}

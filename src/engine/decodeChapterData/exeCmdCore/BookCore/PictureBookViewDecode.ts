@@ -1,0 +1,16 @@
+import { CoreType } from '../../../config/CoreType';
+import type { CommandRecord } from '../../../corePack/createScript/chapterScript';
+import { ScriptCode } from '../../../corePack/createScript/ScriptCode';
+import { type CommandList, ListViewDecode } from '../ListViewDecode';
+
+/** Follows a picture book, whose pages stay. */
+export class PictureBookViewDecode extends ListViewDecode {
+  constructor(chapterId: string) {
+    super(chapterId, CoreType.BOOKCORE);
+  }
+
+  /** Choices are made anew only in their own chapter. */
+  protected override getExtendRenderData(talk: CommandList): CommandRecord[] {
+    return talk.read().filter(command => command.code !== ScriptCode.SHOW_TEXT_DIFF);
+  }
+}

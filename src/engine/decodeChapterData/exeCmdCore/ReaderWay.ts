@@ -1,0 +1,86 @@
+import type { ChildPlot, CorePath, WayChapter, WayChoice } from '../../corePack/core/coreServices';
+import { copyOf } from '../../corePack/data/storyValues';
+import { GloablData } from '../GloablData';
+
+/** Stands in the path for the jump that left a chapter. */
+export const JUMP_CHAPTER = 'jumpChapter';
+
+/**
+ * A decoder's copy of the reader's path. The last entry is that of the chapter being read; what is chosen in a
+ * child chapter goes into the record by which the reader entered it.
+ */
+export class ReaderWay {
+  chapters: CorePath = copyOf(GloablData.instance._wayKey ?? []);
+
+  constructor(private readonly _chapterId: string) {}
+
+  /** Takes a new list of the same entries: what is chosen later is seen by everybody who holds them. */
+  take(chapters: CorePath): void {
+    this.chapters = [...chapters];
+  }
+
+  publish(): void {
+    GloablData.instance._wayKey = [...this.chapters];
+  }
+
+  /** The entry of the chapter being read; none at the start and right after a jump. */
+  get last(): WayChapter | null {
+    return this.chapters.at(-1) ?? null;
+  }
+
+  /** What the reader has chosen in this chapter, in order. */
+  get choices(): WayChoice[] {
+    return (this._ownPlot ? this._ownPlot.way : this.last?.value) ?? [];
+  }
+
+  /** Another choice at a known node takes back all that followed it. */
+  record(sid: string, selectIndex: number | string, diffType?: string): void {
+    const choices = this._openChoices();
+    const at = choices.findIndex(choice => choice.sid === sid);
+    if (choices[at]?.selectIndex === selectIndex) {
+      if (diffType) choices[at].diffType = diffType;
+      if (sid !== JUMP_CHAPTER) return;
+    } else {
+      if (at >= 0) choices.length = at;
+      choices.push(diffType ? { sid, selectIndex, diffType } : { sid, selectIndex });
+    }
+    // The slot of the chapter that the jump leads to.
+    if (sid === JUMP_CHAPTER) this.chapters.push(null);
+    this.publish();
+  }
+
+  /** Entered once more from the same node, a child chapter begins without its earlier choices. */
+  enterChild(parentCurSid: string, isIndependent: number | undefined, chapterId: string): void {
+    const entry = this._openEntry();
+    entry.childPlot ??= [];
+    const plot: ChildPlot = { way: null, parentCurSid, isIndependent, chapterId };
+    const known = entry.childPlot.find(each => each.parentCurSid === parentCurSid);
+    if (known) Object.assign(known, plot);
+    else entry.childPlot.push(plot);
+    this.publish();
+  }
+
+  /** The record by which the reader came here, when this is a child chapter that was entered from its parent. */
+  private get _ownPlot(): ChildPlot | undefined {
+    const plot = this.last?.childPlot?.at(-1);
+    return String(plot?.chapterId) === String(this._chapterId) ? plot : undefined;
+  }
+
+  private _openChoices(): WayChoice[] {
+    const entry = this._openEntry();
+    const plot = this._ownPlot;
+    if (plot) {
+      plot.way ??= [];
+      return plot.way;
+    }
+    entry.value ??= [];
+    return entry.value;
+  }
+
+  private _openEntry(): WayChapter {
+    if (this.last) return this.last;
+    const entry: WayChapter = { chapterId: this._chapterId, value: [] };
+    this.chapters = [...this.chapters.filter(chapter => chapter), entry];
+    return entry;
+  }
+}

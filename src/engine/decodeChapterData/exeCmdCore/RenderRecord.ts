@@ -1,0 +1,23 @@
+import type { CommandRecord } from '../../corePack/createScript/chapterScript';
+import type { FrameType } from '../tool/LinkBase';
+
+/** The screen at a node, from which a view builds it without playing the story up to there. */
+export interface RenderRecord {
+  sid: string;
+  frameType: FrameType;
+  /** Readers may be led back here. */
+  isShow: boolean;
+  bg?: CommandRecord | null;
+  fg?: CommandRecord | null;
+  /** The last music command of each track. */
+  bgm?: CommandRecord[];
+  /** The side commands from the nearest key frame on. */
+  cmds: CommandRecord[];
+  /** What the mode's speech commands have put on the screen; absent when that's nothing. */
+  renderData?: unknown;
+  /** The image commands whose pictures still stand. */
+  imgCmds: CommandRecord[];
+}
+
+/** The parts of a screen that go with the reader into a child chapter and back. */
+export type CarriedScreen = Pick<RenderRecord, 'bg' | 'fg' | 'bgm' | 'renderData'>;

@@ -1,0 +1,48 @@
+import { CoreType } from '../../../config/CoreType';
+import type { CommandRecord } from '../../../corePack/createScript/chapterScript';
+import { ShowText } from '../../cmd/ShowText';
+import { ImageKind } from '../ImageCommands';
+import type { ScreenState } from '../ScreenState';
+import { TalkViewDecode } from '../TalkViewDecode';
+import { ChatCoreTalkingData, type ChatTalkRecord } from './ChatCoreTalkingData';
+
+type ChatScreen = ScreenState<ChatCoreTalkingData>;
+
+/** Follows a chat. */
+export class ChatViewDecode extends TalkViewDecode<ChatCoreTalkingData> {
+  constructor(chapterId: string) {
+    super(chapterId, CoreType.CHATCORE);
+  }
+
+  protected override createTalk(kept?: ChatTalkRecord): ChatCoreTalkingData {
+    const talk = new ChatCoreTalkingData();
+    if (kept) talk.setData(kept);
+    return talk;
+  }
+
+  protected override keepTalk(talk: ChatCoreTalkingData): () => ChatTalkRecord {
+    return talk.mark();
+  }
+
+  protected override getExtendRenderData(talk: ChatCoreTalkingData): ChatTalkRecord {
+    return talk.getTalkData();
+  }
+
+  /** The messages alone go on in the other chapter. */
+  protected override takeTalk({ talkList }: ChatTalkRecord): void {
+    this.screen.talkingData.refreshTalkData(talkList);
+  }
+
+  override show_text(command: CommandRecord, screen: ChatScreen): void {
+    screen.talkingData.talk(new ShowText(command, CoreType.CHATCORE));
+  }
+
+  override show_text_middle(command: CommandRecord, screen: ChatScreen): void {
+    screen.talkingData.talk(new ShowText(command, CoreType.CHATCORE));
+  }
+
+  override show_cg(command: CommandRecord, screen: ChatScreen): void {
+    super.show_cg(command, screen);
+    screen.imgCmds.clear(ImageKind.ILLUSTRATION);
+  }
+}
