@@ -13,6 +13,14 @@ export interface SceneParameter {
   paramsInItem: { syncUpdate: number };
 }
 
+/** A jump to another chapter; times of the curtain in milliseconds. */
+export interface StoryJump {
+  fadeInTime: number;
+  fadeOutTime: number;
+  /** The reader is told that an ending is near. */
+  isShowEndingTip?: boolean | number;
+}
+
 /** Gets the out-values in the order of the out-keys. */
 export type SceneClosed = (values?: unknown[] | null, keys?: string[] | null, finished?: boolean) => void;
 
@@ -46,7 +54,8 @@ export interface SystemPack {
   restore(sceneSave: unknown, onClosed?: SceneClosed | null): void;
   reset(): void;
   hasHoverButton(): boolean;
-  setjumpStoryFun(jump: (chapterId: string, fade: unknown) => void): void;
+  /** The story answers whether it has jumped; authors know chapters by their numbers. */
+  setjumpStoryFun(jump: (storyId: number | string, how: StoryJump) => boolean): void;
   setGetResourcePathHandler(resolve: (key: string, size: unknown, modeId: unknown) => string): void;
   saveStaticData(data: unknown): void;
   getStaticData(): unknown;

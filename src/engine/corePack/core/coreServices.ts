@@ -160,7 +160,11 @@ export interface CoreServices {
     addSubStory(): void;
   };
   dataStore?: { save(): unknown; setVal(path: string, value: unknown): void };
-  replayViewData?: { readonly replayList: unknown[] };
+  replayViewData?: {
+    readonly replayList: unknown[];
+    /** Speaker and text of the last line. */
+    readonly lastNameWord: { name: string; word: string };
+  };
   dataProgressMgr?: {
     save(): unknown;
     /** Whether the work uses the bar. */

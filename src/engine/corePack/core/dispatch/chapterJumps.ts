@@ -1,0 +1,225 @@
+import { LEventListener } from '../../../root/LEventListener';
+import { PublicWatch } from '../../../root/PublicWatch';
+import { NqCommon } from '../../../sal/NqCommon';
+import { SALInterface } from '../../../sal/SALInterface';
+import type { StoryJump } from '../../../sal/SYSInterface';
+import { upper } from '../../../upper';
+import { CoreObserver } from '../../CoreObserver';
+import { makeEvent } from '../../createScript/makeEvent';
+import { ScriptCode } from '../../createScript/ScriptCode';
+import { DataStore } from '../../data/DataStore';
+import { ProjectMgr } from '../../data/ProjectMgr';
+import { SkipReadData } from '../../data/SkipReadData';
+import { NqModel } from '../../NqModel';
+import type { BaseCmdMgr } from '../BaseCmdMgr';
+import { ChildChapterSaveLoad } from '../childChapter/ChildChapterSaveLoad';
+import { childTracker } from '../childChapter/childTracker';
+import { CompareAll } from '../cmdEvent/CompareAll';
+import type { ShowTextDiff } from '../cmdEvent/ShowTextDiff';
+import type { SwitchChapter } from '../cmdEvent/SwitchChapter';
+import type { SwitchChapterList } from '../cmdEvent/SwitchChapterList';
+import type { ChapterInfo } from '../coreServices';
+import { CHILD_CHAPTER } from '../followPath';
+import { offerChoice } from './choices';
+
+const ENDING_CHAPTER = 2;
+/** How long the music takes to fade at a chapter's end, in milliseconds. */
+const MUSIC_FADE = 2000;
+
+// Jumps
+
+export function switchEnd(mgr: BaseCmdMgr, jump: SwitchChapter): void {
+  mgr.viewMgr.clear_diff?.(jump, true);
+  switchChapter(mgr, jump);
+}
+
+/** Jumps, unless the view holds the jump back, once narrations and illustrations have gone. */
+export function switchChapter(mgr: BaseCmdMgr, jump: SwitchChapter): void {
+  const view = mgr.viewMgr;
+  const go = () => {
+    if (!mgr.isDisposed) jumpChapter(mgr, jump);
+  };
+  if (view.switch_chapter) view.switch_chapter(jump);
+  else if (view.fade_message) view.fade_message(go);
+  else go();
+}
+
+/** Makes the jump. The command never finishes: another core, or another node, takes over. */
+export function jumpChapter(mgr: BaseCmdMgr, jump: SwitchChapter): void {
+  const target = upper.chapterInfoList?.getChapterInfo(jump.chapterId);
+  if (!target) {
+    console.warn(`The work has no chapter ${jump.chapterId}, to which node ${jump.sid} jumps`);
+    jump.finish = true;
+    return;
+  }
+  const recorder = NqCommon.model === NqModel.RECORD ? upper.videoMgr : undefined;
+  if (!recorder) {
+    jumpTo(mgr, jump, target);
+    return;
+  }
+  recorder.recordEnd(() => {
+    const isChosen = jump.parent?.isFreeSelect === 1;
+    const isLast = !isChosen && recorder.getSeleceIndex({ sid: jump.sid, canChoose: [0] }) === -1;
+    if (isLast) upper.coreMgrFun?.getCurrentCore()?.chapterFinish();
+    else jumpTo(mgr, jump, target);
+  });
+}
+
+function jumpTo(mgr: BaseCmdMgr, jump: SwitchChapter, target: ChapterInfo): void {
+  if (target.chapterType === ENDING_CHAPTER && ProjectMgr.isAlone) reportEnding(jump.chapterId, target);
+  mgr.viewMgr.clear_diff?.(jump, true);
+  if (target.chapterType === CHILD_CHAPTER) enterChild(mgr, jump, target);
+  else {
+    leaveChapter(mgr, jump.sid);
+    changeChapter(jump);
+  }
+}
+
+/** Writes the exit into the reader's path and makes room for the next chapter. */
+function leaveChapter(mgr: BaseCmdMgr, sid: string | null): void {
+  upper.roleStoreRestoreData?.addSubStory();
+  mgr.viewMgr.viewCore.decodeCoreData?.setWay('jumpChapter', sid ?? '');
+  upper.gloablData?._allDataStore.push([]);
+  upper.gloablData?.clearOtherDetail();
+}
+
+function changeChapter({ chapterId, fadeInTime, fadeOutTime }: SwitchChapter): void {
+  // A jump outside a list has no times, and gets the usual ones.
+  const fade = fadeInTime == null || fadeOutTime == null ? undefined : { fadeInTime, fadeOutTime };
+  CoreObserver.instance.dispachChangerChange(chapterId, undefined, undefined, fade);
+}
+
+function enterChild(mgr: BaseCmdMgr, jump: SwitchChapter, target: ChapterInfo): void {
+  const core = mgr.viewMgr.viewCore;
+  core.decodeCoreData?.saveChildChapterData(jump);
+  ChildChapterSaveLoad.instance.keepLoops(core);
+  const enter = () => {
+    if (mgr.isDisposed) return;
+    const isLinked = Boolean(jump.isIndependent) && target.expressionId === core.coreType;
+    if (isLinked && goOnInChild(mgr, jump)) return;
+    upper.roleStoreRestoreData?.addSubStory();
+    changeChapter(jump);
+  };
+  // The way back needs the parent's script.
+  if (upper.gloablData) upper.gloablData.addChapterDetial([core.chapterId], enter);
+  else enter();
+}
+
+/** Plays a child chapter in its parent's core, on the screen as it stands; false without its script. */
+function goOnInChild(mgr: BaseCmdMgr, { chapterId, sid, isIndependent }: SwitchChapter): boolean {
+  const core = mgr.viewMgr.viewCore;
+  const detail = upper.gloablData?.getChapterDetialByChapterId(chapterId);
+  if (!detail) return false;
+  const parent = core.decodeCoreData;
+  if (parent) {
+    const tracker = childTracker(parent, { way: null, parentCurSid: sid, isIndependent, chapterId });
+    tracker?.restoreWay(JSON.parse(parent.getWay()));
+    core.decodeCoreData = tracker;
+  }
+  core.refreshDataByChapterId(chapterId);
+  core.decodeData(detail);
+  core.initSkipData();
+  core.startRun();
+  return true;
+}
+
+/** A jump that a system scene orders. */
+export function systemJumpStory(mgr: BaseCmdMgr, storyId: number | string, fade: StoryJump): boolean {
+  upper.coreMgrFun?.restoreClearView();
+  const chapterId = upper.chapterInfoList?.getChapterIdByNumId(storyId);
+  const target = chapterId && upper.chapterInfoList?.getChapterInfo(chapterId);
+  if (!target) return false;
+  if (target.chapterType === ENDING_CHAPTER && fade.isShowEndingTip) noticeEndingTip(true);
+  leaveChapter(mgr, mgr.viewMgr.viewCore.current_sid);
+  mgr.viewMgr.visible = false;
+  const { fadeInTime, fadeOutTime } = fade;
+  CoreObserver.instance.dispachChangerChange(chapterId, undefined, undefined, { fadeInTime, fadeOutTime });
+  return true;
+}
+
+// Jump lists: the node makes the jump of the entry that is chosen
+
+export function switchChapterList(mgr: BaseCmdMgr, list: SwitchChapterList): unknown {
+  if (mgr.viewMgr.switch_chapter_list) return mgr.viewMgr.switch_chapter_list(list);
+  runSwitchChapterList(mgr, list);
+  return undefined;
+}
+
+export function runSwitchChapterList(mgr: BaseCmdMgr, list: SwitchChapterList): void {
+  if (list.isFreeSelect === 1) offerChapters(mgr, list);
+  else if (list.conditionItem) findChapter(mgr, list);
+  else list.finish = true;
+}
+
+/** Offers the chapters like the options of a choice. */
+function offerChapters(mgr: BaseCmdMgr, list: SwitchChapterList): void {
+  SkipReadData.instance.closeSkipRead();
+  const record = { code: ScriptCode.SHOW_TEXT_DIFF, argv: { data: list.data } };
+  const choice = makeEvent(record, list.core, list.sid) as ShowTextDiff;
+  choice.isSwitchChapter = true;
+  choice.selectedCallBack = (index: number) => {
+    if (!list.checkTipEndChapter(index)) noticeEndingTip(false);
+    choose(list, index);
+    mgr.viewMgr.viewCore.decodeCoreData?.setWay(list.sid, index);
+    upper.gloablData?.pushDataStoreById(list.sid, DataStore.instance.save(), null, true);
+  };
+  const offer = () => {
+    if (!mgr.isDisposed) offerChoice(mgr, choice);
+  };
+  if (upper.videoMgr) upper.videoMgr.recordEnd(offer);
+  else offer();
+}
+
+/** Takes the first chapter whose conditions hold; the test goes one step further in each frame. */
+function findChapter(mgr: BaseCmdMgr, list: SwitchChapterList): void {
+  stopTest(mgr);
+  const record = { code: ScriptCode.SHOW_TEXT_DIFF, argv: { data: list.conditionItem } };
+  const test = new CompareAll(record, list.core, list.core?.buttonDataStore);
+  test.observer?.watch('resetNull', (index: number) => {
+    stopTest(mgr);
+    choose(list, index);
+  });
+  mgr.compareAll = test;
+  mgr.viewMgr.addEventListener(LEventListener.ENTER_FREAM, test.update, test);
+}
+
+/** Drops the test of a jump list, if one is going on. */
+export function stopTest(mgr: BaseCmdMgr): void {
+  const test = mgr.compareAll;
+  if (!test) return;
+  mgr.viewMgr.removeEventListener(LEventListener.ENTER_FREAM, test.update, test);
+  test.dispose();
+  mgr.compareAll = null;
+}
+
+function choose(list: SwitchChapterList, index: number): void {
+  list.selectIndex = index;
+  list.finish = true;
+}
+
+// Endings
+
+export function showTheEnd(chapterId: string): void {
+  upper.audioMgr?.fadeout(MUSIC_FADE);
+  const info = upper.chapterInfoList?.getChapterInfo(chapterId);
+  if (info?.chapterType !== ENDING_CHAPTER) return;
+  upper.coreMgrFun?.uploadEnd(chapterId, info.endSetting?.end_type);
+}
+
+/** The tip that an ending is near. */
+export function noticeEndingTip(isShown: boolean): void {
+  PublicWatch.instance.observe.notice('changeJumpEndChapterTip', isShown);
+}
+
+/** Tells the app around the work which ending the reader reaches. */
+function reportEnding(chapterId: string, { chapter_name, endSetting }: ChapterInfo): void {
+  const data = {
+    event_name: 'end_event',
+    c_id: chapterId,
+    p_id: ProjectMgr.wIndex,
+    p_name: ProjectMgr.projectName,
+    c_name: chapter_name,
+    c_type: endSetting?.end_type,
+  };
+  SALInterface.SAL_sendMessage(JSON.stringify({ type: 'nqum', data }));
+}

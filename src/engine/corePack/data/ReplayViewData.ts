@@ -1,0 +1,77 @@
+import { upper } from '../../upper';
+import { replaceEffectText, replaceVTX } from '../../utils/textCodes';
+import type { BaseEvent } from '../core/cmdEvent/BaseEvent';
+import type { CommandArguments } from '../createScript/chapterScript';
+import { ScriptCode } from '../createScript/ScriptCode';
+import { UploadExData } from './UploadExData';
+
+const KEPT_LINES = 50;
+/** The arguments that a kept line needs to be shown with its speaker. */
+const KEPT_ARGUMENTS = ['text', 'image_bean_id', 'image_id', 'role_id'] as const;
+
+/** A line that the reader was shown; saves carry the last ones. */
+export interface BacklogItem {
+  /** As it was shown, with the values of that moment. */
+  text: string;
+  roleName?: string;
+  evt: { code: number; argv: CommandArguments };
+  chapterId: string;
+}
+
+type Speaker = BaseEvent & { roleImageName?: string };
+
+/** The backlog: the last lines that the reader was shown, and the earlier messages that a chat has pulled in. */
+export class ReplayViewData {
+  private static _instance?: ReplayViewData;
+  /** The lines, oldest first. A restored save puts its own list here. */
+  replayList: BacklogItem[] = [];
+  private readonly _history: BacklogItem[] = [];
+
+  static get instance(): ReplayViewData {
+    ReplayViewData._instance ??= new ReplayViewData();
+    return ReplayViewData._instance;
+  }
+
+  /** Adds a line as it's shown; blank ones don't count. */
+  addReplayItem(text: string | null | undefined, command: Speaker): void {
+    if (!text?.trim()) return;
+    UploadExData.instance.plusAddReadWord(text);
+    if (this.replayList.length >= KEPT_LINES) this.replayList.shift();
+    this.replayList.push(itemOf(text, command, upper.chapterInfoList?.curChapterId ?? ''));
+  }
+
+  /** Adds an earlier message of a chat before those that were added before. */
+  addHistory(text: string, command: Speaker, chapterId: string): void {
+    this._history.unshift(itemOf(replaceVTX(text), command, chapterId));
+  }
+
+  getAllData(): BacklogItem[] {
+    return [...this._history, ...this.replayList];
+  }
+
+  /** The messages of earlier chapters stay. */
+  clearAllReplayInfo(): void {
+    this.replayList = [];
+  }
+
+  /** Speaker and text of the last line; only lines of dialogue have a speaker. */
+  get lastNameWord(): { name: string; word: string } {
+    const last = this.replayList.at(-1);
+    if (!last?.evt) return { name: '', word: '' };
+    const isDialogue = last.evt.code === ScriptCode.SHOW_TEXT;
+    return { name: isDialogue ? last.roleName || roleNameOf(last.evt.argv) : '', word: last.text };
+  }
+}
+
+function itemOf(text: string, command: Speaker, chapterId: string): BacklogItem {
+  const argv: CommandArguments = {};
+  for (const name of KEPT_ARGUMENTS) {
+    const value = command.argv?.[name];
+    if (value !== undefined) argv[name] = value;
+  }
+  return { text, roleName: command.roleImageName, evt: { code: command.code, argv }, chapterId };
+}
+
+function roleNameOf({ role_id, image_bean_id }: CommandArguments): string {
+  return replaceEffectText(upper.roleList?.getImageNameByImageBeanId(role_id, image_bean_id));
+}

@@ -1,0 +1,287 @@
+import { CoreType } from '../../config/CoreType';
+import { HTTPURL } from '../../config/HTTPURL';
+import { PublicWatch } from '../../root/PublicWatch';
+import { NqCommon } from '../../sal/NqCommon';
+import { SALInterface } from '../../sal/SALInterface';
+import { upper } from '../../upper';
+import { isLogin } from '../../utils/misc';
+import { request } from '../../utils/request';
+import type { BaseCore } from '../core/BaseCore';
+import type { ChangeBg } from '../core/cmdEvent/ChangeBg';
+import type { CmdSquecence } from '../createScript/CmdSquecence';
+import { ScriptCode } from '../createScript/ScriptCode';
+import { DataBase } from './DataBase';
+import { ProjectMgr } from './ProjectMgr';
+import { UserMgr } from './UserMgr';
+
+interface ReadMark {
+  isRead: boolean;
+}
+
+/** The marks of a chapter by node, as they're sent and received. */
+type Marks = Record<string, ReadMark | null | undefined>;
+
+/** Marks of ordinary reading that are uploaded together. */
+const MARKS_PER_UPLOAD = 10;
+/** In milliseconds. */
+const UPLOAD_PERIOD = 30000;
+
+/** Commands that wait for the reader. */
+const WAITING_CODES: ReadonlySet<number | undefined> = new Set([
+  ScriptCode.SHOW_TEXT_DIFF,
+  ScriptCode.SHOW_SCENE,
+  ScriptCode.WAIT_OPERATE,
+]);
+
+const JUMP_CODES: ReadonlySet<number | undefined> = new Set([
+  ScriptCode.SWITCH_CHAPTER,
+  ScriptCode.SWITCH_END,
+]);
+
+/**
+ * Remembers which nodes were read, with the help of the platform, and runs skip-read: fast-forward through read
+ * nodes up to the first one that is new or waits for the reader. Only the nodes that make up the screen at its end
+ * are drawn on the way.
+ */
+export class SkipReadData {
+  private static _instance?: SkipReadData;
+  /** The marks of the chapter that is read, in the order of its nodes. */
+  readonly sidList = new DataBase<ReadMark>('sidList');
+  /** The marks of the chapters visited so far, as texts. */
+  readonly allList = new DataBase<string>('allList');
+  currentChapterId = '';
+  lastChapterId = '';
+  /** The node where skip-read will end, if it ends in this chapter. */
+  stopSid: string | null = null;
+  /** The nodes that skip-read draws. */
+  showSid: readonly string[] = [];
+  /** The background that is drawn when skip-read ends. */
+  currentBgCmd: ChangeBg | null = null;
+  private _core?: BaseCore;
+  /** Chats and picture books keep on the screen what was shown, so that skip-read draws all of it. */
+  private _drawsAll = false;
+  private _isFirstInit = true;
+  /** Nothing is uploaded before the platform has told what it knows. */
+  private _isDownloaded = false;
+  private _lastUpload?: string;
+  private _newMarks = 0;
+  private _timer?: number;
+
+  static get instance(): SkipReadData {
+    SkipReadData._instance ??= new SkipReadData();
+    return SkipReadData._instance;
+  }
+
+  /** Takes over the nodes of another chapter, or of the same one in a new core. */
+  initData(sids: readonly string[], chapterId: string, core: BaseCore): void {
+    if (!this._isFirstInit) {
+      this.lastChapterId = this.currentChapterId;
+      this.uploadData();
+    }
+    this.currentBgCmd = null;
+    this.currentChapterId = chapterId;
+    this._core = core;
+    const mode = upper.chapterInfoList?.getChapterInfo(chapterId)?.expressionId;
+    this._drawsAll = mode === CoreType.CHATCORE || mode === CoreType.BOOKCORE;
+    this.showSid = [];
+    this.sidList.init();
+    for (const sid of sids) this.sidList.setValue(sid, { isRead: false });
+    if (!this._isFirstInit) this.compareData(this._visitedMarks());
+    else if (isOnWorkPage() && isLogin()) this.downloadData();
+    this._isFirstInit = false;
+  }
+
+  readSid(sid: string): void {
+    const mark = this.sidList.getValue(sid);
+    if (!mark) return;
+    if (!mark.isRead && NqCommon.isSkipRead) this.closeSkipRead();
+    mark.isRead = true;
+    // The end of a fast-forward uploads its marks.
+    if (NqCommon.isQuickSkip || NqCommon.isSkipRead) return;
+    if (++this._newMarks < MARKS_PER_UPLOAD) return;
+    this.uploadData();
+    this._newMarks = 0;
+  }
+
+  /** Asked before a node runs: ends skip-read where the reader is to go on alone. */
+  cheakSid(sid?: string | null): void {
+    if (!sid) {
+      noticeSkipButton(false);
+      return;
+    }
+    const entry = this._core?.getCmd(sid)?.cmd_squecen;
+    if (!entry) return;
+    const code = entry.cmd_event?.code;
+    if (code === ScriptCode.COMMENT) return;
+    if (WAITING_CODES.has(code)) {
+      noticeSkipButton(false);
+      this.closeSkipRead();
+      return;
+    }
+    const mark = this.sidList.getValue(sid);
+    if (!mark) return;
+    if (!mark.isRead && NqCommon.isSkipRead && code !== ScriptCode.SIMPLE_SHOW) this.closeSkipRead();
+    if (!NqCommon.isSkipRead) noticeSkipButton(mark.isRead);
+  }
+
+  /** Whether the node was read, so that skip-read may start there. */
+  checkJump(sid: string): boolean {
+    return this.sidList.getValue(sid)?.isRead ?? false;
+  }
+
+  /** Looks ahead for the node where skip-read will end, and for the nodes that make up the screen there. */
+  getBackSid(): void {
+    const stop = this._findStop();
+    const shown: string[] = [];
+    this.stopSid = stop;
+    this.showSid = shown;
+    if (!stop) return;
+    upper.renderDataMgr?.getBackData(this.currentChapterId, stop).then(screen => {
+      // Late answers fill a list that nobody reads any more.
+      shown.push(...(screen?.sidArr ?? []));
+    });
+  }
+
+  /** Skip-read begins: roles leave that aren't there at its end. */
+  clearAllRole(): void {
+    const sid = this._core?.current_sid;
+    if (this._drawsAll || (sid && this.showSid.includes(sid))) return;
+    this._core?.cmdMgr?.viewMgr.clear_all_role?.();
+  }
+
+  /** Whether skip-read draws the lines of a node. */
+  cheakShowSid(sid: string): boolean {
+    return this._drawsAll || this.showSid.includes(sid);
+  }
+
+  /** Whether skip-read draws a background now; otherwise it's kept until the end. */
+  cheakShowSource(background: ChangeBg): boolean {
+    if (!this._drawsAll) this.currentBgCmd = background;
+    return this._drawsAll;
+  }
+
+  /** Ends skip-read and every other fast-forward, and shows the background that was kept. */
+  closeSkipRead(): void {
+    NqCommon.isSkipRead = false;
+    PublicWatch.instance.observe.notice(PublicWatch.SKIP_READ_MEET_OPTION);
+    const background = this.currentBgCmd;
+    if (!background) return;
+    this._core?.cmdMgr?.viewMgr.change_bg?.(background);
+    this.currentBgCmd = null;
+    this._core?.noticeAutoSave();
+  }
+
+  // The platform's copy
+
+  /** Sends the chapter's marks when there are new ones. */
+  uploadData(): void {
+    if (!this._isDownloaded) return;
+    const marks = this.save();
+    if (marks === this.allList.getValue(this.currentChapterId)) return;
+    this.allList.setValue(this.currentChapterId, marks);
+    if (marks === this._lastUpload) return;
+    this._lastUpload = marks;
+    const readRate = this.simpSave();
+    if (readRate === 'null') return;
+    const form = { ...reader(), chapterId: this.currentChapterId, readRate };
+    request(HTTPURL.UPLOAD_READ_PROGRESS, 'post', 'json', () => this.startIntervalUpload(), form);
+  }
+
+  /** Fetches the marks of all chapters. */
+  downloadData(): void {
+    request(
+      HTTPURL.DOWNLOAD_READ_PROGRESS,
+      'post',
+      'json',
+      (_status, answer) => this._receive(answer?.data),
+      reader(),
+    );
+  }
+
+  /** Takes over the marks of those nodes that the chapter still has. */
+  compareData(marks?: Marks | null): void {
+    if (!marks) return;
+    for (const sid of this.sidList.getKeys()) {
+      const mark = Object.hasOwn(marks, sid) && marks[sid];
+      if (mark) this.sidList.setValue(sid, { isRead: Boolean(mark.isRead) });
+    }
+  }
+
+  startIntervalUpload(): void {
+    SALInterface.SAL_clearInterval(this._timer);
+    this._timer = SALInterface.SAL_setInterval(() => this.uploadData(), UPLOAD_PERIOD);
+  }
+
+  /** All marks of the chapter as a text. */
+  save(): string {
+    return this._textOf(() => true);
+  }
+
+  /** The marks of the nodes that were read. */
+  simpSave(): string {
+    return this._textOf(({ isRead }) => isRead);
+  }
+
+  private _receive(chapters?: Record<string, string> | null): void {
+    if (chapters && Object.keys(chapters).length > 0) {
+      for (const [chapterId, marks] of Object.entries(chapters)) this.allList.setValue(chapterId, marks);
+      this.compareData(this._visitedMarks());
+      this._lastUpload = this.allList.getValue(this.currentChapterId) ?? undefined;
+    }
+    this.getBackSid();
+    this.startIntervalUpload();
+    this._isDownloaded = true;
+  }
+
+  /** What is known of the chapter from an earlier visit; a text that can't be read counts as nothing. */
+  private _visitedMarks(): Marks | null {
+    try {
+      return JSON.parse(this.allList.getValue(this.currentChapterId) ?? 'null');
+    } catch {
+      return null;
+    }
+  }
+
+  /** Built by hand: a record would sort ids that look like numbers. */
+  private _textOf(isKept: (mark: ReadMark) => boolean): string {
+    const members: string[] = [];
+    this.sidList.getData().forEach((sid, mark) => {
+      if (isKept(mark)) members.push(`${JSON.stringify(sid)}:{"isRead":${mark.isRead}}`);
+    });
+    return members.length > 0 ? `{${members.join()}}` : 'null';
+  }
+
+  private _findStop(): string | null {
+    const core = this._core;
+    let sid = core?.current_sid;
+    while (core && sid) {
+      const next = core.getNextCmd(sid, true);
+      if (!next) return sid;
+      const isChoice = next.core?.[0].code === ScriptCode.SHOW_TEXT_DIFF;
+      if (isChoice || !this.checkJump(next.s_id)) return next.s_id;
+      if (leavesChapter(next)) return null;
+      sid = next.s_id;
+    }
+    return null;
+  }
+}
+
+function leavesChapter({ childSq, cmd_squecen }: CmdSquecence): boolean {
+  if (childSq?.some(jump => JUMP_CODES.has(jump?.code))) return true;
+  const isJump = (code: number) => JUMP_CODES.has(code) || code === ScriptCode.SWITCH_CHAPTER_LIST;
+  return cmd_squecen?.cmd_list?.some(({ code }) => isJump(code)) ?? false;
+}
+
+function isOnWorkPage(): boolean {
+  const source = upper.scriptDataMgr;
+  return source !== undefined && source.CURRENT_PLAT === source.PLAT_SUPERVIEW;
+}
+
+function reader(): { gindex: string; uid: string } {
+  return { gindex: ProjectMgr.wIndex, uid: UserMgr.userId };
+}
+
+/** Offers skip-read, or takes the offer back. */
+function noticeSkipButton(isRead: boolean): void {
+  PublicWatch.instance.observe.notice(PublicWatch.SHOW_SKIP_BUTTON, isRead);
+}
