@@ -4,6 +4,7 @@ import type { AccountService } from './corePack/core/cmdEvent/AccountService';
 import type { CoreServices } from './corePack/core/coreServices';
 import type { ChapterDetail, CommandRecord } from './corePack/createScript/chapterScript';
 import type { DataObserver } from './corePack/data/DataObserver';
+import type { FileMapFile } from './corePack/file/FileMap';
 import type { SystemPack } from './sal/SYSInterface';
 import type { NPromise } from './utils/NPromise';
 
@@ -34,6 +35,7 @@ export interface Upper {
     readonly PLAT?: number;
     readonly PLAT_CLIENTPREVIEW?: number;
     getChapterDataById?(chapterId: string): PromiseLike<ChapterDetail | null | undefined>;
+    getFileMap?(): PromiseLike<FileMapFile | null | undefined>;
   };
   coreMgr?: CoreServices['coreMgr'];
   coreMgrFun?: CoreServices['coreMgrFun'];
@@ -73,7 +75,11 @@ export interface Upper {
   dataOperator?: { getDataVar(operand: { c_type: unknown; c_value: unknown }): NPromise };
   /** The terms that the reader has met. */
   termModel?: CoreServices['termModel'];
-  audioMgr?: CoreServices['audioMgr'];
+  audioMgr?: CoreServices['audioMgr'] & {
+    /** Fetches a sound ahead; answers "success" or "error". */
+    loadVoice?(url: string): PromiseLike<string>;
+    destroyPreloadSound?(url: string): void;
+  };
   shakeTool?: CoreServices['shakeTool'];
   emotionFactory?: CoreServices['emotionFactory'];
   /** The class of the layers that a core's image commands draw on. */
@@ -88,7 +94,10 @@ export interface Upper {
   endView?: CoreServices['endView'];
   /** Opens the pages that follow an ending. */
   endingFun?: { openType(request: { type: number; data: unknown }): void };
-  loadWorkFile?: CoreServices['loadWorkFile'];
+  loadWorkFile?: CoreServices['loadWorkFile'] & {
+    /** A chapter's script, from the chapters at hand or fetched; fails for a chapter that the work lacks. */
+    getChapterData?(chapterId: string): PromiseLike<ChapterDetail | null | undefined>;
+  };
   /** The half-body scene's layout, which follows the screen size. */
   halfCoreStatic?: { resetWH(width: number, height: number): void };
   systemPack?: SystemPack;
