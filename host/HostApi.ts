@@ -97,6 +97,12 @@ export interface ParaMask {
   [other: string]: unknown;
 }
 
+/** A mask of a picture drawn by commands: each a name and its values, "setSize" with width and height first. */
+export interface PathMask {
+  type: 'path';
+  paths: readonly (readonly [command: string, ...values: unknown[]])[];
+}
+
 /** The colour adjustment of kind 19: -255 takes a channel away, a fraction darkens it. */
 export interface ColorAdjustment {
   type: number;
@@ -187,7 +193,7 @@ export interface HostApi {
   ): void;
   SAL_setMask(
     element: MaybeElement,
-    mask: string | ParaMask,
+    mask: string | ParaMask | PathMask,
     material?: ColorAdjustment | Record<string, unknown> | null,
     onDone?: (() => void) | null,
   ): void;

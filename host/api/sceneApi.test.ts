@@ -158,6 +158,29 @@ describe('what is drawn', () => {
       ['-', 'blue', 'blue', '-'],
     ],
     [
+      'a path reveals what its stroke covers, here a quarter from the top',
+      () =>
+        sal.SAL_setMask(picture(), {
+          type: 'path',
+          paths: [
+            ['setSize', 40, 40],
+            ['beginPath'],
+            ['arc', 20, 20, 10, -90, 0, false],
+            ['lineWidth', 20],
+            ['strokeStyle', '#ffffff'],
+            ['stroke'],
+            ['eval', 'nothing'],
+          ],
+        }),
+      [
+        [25, 8],
+        [32, 15],
+        [15, 15],
+        [25, 25],
+      ],
+      ['blue', 'blue', '-', '-'],
+    ],
+    [
       'a mask colour fills the shape of the picture, within the mask',
       () => {
         const half = show(sal.SALSprite('half.png'));

@@ -1,6 +1,7 @@
 import { ImageSource, Sprite, Texture } from 'pixi.js';
 import type { Host } from '../Host';
-import type { ColorAdjustment, ParaMask } from '../HostApi';
+import type { ColorAdjustment, ParaMask, PathMask } from '../HostApi';
+import { drawPath } from './drawPath';
 import type { Element } from './Element';
 import { SpriteElement } from './SpriteElement';
 
@@ -19,7 +20,7 @@ export class Masks {
 
   apply(
     element: Element,
-    mask: string | ParaMask | null | undefined,
+    mask: string | ParaMask | PathMask | null | undefined,
     material: Material,
     onDone?: (() => void) | null,
   ): void {
@@ -31,8 +32,7 @@ export class Masks {
       this._load(element, mask, order, onDone);
       return;
     }
-    const drawn = mask && typeof mask === 'object' && mask.type === 'para' ? this._drawPara(mask) : null;
-    element.setMask(drawn);
+    element.setMask(mask && typeof mask === 'object' ? this._draw(mask) : null);
     if (onDone) queueMicrotask(onDone);
   }
 
@@ -51,23 +51,40 @@ export class Masks {
     );
   }
 
-  /** A box whose sides lean by the angle. */
-  private _drawPara({ x, y, width, height, angle }: ParaMask): Sprite {
-    const canvas = this._host.machine.createCanvas(Math.ceil(width) || 1, Math.ceil(height) || 1);
-    const context = canvas.getContext('2d')!;
-    const lean = Math.min(Math.abs(Math.tan(angle * DEGREES)) * height, width);
-    const [top, bottom] = angle < 0 ? [0, lean] : [lean, 0];
-    context.moveTo(top, 0);
-    context.lineTo(width - bottom, 0);
-    context.lineTo(width - top, height);
-    context.lineTo(bottom, height);
-    context.fill();
+  /** A mask in the element's own pixels. */
+  private _draw(mask: ParaMask | PathMask): Sprite | null {
+    const { machine } = this._host;
+    const createCanvas = (width: number, height: number) => machine.createCanvas(width, height);
+    const canvas =
+      mask.type === 'para'
+        ? drawPara(mask, createCanvas)
+        : mask.type === 'path'
+          ? drawPath(mask, createCanvas)
+          : null;
+    if (!canvas) return null;
     const texture = new Texture({ source: new ImageSource({ resource: canvas }) });
     const sprite = new Sprite(texture);
-    sprite.position.set(x, y);
+    if (mask.type === 'para') sprite.position.set(mask.x, mask.y);
     sprite.once('destroyed', () => texture.destroy(true));
     return sprite;
   }
+}
+
+/** A box whose sides lean by the angle, to the right at the top. */
+function drawPara(
+  { width, height, angle }: ParaMask,
+  createCanvas: (width: number, height: number) => HTMLCanvasElement,
+): HTMLCanvasElement {
+  const canvas = createCanvas(Math.ceil(width) || 1, Math.ceil(height) || 1);
+  const context = canvas.getContext('2d')!;
+  const lean = Math.min(Math.abs(Math.tan(angle * DEGREES)) * height, width);
+  const [top, bottom] = angle < 0 ? [0, lean] : [lean, 0];
+  context.moveTo(top, 0);
+  context.lineTo(width - bottom, 0);
+  context.lineTo(width - top, height);
+  context.lineTo(bottom, height);
+  context.fill();
+  return canvas;
 }
 
 /** The colour in which only the outline of a picture is shown, as a list of red, green, blue and opacity. */
