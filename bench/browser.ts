@@ -1,0 +1,38 @@
+import { fileURLToPath } from 'node:url';
+import { chromium } from 'playwright-core';
+import { createServer } from 'vite';
+import { findBrowser } from '../scripts/findBrowser';
+import type { Figure } from './Figure';
+import type { Measurements } from './page';
+
+declare const measurements: Measurements;
+
+/** What is measured where readers are: in a browser. Each measurement gets a page of its own. */
+export async function measureInBrowser(): Promise<Figure[]> {
+  const server = await createServer({
+    configFile: false,
+    root: fileURLToPath(new URL('..', import.meta.url)),
+    logLevel: 'error',
+    server: { port: 0 },
+  });
+  await server.listen();
+  const browser = await chromium.launch({ executablePath: findBrowser() });
+  const openPage = async () => {
+    const page = await browser.newPage();
+    await page.goto(`${server.resolvedUrls!.local[0]}bench/page.html`);
+    await page.waitForFunction(() => 'measurements' in globalThis);
+    return page;
+  };
+  try {
+    const frame = await (await openPage()).evaluate(() => measurements.measureFrame());
+    const texts = await (await openPage()).evaluate(() => measurements.measureTexts());
+    return [
+      { name: 'frame of 300 nodes, against bare PixiJS', value: frame, bound: 1.3 },
+      { name: '300 known characters, added to a frame', value: texts.known, bound: 8, unit: ' ms' },
+      { name: '300 new characters, against the browser drawing them', value: texts.fresh, bound: 1.5 },
+    ];
+  } finally {
+    await browser.close();
+    await server.close();
+  }
+}
