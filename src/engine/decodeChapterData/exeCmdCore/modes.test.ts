@@ -1,0 +1,180 @@
+import { afterEach, beforeEach, describe, expect, it } from 'vitest';
+import { CoreType } from '../../config/CoreType';
+import { commandRegistry } from '../../corePack/core/cmdEvent/commandRegistry';
+import type { CommandRecord, NodeEntry } from '../../corePack/createScript/chapterScript';
+import { ScriptCode } from '../../corePack/createScript/ScriptCode';
+import { upper } from '../../upper';
+import { background, chapter, choice, command, image, node, openStory } from '../testChapters';
+
+const exit = command(ScriptCode.ROLE_FADE_OUT, { status: '0' });
+const say = (sid: string, argv = {}, ...side: CommandRecord[]) =>
+  node(sid, command(ScriptCode.SHOW_TEXT, { text: sid, role_id: sid, ...argv }), ...side);
+const picture = (sid: string, text = '') => node(sid, command(ScriptCode.SHOW_CG, { text, cg_id: 'fox' }));
+const narration = (sid: string, text: string) => node(sid, command(ScriptCode.SHOW_ASIDE, { text }));
+const comment = (sid: string) => node(sid, command(ScriptCode.COMMENT));
+/** A line that only carries side commands. */
+const silence = (sid: string, ...side: CommandRecord[]): NodeEntry => ({
+  s_id: sid,
+  cmd_event: { ...command(ScriptCode.SHOW_TEXT), cmd_type_ver: 'addtionEvent' },
+  cmd_list: side,
+});
+
+function decoderOf(mode: number, ...nodes: NodeEntry[]) {
+  const decoder = openStory(chapter('c', mode, nodes)).getAnalySisActuatorById('c', 1)!;
+  decoder.start();
+  return decoder;
+}
+
+/** The talk at the last node, reached through the first option of every choice. */
+function talkAt(mode: number, ...nodes: NodeEntry[]): unknown {
+  const decoder = decoderOf(mode, ...nodes);
+  while (decoder.curStopSid) decoder.next(decoder.curStopSid, 0);
+  return decoder.restore(nodes.at(-1)!.s_id)!.renderData;
+}
+
+const sidsAt = (mode: number, ...nodes: NodeEntry[]) =>
+  (talkAt(mode, ...nodes) as CommandRecord[]).map(record => record.sid);
+
+beforeEach(() => {
+  upper.fileMap = { getSrc: (id, mood, size) => [id, size, mood].filter(part => part != null).join(' ') };
+});
+
+afterEach(() => {
+  upper.fileMap = undefined;
+});
+
+describe('the half-body scene', () => {
+  const at = (...nodes: NodeEntry[]) => talkAt(CoreType.HALFCORE, ...nodes);
+
+  it('knows speakers with their pictures', () => {
+    const anna = say('anna', {
+      image_id: 'face',
+      mood_id: 9,
+      status: 2,
+      pc_desktop_data: { show_black: true },
+    });
+    expect(at(anna)).toMatchObject({
+      right: { rolePic: 'face l 9', moodId: 2, show_black: true, isUseBlackDefault: true, sid: 'anna' },
+    });
+    expect(at(say('me', { image_id: 'face', status: 3 }))).toMatchObject({ box: { rolePic: 'face m 0' } });
+  });
+
+  it('drops the pictures of what is replaced', () => {
+    const images = [image('left', 2), image('right', 4), image('cg', 6), image('own')];
+    const leftOver = (main: NodeEntry) => {
+      const decoder = decoderOf(CoreType.HALFCORE, silence('a', ...images), main);
+      return decoder.restore(main.s_id)!.imgCmds.map(({ argv }) => argv.id);
+    };
+    expect(leftOver(say('anna', { status: 0 }))).toEqual(['right', 'cg', 'own']);
+    expect(leftOver(say('me', { status: 3 }))).toEqual(['left', 'right', 'cg', 'own']);
+    expect(leftOver(picture('fox'))).toEqual(['left', 'right', 'own']);
+  });
+
+  it.each([
+    ['a line without words', silence('n')],
+    ['a comment', comment('n')],
+    ['a scene call', node('n', command(ScriptCode.SHOW_SCENE))],
+  ])('has no choice any more after %s', (_name, next) => {
+    expect(at(say('anna'), picture('fox'), choice('q', []), next)).toEqual({
+      left: expect.objectContaining({ roleId: 'anna' }),
+      cg: expect.objectContaining({ cgSrc: 'fox', isCurrent: false }),
+    });
+  });
+
+  it('keeps the figures at a line without arguments', () => {
+    const empty = node('n', command(ScriptCode.SHOW_TEXT));
+    expect(at(say('anna'), picture('fox'), empty)).toEqual({
+      left: expect.objectContaining({ roleId: 'anna' }),
+    });
+  });
+});
+
+describe('the phone call', () => {
+  /** Stands in for the line of the command set, which puts the two parties in their places. */
+  class PhoneLine {
+    code = ScriptCode.SHOW_TEXT;
+    sid?: string;
+    roleId: string;
+    status: number;
+    constructor({ argv }: CommandRecord, _core: null, mode: number) {
+      this.roleId = argv.role_id;
+      this.status = mode === CoreType.PHONE_CORE && !argv.status ? 3 : 1;
+    }
+  }
+  beforeEach(() => {
+    commandRegistry.set(ScriptCode.SHOW_TEXT, PhoneLine as never);
+  });
+  afterEach(() => {
+    commandRegistry.delete(ScriptCode.SHOW_TEXT);
+  });
+
+  it('keeps its parties, whoever is told to leave', () => {
+    const talk = talkAt(CoreType.PHONE_CORE, say('ben', { status: 1 }), say('me', {}, exit), comment('n'));
+    expect(talk).toMatchObject({ center: { roleId: 'ben' }, box: { roleId: 'me' } });
+  });
+
+  it('shows nobody from before a restart', () => {
+    const decoder = decoderOf(CoreType.PHONE_CORE, say('ben', { status: 1 }), say('me'));
+    decoder.reStart('me');
+    expect(Object.keys(decoder.restore('me')!.renderData as object)).toEqual(['box']);
+  });
+});
+
+describe('the chat', () => {
+  it('collects its messages, middle and silent ones too', () => {
+    const middle = node('b', command(ScriptCode.SHOW_TEXT_MIDDLE, { text: 'Today' }));
+    const talk = talkAt(
+      CoreType.CHATCORE,
+      say('a'),
+      middle,
+      picture('fox'),
+      silence('c'),
+      narration('d', 'Dusk'),
+      picture('e'),
+    );
+    expect(talk).toMatchObject({
+      talkList: [
+        { sid: 'a', text: 'a' },
+        { sid: 'b', text: 'Today' },
+        { sid: 'c', text: '' },
+      ],
+      aside: { text: 'Dusk' },
+      cg: { sid: 'e', cgSrc: 'fox' },
+    });
+  });
+
+  it('keeps overlays beside a choice, and at each node what had been said there', () => {
+    const decoder = decoderOf(CoreType.CHATCORE, say('a'), narration('b', 'Dusk'), choice('q', []), say('c'));
+    expect(decoder.restore('q')!.renderData).toMatchObject({ aside: { sid: 'b' }, diff: { sid: 'q' } });
+    decoder.next('q', 0);
+    expect(decoder.restore('a')!.renderData).toEqual({ talkList: [expect.objectContaining({ sid: 'a' })] });
+    expect(decoder.restore('c')!.renderData).toMatchObject({ talkList: [{ sid: 'a' }, { sid: 'c' }] });
+  });
+});
+
+it('shows one thing at a time in the bust dialogue, and a choice beside it', () => {
+  const at = (...nodes: NodeEntry[]) => sidsAt(CoreType.BUSTCORE, ...nodes);
+  expect(at(say('a'), choice('q', []), silence('n'))).toEqual(['a', 'q']);
+  expect(at(say('a'), choice('q', []), choice('r', []))).toEqual(['a', 'r']);
+  expect(at(say('a', {}, exit), choice('q', []), silence('n'))).toEqual(['q']);
+  expect(at(say('a'), choice('q', []), picture('fox'))).toEqual(['fox']);
+  expect(at(picture('fox'), say('b'))).toEqual(['b']);
+});
+
+it('keeps the pages of a picture book', () => {
+  const pages = [say('a', {}, exit), choice('q', []), picture('fox'), comment('n'), narration('b', 'Dusk')];
+  expect(sidsAt(CoreType.BOOKCORE, ...pages)).toEqual(['a', 'q', 'fox', 'b']);
+});
+
+it('takes an article as one page', () => {
+  const decoder = decoderOf(CoreType.ARTICLE_CORE, say('a', {}, background('sky')), say('b'), say('d'));
+  const page = decoder.restore('b')!;
+  expect((page.renderData as CommandRecord[]).map(({ sid, code }) => `${sid} ${code}`)).toEqual([
+    'a 201',
+    'a 100',
+    'b 100',
+    'd 100',
+  ]);
+  expect(page).toMatchObject({ sid: 'c_firstId', bg: undefined, isShow: false });
+  expect(['a', 'b', 'd'].map(sid => Boolean(decoder.checkShowFrame(sid)))).toEqual([false, false, true]);
+});
