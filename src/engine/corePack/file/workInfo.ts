@@ -1,0 +1,49 @@
+import type { NeededFields } from '../../utils/checkFile';
+
+/** "workinfo.bin": what a work is, and how it is played. */
+export interface WorkInfoFile {
+  project_id: string;
+  work_name: string;
+  data_ver?: number;
+  works_template_info: {
+    works_uistyle: { s_id: number };
+    works_play?: WorkPlay | null;
+  };
+  /** What the desktop editor adds. */
+  pc_desktop_data?: DesktopSettings | null;
+}
+
+/** The play type; 3 has the value bar. */
+export interface WorkPlay {
+  s_id: number;
+  /** Value bars, or their JSON text. The first one counts. */
+  values?: ValueBarRecord[] | string | null;
+}
+
+export interface ValueBarRecord {
+  /** -1: the record is the bar itself; any other names a preset. */
+  often_index: number;
+  value_area: { start_value: number | string };
+  [setting: string]: unknown;
+}
+
+/** The presets of value bars, in groups. */
+export interface ValueBarPresets {
+  section_data?: { section?: ValueBarRecord[] }[];
+}
+
+export interface DesktopSettings {
+  /** The folder of the editor's own material. */
+  project_material_path?: string;
+  /** The look of a tap, by its type. */
+  click_effect?: number;
+  /** The floating scene button. */
+  float_comp?: unknown;
+}
+
+/** What a work can't start without. */
+export const NEEDED_OF_WORK: NeededFields = {
+  project_id: 'id',
+  work_name: 'text',
+  works_template_info: { works_uistyle: { s_id: 'number' } },
+};
