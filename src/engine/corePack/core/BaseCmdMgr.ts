@@ -28,6 +28,7 @@ export class BaseCmdMgr {
   voiceTimeOut?: number;
   /** Looks for the jump of a list whose conditions hold. */
   compareAll: CompareAll | null = null;
+  readonly stepTest = (): void => this.compareAll?.update();
   private _commands = commandTable;
   private _waiting: (() => void)[] = [];
   private _isStop = false;

@@ -114,6 +114,6 @@ export interface ViewManager extends CommandHandlers {
   restoreRealData(record: LivePreviewRecord): void;
   /** A picture of the screen for the list of saves. */
   getCapture?(): unknown;
-  addEventListener(type: string, listener: NodeListener, receiver?: unknown): void;
-  removeEventListener(type: string, listener: NodeListener, receiver?: unknown): void;
+  addEventListener(type: string, listener: NodeListener): void;
+  removeEventListener(type: string, listener: NodeListener): void;
 }

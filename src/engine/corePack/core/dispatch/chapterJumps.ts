@@ -13,7 +13,6 @@ import { SkipReadData } from '../../data/SkipReadData';
 import { NqModel } from '../../NqModel';
 import type { BaseCmdMgr } from '../BaseCmdMgr';
 import { ChildChapterSaveLoad } from '../childChapter/ChildChapterSaveLoad';
-import { childTracker } from '../childChapter/childTracker';
 import { CompareAll } from '../cmdEvent/CompareAll';
 import type { ShowTextDiff } from '../cmdEvent/ShowTextDiff';
 import type { SwitchChapter } from '../cmdEvent/SwitchChapter';
@@ -106,15 +105,14 @@ function enterChild(mgr: BaseCmdMgr, jump: SwitchChapter, target: ChapterInfo): 
 }
 
 /** Plays a child chapter in its parent's core, on the screen as it stands; false without its script. */
-function goOnInChild(mgr: BaseCmdMgr, { chapterId, sid, isIndependent }: SwitchChapter): boolean {
+function goOnInChild(mgr: BaseCmdMgr, { chapterId, sid }: SwitchChapter): boolean {
   const core = mgr.viewMgr.viewCore;
   const detail = upper.gloablData?.getChapterDetialByChapterId(chapterId);
   if (!detail) return false;
   const parent = core.decodeCoreData;
   if (parent) {
-    const tracker = childTracker(parent, { way: null, parentCurSid: sid, isIndependent, chapterId });
-    tracker?.restoreWay(JSON.parse(parent.getWay()));
-    core.decodeCoreData = tracker;
+    core.decodeCoreData = parent.getChildDecodeViewBase(sid);
+    core.decodeCoreData?.restoreWay(JSON.parse(parent.getWay()));
   }
   core.refreshDataByChapterId(chapterId);
   core.decodeData(detail);
@@ -180,14 +178,14 @@ function findChapter(mgr: BaseCmdMgr, list: SwitchChapterList): void {
     choose(list, index);
   });
   mgr.compareAll = test;
-  mgr.viewMgr.addEventListener(LEventListener.ENTER_FREAM, test.update, test);
+  mgr.viewMgr.addEventListener(LEventListener.ENTER_FREAM, mgr.stepTest);
 }
 
 /** Drops the test of a jump list, if one is going on. */
 export function stopTest(mgr: BaseCmdMgr): void {
   const test = mgr.compareAll;
   if (!test) return;
-  mgr.viewMgr.removeEventListener(LEventListener.ENTER_FREAM, test.update, test);
+  mgr.viewMgr.removeEventListener(LEventListener.ENTER_FREAM, mgr.stepTest);
   test.dispose();
   mgr.compareAll = null;
 }

@@ -28,7 +28,7 @@ export interface SceneArguments {
 
 /** Opens a scene of the system package; the story goes on when the scene has closed. */
 export function showScene(_mgr: BaseCmdMgr, scene: SceneVI): void {
-  const { isSys }: SceneArguments = scene.data.argv;
+  const { isSys } = scene.argv as SceneArguments;
   if (NqCommon.isRealView || !upper.systemPack) {
     scene.finish = true;
     return;
@@ -51,7 +51,7 @@ export function showScene(_mgr: BaseCmdMgr, scene: SceneVI): void {
 }
 
 function openScene(scene: SceneVI): void {
-  const args: SceneArguments = scene.data.argv;
+  const args = scene.argv as SceneArguments;
   const isSys = args.isSys ?? 0;
   refreshSceneButton();
   if (isSys === 1) noticeShop(true);

@@ -1,0 +1,62 @@
+import { afterEach, beforeEach, expect, it } from 'vitest';
+import { commandOf, endStory, quietStory } from '../../../../tests/dispatcher';
+import { upper } from '../../upper';
+import { ScriptCode } from '../createScript/ScriptCode';
+import { DataStore } from './DataStore';
+import { ReplayViewData } from './ReplayViewData';
+import { UploadExData } from './UploadExData';
+
+const { SHOW_TEXT, SHOW_ASIDE } = ScriptCode;
+
+let backlog: ReplayViewData;
+let store: DataStore;
+beforeEach(() => {
+  ({ store } = quietStory());
+  backlog = new ReplayViewData();
+});
+afterEach(endStory);
+
+const lineBy = (roleImageName: string, argv = {}) => commandOf(SHOW_TEXT, argv, { roleImageName });
+
+it('keeps the last fifty lines with what they need to be shown again', () => {
+  upper.chapterInfoList = { curChapterId: 'c' } as typeof upper.chapterInfoList;
+  const argv = { text: 'raw #V[1]', role_id: 'fox', image_id: 'fox_l', mood_id: 3 };
+  for (let at = 0; at < 52; at++) backlog.addReplayItem(`line ${at}`, lineBy('Fox', argv));
+  expect([backlog.replayList.length, backlog.replayList[0].text]).toEqual([50, 'line 2']);
+  expect(backlog.replayList[49]).toEqual({
+    text: 'line 51',
+    roleName: 'Fox',
+    evt: { code: SHOW_TEXT, argv: { text: 'raw #V[1]', role_id: 'fox', image_id: 'fox_l' } },
+    chapterId: 'c',
+  });
+});
+
+it('neither keeps nor counts a blank line', () => {
+  const before = UploadExData.instance.readWordNum;
+  for (const text of [undefined, '', ' \n']) backlog.addReplayItem(text, lineBy('Fox'));
+  expect([backlog.replayList, UploadExData.instance.readWordNum]).toEqual([[], before]);
+});
+
+it('puts earlier messages first, the earliest at the top, and keeps them when the story starts over', () => {
+  store.setValue(DataStore.VAR, 1, 7);
+  backlog.addReplayItem('now', lineBy('Fox'));
+  backlog.addHistory('yesterday #V[1]', lineBy('Fox'), 'a');
+  backlog.addHistory('long ago', lineBy('Fox'), 'a');
+  const texts = () => backlog.getAllData().map(({ text }) => text);
+  expect(texts()).toEqual(['long ago', 'yesterday 7', 'now']);
+  backlog.clearAllReplayInfo();
+  expect(texts()).toEqual(['long ago', 'yesterday 7']);
+});
+
+it('names the speaker of the last line, only of a dialogue, by the role when the line has no name', () => {
+  const getImageNameByImageBeanId = (role: string, bean: string) => `#b[on]${role} ${bean}#b[off]`;
+  upper.roleList = { getImageNameByImageBeanId } as unknown as typeof upper.roleList;
+  const last = () => [backlog.lastNameWord.name, backlog.lastNameWord.word];
+  expect(last()).toEqual(['', '']);
+  backlog.addReplayItem('a', lineBy('Fox'));
+  expect(last()).toEqual(['Fox', 'a']);
+  backlog.addReplayItem('b', lineBy('', { role_id: 'owl', image_bean_id: 'old' }));
+  expect(last()).toEqual(['owl old', 'b']);
+  backlog.addReplayItem('c', commandOf(SHOW_ASIDE, {}, { roleImageName: 'Fox' }));
+  expect(last()).toEqual(['', 'c']);
+});

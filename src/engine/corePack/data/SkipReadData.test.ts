@@ -1,0 +1,175 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { endStory, quietStory } from '../../../../tests/dispatcher';
+import type { FakeHost } from '../../../../tests/fakeHost';
+import { CoreType } from '../../config/CoreType';
+import { HTTPURL } from '../../config/HTTPURL';
+import { PublicWatch } from '../../root/PublicWatch';
+import { NqCommon } from '../../sal/NqCommon';
+import { upper } from '../../upper';
+import { base64Encode } from '../../utils/base64';
+import type { BaseCore } from '../core/BaseCore';
+import { ScriptCode } from '../createScript/ScriptCode';
+import { SkipReadData } from './SkipReadData';
+import { UserMgr } from './UserMgr';
+
+const { SHOW_TEXT, SHOW_TEXT_DIFF, SIMPLE_SHOW, COMMENT, SHOW_SCENE, SWITCH_CHAPTER_LIST } = ScriptCode;
+
+let host: FakeHost;
+let marks: SkipReadData;
+let notices: unknown[][];
+
+beforeEach(() => {
+  ({ host } = quietStory());
+  marks = new SkipReadData();
+  upper.skipReadData = marks;
+  upper.scriptDataMgr = { CURRENT_PLAT: 1, PLAT_SUPERVIEW: 1 };
+  const getChapterInfo = () => ({ expressionId: CoreType.HALFCORE });
+  upper.chapterInfoList = { getChapterInfo } as unknown as typeof upper.chapterInfoList;
+  UserMgr.token = base64Encode('42:fox:KEY');
+  notices = [];
+  const { observe } = PublicWatch.instance;
+  for (const name of [PublicWatch.SHOW_SKIP_BUTTON, PublicWatch.SKIP_READ_MEET_OPTION]) {
+    observe.removeAllWatch(name);
+    observe.watch(name, (...args) => notices.push([name, ...args]));
+  }
+});
+afterEach(() => {
+  UserMgr.clearToken();
+  endStory();
+});
+
+/** A chapter of nodes a, b, c...: the code of each main command, and of side commands. */
+function coreOf(codes: (number | [number, number])[]) {
+  const nodes = codes.map((entry, at) => {
+    const [code, side] = [entry].flat();
+    const cmd_list = side ? [{ code: side, argv: {} }] : null;
+    return { s_id: 'abcdefgh'[at], core: [{ code }], cmd_squecen: { cmd_event: { code }, cmd_list } };
+  });
+  const at = (sid: string) => nodes.findIndex(({ s_id }) => s_id === sid);
+  const clear_all_role = vi.fn();
+  return {
+    sids: nodes.map(({ s_id }) => s_id),
+    current_sid: 'a',
+    getCmd: (sid: string) => nodes[at(sid)],
+    getNextCmd: (sid: string) => nodes[at(sid) + 1],
+    cmdMgr: { viewMgr: { clear_all_role } },
+    noticeAutoSave: vi.fn(),
+  };
+}
+
+function enter(core: ReturnType<typeof coreOf>, chapterId = 'one'): void {
+  marks.initData(core.sids, chapterId, core as unknown as BaseCore);
+}
+
+const line = SHOW_TEXT;
+const sent = (address: string) =>
+  host
+    .of('SAL_request')
+    .filter(([url]) => url === address)
+    .map(([, , , callback, form]) => ({ form: form as Record<string, string>, callback: callback as never }));
+const uploads = () => sent(HTTPURL.UPLOAD_READ_PROGRESS).map(({ form }) => [form.chapterId, form.readRate]);
+const answer = (data: unknown) =>
+  (sent(HTTPURL.DOWNLOAD_READ_PROGRESS)[0].callback as (...reply: unknown[]) => void)(200, { data });
+
+describe('the marks', () => {
+  it('come from the platform once, and go there when a chapter is left', () => {
+    enter(coreOf([line, line, line]));
+    marks.readSid('a');
+    marks.uploadData();
+    expect(uploads()).toEqual([]);
+    answer({ one: '{"b":{"isRead":true},"gone":{"isRead":true}}', two: 'no JSON' });
+    expect(['a', 'b', 'c', 'gone'].map(sid => marks.checkJump(sid))).toEqual([true, true, false, false]);
+    enter(coreOf([line]), 'two');
+    expect(uploads()).toEqual([['one', '{"a":{"isRead":true},"b":{"isRead":true}}']]);
+    expect(marks.checkJump('a')).toBe(false);
+    enter(coreOf([line, line]));
+    expect([marks.checkJump('a'), sent(HTTPURL.DOWNLOAD_READ_PROGRESS).length]).toEqual([true, 1]);
+  });
+
+  it('go there at every tenth node, each half minute and after a fast-forward, if there are new ones', () => {
+    const sids = Array.from({ length: 13 }, (_, at) => String(100 - at));
+    marks.initData(sids, 'one', coreOf([]) as unknown as BaseCore);
+    answer(null);
+    for (const sid of sids.slice(0, 9)) marks.readSid(sid);
+    expect(uploads()).toEqual([]);
+    marks.readSid(sids[9]);
+    expect(uploads()).toHaveLength(1);
+    // In the order of the nodes, also of those whose ids are numbers.
+    expect(uploads()[0][1]).toMatch(/^\{"100":.*"99":.*"91":\{"isRead":true\}\}$/);
+    marks.readSid(sids[10]);
+    vi.advanceTimersByTime(30_000);
+    vi.advanceTimersByTime(30_000);
+    expect(uploads()).toHaveLength(2);
+    NqCommon.isQuickSkip = true;
+    marks.readSid(sids[11]);
+    NqCommon.isQuickSkip = false;
+    expect(uploads()).toHaveLength(3);
+  });
+
+  it('stay in memory for a reader without a login, and elsewhere', () => {
+    UserMgr.clearToken();
+    enter(coreOf([line]));
+    marks.readSid('a');
+    enter(coreOf([line]), 'two');
+    expect(host.of('SAL_request')).toEqual([]);
+  });
+});
+
+describe('skip-read', () => {
+  const readAll = (core: ReturnType<typeof coreOf>) => {
+    enter(core);
+    for (const sid of core.sids) marks.readSid(sid);
+  };
+
+  it.each([
+    ['a new line', line, false, true],
+    ['a line that was read', line, true, false],
+    ['a new preset performance', SIMPLE_SHOW, false, false],
+    ['a new comment', COMMENT, false, false],
+    ['a choice that was read', SHOW_TEXT_DIFF, true, true],
+    ['a system scene that was read', SHOW_SCENE, true, true],
+  ])('at %s', (_name, code, isRead, isEnd) => {
+    enter(coreOf([line, code]));
+    if (isRead) marks.readSid('b');
+    NqCommon.isSkipRead = true;
+    marks.cheakSid('b');
+    expect([NqCommon.isSkipRead, NqCommon.isQuickSkip]).toEqual([!isEnd, !isEnd]);
+    expect(notices.some(([name]) => name === PublicWatch.SKIP_READ_MEET_OPTION)).toBe(isEnd);
+  });
+
+  it('is offered before nodes that were read, not at the end', () => {
+    enter(coreOf([line, line]));
+    marks.readSid('b');
+    for (const sid of ['a', 'b', null]) marks.cheakSid(sid);
+    expect(notices.map(([, isRead]) => isRead)).toEqual([false, true, false]);
+  });
+
+  it.each<[string, (number | [number, number])[], string[], string | null]>([
+    ['the first new node', [line, line, line, line], ['a', 'b'], 'c'],
+    ['a choice, read or not', [line, SHOW_TEXT_DIFF, line], ['a', 'b', 'c'], 'b'],
+    ['the last node', [line, line], ['a', 'b'], 'b'],
+    ['no node before a chapter jump', [line, [line, SWITCH_CHAPTER_LIST], line], ['a', 'b'], null],
+  ])('foresees its end at %s', (_name, codes, read, stop) => {
+    enter(coreOf(codes));
+    for (const sid of read) marks.readSid(sid);
+    marks.getBackSid();
+    expect(marks.stopSid).toBe(stop);
+  });
+
+  it('draws the nodes that make up the screen at its end, by the newest forecast', async () => {
+    const answers: ((screen: { sidArr: string[] }) => void)[] = [];
+    upper.renderDataMgr = { getBackData: () => new Promise(resolve => answers.push(resolve)) };
+    const core = coreOf([line, line, line]);
+    readAll(core);
+    marks.getBackSid();
+    marks.getBackSid();
+    answers[1]({ sidArr: ['b'] });
+    answers[0]({ sidArr: ['c'] });
+    await vi.advanceTimersByTimeAsync(0);
+    expect(['a', 'b', 'c'].filter(sid => marks.cheakShowSid(sid))).toEqual(['b']);
+    marks.clearAllRole();
+    core.current_sid = 'b';
+    marks.clearAllRole();
+    expect(core.cmdMgr.viewMgr.clear_all_role).toHaveBeenCalledTimes(1);
+  });
+});
