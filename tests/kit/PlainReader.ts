@@ -3,21 +3,17 @@ import { registerValueCommands } from '../../src/engine/corePack/core/cmdEvent/r
 import type { CoreCanvas } from '../../src/engine/corePack/core/coreServices';
 import type { ChapterDetail } from '../../src/engine/corePack/createScript/chapterScript';
 import { Timer } from '../../src/engine/root/Timer';
-import { RecordedHost } from '../RecordedHost';
 import { PlainCore } from './PlainCore';
+import { openStage, type Stage } from './Stage';
 
-const FRAME = 1000 / 60;
-
-/** All promises under way have run on. */
-const settled = () => new Promise(done => setImmediate(done));
-
-/** Reads one chapter, without a stage around it. Close it at the end of the test. */
+/** Reads one chapter; nothing of the engine's stage is around it. Close it at the end of the test. */
 export class PlainReader {
-  readonly host = new RecordedHost();
   readonly core: PlainCore;
-  private _time = 0;
 
-  constructor(detail: ChapterDetail) {
+  constructor(
+    readonly stage: Stage,
+    detail: ChapterDetail,
+  ) {
     registerValueCommands();
     registerCommands();
     this.core = new PlainCore(null as unknown as CoreCanvas, detail);
@@ -32,24 +28,24 @@ export class PlainReader {
   /** Runs whole frames, each with all that it has set off. */
   async frames(count = 1): Promise<void> {
     for (let left = count; left > 0; left--) {
-      this._time += FRAME;
-      Timer.instance.update(this._time);
+      Timer.instance.update(this.stage.machine.clock.now());
       this.core.update();
-      await settled();
+      await this.stage.frames();
     }
   }
 
   close(): void {
     this.core.dispose();
     Timer.instance.stop();
-    this.host.remove();
+    this.stage.close();
   }
 }
 
 /** Opens a chapter and starts it, at a node or at its beginning. */
 export async function openChapter(detail: ChapterDetail, sid?: string): Promise<PlainReader> {
-  const reader = new PlainReader(detail);
-  await settled();
+  const stage = await openStage();
+  const reader = new PlainReader(stage, detail);
+  await stage.machine.settled();
   reader.core.startRun(sid);
   await reader.frames();
   return reader;

@@ -72,7 +72,7 @@ describe('a saved place', () => {
 
   it('goes on with its loops, its music and the restoring flag down', async () => {
     const play = vi.fn(() => expect(NqCommon.isRestoring).toBe(true));
-    upper.audioMgr = { stop: vi.fn(), play } as unknown as typeof upper.audioMgr;
+    upper.audioMgr = { stop: vi.fn(), play, fadeout: vi.fn() } as unknown as typeof upper.audioMgr;
     const record = { curSid: 'c-8', whileStack: [{ sid: 'c-7', loopTime: 1 }], bgm: { src: 'm', volume: 1 } };
     await reader.core.restore(record);
     expect(NqCommon.isRestoring).toBe(false);
@@ -91,7 +91,7 @@ it.each([
   [0, undefined],
 ])('reads a saved volume of %d as %d', async (volume, played) => {
   const play = vi.fn();
-  upper.audioMgr = { stop: vi.fn(), play } as unknown as typeof upper.audioMgr;
+  upper.audioMgr = { stop: vi.fn(), play, fadeout: vi.fn() } as unknown as typeof upper.audioMgr;
   await reader.core.restore({ curSid: 'c-8', bgm: { src: 'm', volume } } as never);
   expect(play.mock.calls[0]?.[2]).toBe(played);
 });

@@ -66,10 +66,10 @@ export class DecodeData {
   }
 
   private static _linkOptions(core: BaseCore, node: CmdSquecence, link: LinkBase): void {
-    const options: { sequence_list: NodeEntry[] }[] = node.core![0].argv.data;
+    const options: { sequence_list?: NodeEntry[] }[] = node.core![0].argv.data ?? [];
     options.forEach((option, at) => {
       link.child[at] = [];
-      core.makeSquecenceListEx(option.sequence_list, link.child[at], link, at);
+      core.makeSquecenceListEx(option.sequence_list ?? [], link.child[at], link, at);
     });
     if (!node.isWhileEvent) return;
     link.isWhile = true;

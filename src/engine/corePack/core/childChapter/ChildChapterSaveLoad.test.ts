@@ -31,7 +31,7 @@ beforeEach(() => {
   vi.clearAllMocks();
   ChildChapterSaveLoad.instance.releasePause();
   upper.coreMgrFun = stage as unknown as typeof upper.coreMgrFun;
-  upper.saveLoad = { restoreToData } as unknown as typeof upper.saveLoad;
+  upper.saveLoad = { restoreToData, getScreenShot: async () => '' } as unknown as typeof upper.saveLoad;
   upper.chapterInfoList = {
     getChapterInfo: (id: string) => ({
       chapterType: id === 'child' ? CHILD : 0,

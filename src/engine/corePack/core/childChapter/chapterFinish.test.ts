@@ -23,7 +23,6 @@ beforeEach(async () => {
   reader = await openChapter(chapter('c', [line('x')]));
   reader.core.setFinish(false);
   reader.core._stop = true;
-  reader.host.take();
   reader.core.cmdMgr.showTheEnd = vi.fn();
   upper.saveLoad = { getScreenShot } as unknown as typeof upper.saveLoad;
   upper.endView = EndView as unknown as typeof upper.endView;
@@ -49,11 +48,8 @@ it('shows the end once, with a picture of the last screen', async () => {
   }
   reader.core.chapterFinish();
   reader.core.chapterFinish();
-  const timers = reader.host.take('SAL_setTimeout').filter(([, , time]) => time === 1);
-  expect([timers.length, reader.core.cmdMgr.showTheEnd]).toEqual([1, expect.any(Function)]);
+  await reader.frames(2);
   expect(reader.core.cmdMgr.showTheEnd).toHaveBeenCalledWith('c');
-  (timers[0][1] as () => void)();
-  await reader.frames();
   expect([shown, notices.mock.calls.flat()]).toEqual([
     [['c', 'picture']],
     [PublicWatch.CHAPTER_FINISH_ING, PublicWatch.CHAPTER_FINISH_END],
@@ -66,24 +62,25 @@ it.each([
   [1080, 1920, 675, 1200],
   [900, 1200, 900, 1200],
   [1080, 2400, 675, 1500],
-])('takes on a screen of %d by %d a picture of %d by %d', (width, height, ...size) => {
-  globalThis.windowInfo = { width, height, plat: 'h5' };
+])('takes on a screen of %d by %d a picture of %d by %d', async (width, height, ...size) => {
+  Object.assign(windowInfo, { width, height });
   WindowStatic.reset();
   reader.core.chapterFinish();
-  reader.host.callback('SAL_setTimeout')();
+  await reader.frames(2);
   expect(getScreenShot).toHaveBeenCalledWith(999, ...size);
-  globalThis.windowInfo = { width: 1080, height: 1920, plat: 'h5' };
+  Object.assign(windowInfo, { width: 1080, height: 1920 });
   WindowStatic.reset();
 });
 
-it('goes back to where a side story was opened', () => {
+it('goes back to where a side story was opened', async () => {
   const endStory = vi.fn(() => true);
   upper.roleStoreRestoreData = { endStory } as unknown as typeof upper.roleStoreRestoreData;
   reader.core.chapterFinish();
-  expect([endStory.mock.calls, reader.host.take('SAL_setTimeout')]).toEqual([[['c']], []]);
+  await reader.frames(2);
+  expect([endStory.mock.calls, shown]).toEqual([[['c']], []]);
 });
 
-it('ends the clip and goes on with the next branch while it is recorded', () => {
+it('ends the clip and goes on with the next branch while it is recorded', async () => {
   const log = vi.spyOn(console, 'log').mockImplementation(() => {});
   const recorder = { recordEnd: vi.fn((done: () => void) => done()), restoreData: vi.fn() };
   upper.videoMgr = recorder as unknown as typeof upper.videoMgr;
@@ -94,6 +91,7 @@ it('ends the clip and goes on with the next branch while it is recorded', () => 
     true,
     1,
   ]);
-  expect(reader.host.take('SAL_setTimeout')).toEqual([]);
+  await reader.frames(2);
+  expect(shown).toEqual([]);
   log.mockRestore();
 });
