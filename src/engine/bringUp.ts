@@ -1,6 +1,12 @@
 import { DataOperator } from './corePack/core/cmdEvent/DataOperator';
 import { registerValueCommands } from './corePack/core/cmdEvent/registerValueCommands';
 import { ProjectMgr } from './corePack/data/ProjectMgr';
+import { ReplayViewData } from './corePack/data/ReplayViewData';
+import { SkipReadData } from './corePack/data/SkipReadData';
+import { GloablData } from './decodeChapterData/GloablData';
+import { registerDecoders } from './decodeChapterData/registerDecoders';
+import { PreloadAssets } from './LoadAssets/PreloadAssets';
+import { ResMgr } from './LoadAssets/ResMgr';
 import { PublicWatch } from './root/PublicWatch';
 import { WindowStatic } from './root/WindowStatic';
 import { upper } from './upper';
@@ -16,5 +22,11 @@ export function bringUp(): void {
   upper.utils = Utils;
   upper.publicWatch = PublicWatch.instance;
   upper.dataOperator = DataOperator;
+  upper.resMgr = ResMgr.instance;
+  upper.preloadAssets = PreloadAssets.instance;
+  upper.skipReadData = SkipReadData.instance;
+  upper.replayViewData = ReplayViewData.instance;
   registerValueCommands();
+  upper.gloablData = GloablData.instance;
+  registerDecoders();
 }
