@@ -13,6 +13,7 @@ export const settings = {
     '/': `${repository}dist`,
     '/resource/': `${repository}works/resource`,
     '/engine/': `${repository}platform/pictures`,
+    '/ui/': `${repository}platform/ui`,
   } as Record<string, string>,
 
   /** Keeps what readers have told the platform. */

@@ -1,0 +1,23 @@
+import type { cms47 } from './cms47';
+
+export type GeneralSettings = ReturnType<typeof cms47>;
+
+/** What authors choose from when they set up commands, and the looks of a tap. */
+export class GeneralConfig {
+  private static _instance?: GeneralConfig;
+  private _data?: GeneralSettings;
+
+  static get instance(): GeneralConfig {
+    GeneralConfig._instance ??= new GeneralConfig();
+    return GeneralConfig._instance;
+  }
+
+  initData(data: GeneralSettings): void {
+    this._data = data;
+  }
+
+  /** The looks of a tap; a work names one by its `type`. Absent before the start. */
+  getEffectConfig(): GeneralSettings['click_effect'] | undefined {
+    return this._data?.click_effect;
+  }
+}

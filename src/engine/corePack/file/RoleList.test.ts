@@ -1,0 +1,77 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { type RoleEntry, RoleList } from './RoleList';
+
+let warn: ReturnType<typeof vi.spyOn>;
+
+beforeEach(() => {
+  warn = vi.spyOn(console, 'warn').mockImplementation(() => {});
+});
+
+afterEach(() => {
+  RoleList.instance.dispose();
+  vi.restoreAllMocks();
+});
+
+const role = (role_id: string, role_type: number, more: Partial<RoleEntry> = {}): RoleEntry => ({
+  role_id,
+  role_name: `name ${role_id}`,
+  role_type,
+  ...more,
+});
+
+function load(...roles: RoleEntry[]): RoleList {
+  RoleList.instance.init({ roles });
+  return RoleList.instance;
+}
+
+const cast = () => RoleList.instance.roleList.keys.join('');
+
+it('the cast stands by type, with type 1 last, also after a refresh', () => {
+  load(role('a', 2), role('b', 1), role('c', 0), role('d', 1), role('e', 3));
+  expect(cast()).toBe('caebd');
+  const list = load(role('f', 0), role('a', 3), role('g', 1));
+  expect(cast()).toBe('cfaebdg');
+  list.init({});
+  list.init(null);
+  expect(list.getAllRole()).toHaveLength(7);
+});
+
+it('finds the pictures of a role', () => {
+  const list = load(
+    role('a', 0, {
+      image_style_list: [
+        { role_image_id: 'img1', image_bean_id: '11', role_image_name: 'Fox', role_image_type: 1 },
+        { role_image_id: 'img2', role_image_type: 0 },
+        { role_image_id: 'img3', image_bean_id: '13', role_image_name: '', role_image_type: 0 },
+      ],
+    }),
+    role('b', 2, { image_style_list: [{ role_image_id: 'img4', image_bean_id: '14' }] }),
+    role('c', 2),
+  );
+  const ids = [undefined, '11', 'img1', 'img2'].map(id => list.getImageId('a', id)?.roleImageId);
+  expect(ids).toEqual(['img1', 'img1', undefined, 'img2']);
+  expect(list.getImageId('none')).toBeNull();
+  expect(warn).not.toHaveBeenCalled();
+
+  const byBean = (id: string, bean: string) => list.getImageIdByImageBeanId(id, bean);
+  expect([
+    byBean('a', '11'),
+    byBean('a', '99'),
+    byBean('b', '99'),
+    byBean('c', '1'),
+    byBean('none', '1'),
+  ]).toEqual(['img1', 'img3', null, '', '']);
+  const names = ['11', '13', '99'].map(bean => list.getImageNameByImageBeanId('a', bean));
+  expect([...names, list.getImageNameByImageBeanId('none', '11')]).toEqual(['Fox', 'name a', 'name a', '']);
+  expect(['11', '13', '99'].map(bean => list.getStyleNameByBeanId(bean))).toEqual(['Fox', '', '']);
+});
+
+it('an unknown role is nobody', () => {
+  const list = load(
+    role('a', 0, { role_story: { title: '', content: 'Once' } }),
+    role('b', 2, { role_story: {} }),
+  );
+  expect(['a', 'b', 'none'].map(id => list.getRole(id).showRoleStory)).toEqual([true, false, false]);
+  expect(list.getRole('none')).toMatchObject({ role_id: '', role_name: '', role_type: 1 });
+  expect(warn).toHaveBeenCalledWith('获取不到角色信息');
+});
