@@ -73,7 +73,7 @@ export class ChapterInfoDetail {
     const expression = record.chapter_expression;
     this.show_bg_move = record.show_bg_move == null || Number(record.show_bg_move) !== 0;
     this.show_animation = record.show_animation !== 0;
-    this.expressionId = expression.s_id;
+    this.expressionId = Number(expression.s_id);
     this.expression = expression;
     this.chapterType = Number(record.chapter_type);
     this.conditions = conditionsOf(record.end_setting);

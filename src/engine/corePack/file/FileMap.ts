@@ -30,7 +30,7 @@ export class FileMap {
     this._add(file?.file_list, 'file_list', true);
     this._add(file?.pc_desktop_data?.local_map, 'pc_desktop_data.local_map', false);
     SYSInterface.sys_setGetResourcePathHandler(
-      (key, size, mood) => this.getSrc(key, mood as number | string, size as string) as string,
+      (key, size, mood) => this.getSrc(key, mood as number | string, size as string) ?? '',
     );
   }
 

@@ -84,7 +84,7 @@ export class RoleList {
   init(file?: RoleListFile | null): void {
     if (!file?.roles) return;
     const entries = file.roles.filter((entry, at) =>
-      checkFile(FILE, `roles.${at}`, entry, { role_id: 'id', role_name: 'text' }),
+      checkFile(FILE, `roles.${at}`, entry, { role_id: 'id' }),
     );
     for (const entry of inOrder(entries)) this.addRole(entry.role_id, readRole(entry));
     const roles = inOrder(this.roleList.values);
@@ -154,7 +154,8 @@ const styleOf = (role: Role, beanId: string) =>
   role.image_style_list?.find(({ image_bean_id }) => isSame(image_bean_id, beanId));
 
 function inOrder<T extends { role_type: number }>(roles: T[]): T[] {
-  const rank = ({ role_type }: T) => (Number(role_type) === LAST_TYPE ? Number.MAX_VALUE : Number(role_type));
+  const rank = ({ role_type }: T) =>
+    Number(role_type) === LAST_TYPE ? Number.MAX_VALUE : Number(role_type) || 0;
   return roles.toSorted((one, other) => rank(one) - rank(other));
 }
 
