@@ -7,40 +7,13 @@ import { isChildChapter, jumpListOf, targetOf } from '../childChapters';
 import { GloablData } from '../GloablData';
 import type { LinkBase } from '../tool/LinkBase';
 import { FrameRecord } from './FrameRecord';
-import { ImageKind } from './ImageCommands';
-import { ReaderWay } from './ReaderWay';
+import { JUMP_CHAPTER, ReaderWay } from './ReaderWay';
 import type { CarriedScreen, RenderRecord } from './RenderRecord';
+import { ScreenRunner } from './ScreenRunner';
 import { ScreenState } from './ScreenState';
 
 /** The core id of decoders that no core owns: those of child chapters that a walk passes. */
 const NO_CORE = 999;
-
-/** The method that takes each command. */
-const HANDLERS = {
-  [ScriptCode.SHOW_TEXT]: 'show_text',
-  [ScriptCode.SHOW_TEXT_DIFF]: 'show_text_diff',
-  [ScriptCode.SHOW_TEXT_MIDDLE]: 'show_text_middle',
-  [ScriptCode.SHOW_ASIDE]: 'show_aside',
-  [ScriptCode.SHOW_CG]: 'show_cg',
-  [ScriptCode.CHANGE_BG]: 'change_bg',
-  [ScriptCode.PLAY_BGM_VL]: 'play_bgm_vl',
-  [ScriptCode.CHANGE_FG]: 'change_fg',
-  [ScriptCode.ROLE_FADE_OUT]: 'role_fade_out',
-  [ScriptCode.COMPARE_IF]: 'compare_if',
-  [ScriptCode.SWITCH_CHAPTER]: 'switch_chapter',
-  [ScriptCode.SWITCH_CHAPTER_LIST]: 'switch_chapter_list',
-  [ScriptCode.SHOW_SCENE]: 'show_scene',
-  [ScriptCode.COMMENT]: 'comment',
-  [ScriptCode.WAIT_OPERATE]: 'wait_operate',
-} as const;
-
-/** Kept by the screen itself, or heard once, so that no view runs them again. */
-const NOT_RUN_AGAIN = new Set<number>([
-  ScriptCode.CHANGE_BG,
-  ScriptCode.CHANGE_FG,
-  ScriptCode.PLAY_BGM_VL,
-  ScriptCode.PLAY_SE_VL,
-]);
 
 interface RebuiltScreen<T> {
   sid: string;
@@ -51,14 +24,12 @@ interface RebuiltScreen<T> {
   cmds: CommandRecord[];
 }
 
-const isImageCommand = (code: number) => code >= ScriptCode.ADD_IMAGE && code <= ScriptCode.MIRROR_IMAGE;
-
 /**
  * Follows the reader through a chapter without a view. It walks ahead to the next open choice, keeps what the
  * screen holds at every node, and can tell it for any node that it has passed. Each mode derives a decoder that
  * knows what speech commands put on its screen, which is `T`.
  */
-export abstract class ADecodeViewBase<T = unknown> {
+export abstract class ADecodeViewBase<T = unknown> extends ScreenRunner<T> {
   coreId = -1;
   readonly childPlotData = new Map<string, ADecodeViewBase>();
   /** In a child chapter that was entered from another one: that chapter's decoder. */
@@ -70,7 +41,6 @@ export abstract class ADecodeViewBase<T = unknown> {
   curStopSid: string | null = null;
   /** The node at which the walk last came to the chapter's end. */
   lastSid: string | null = null;
-  protected screen: ScreenState<T>;
   private readonly _way: ReaderWay;
   private _status = 0;
 
@@ -78,47 +48,8 @@ export abstract class ADecodeViewBase<T = unknown> {
     readonly chapterId: string,
     readonly coreType: number,
   ) {
+    super();
     this._way = new ReaderWay(chapterId);
-    this.screen = new ScreenState(this.createTalk());
-  }
-
-  // What a mode must tell
-
-  /** What speech commands have put on the screen: nothing yet, or what a key frame kept. */
-  protected abstract createTalk(kept?: unknown): T;
-  /** Answers what a key frame keeps, whenever it's asked. */
-  protected abstract keepTalk(talk: T): () => unknown;
-  /** What goes along into a child chapter and back. */
-  protected abstract getExtendRenderData(talk: T): unknown;
-  protected abstract takeTalk(carried: unknown): void;
-
-  // The commands that a mode shows; one without a method leaves its screen as it is
-
-  show_text?(command: CommandRecord, screen: ScreenState<T>): void;
-  show_text_diff?(command: CommandRecord, screen: ScreenState<T>): void;
-  show_text_middle?(command: CommandRecord, screen: ScreenState<T>): void;
-  show_aside?(command: CommandRecord, screen: ScreenState<T>): void;
-  show_cg?(command: CommandRecord, screen: ScreenState<T>): void;
-  role_fade_out?(command: CommandRecord, screen: ScreenState<T>): void;
-  compare_if?(command: CommandRecord, screen: ScreenState<T>): void;
-  wait_operate?(command: CommandRecord, screen: ScreenState<T>): void;
-  switch_chapter?(command: CommandRecord, screen: ScreenState<T>): void;
-  switch_chapter_list?(command: CommandRecord, screen: ScreenState<T>): void;
-  show_scene?(command: CommandRecord, screen: ScreenState<T>): void;
-  comment?(command: CommandRecord, screen: ScreenState<T>): void;
-
-  change_bg(command: CommandRecord, screen: ScreenState<T>): void {
-    screen.bg = command;
-    screen.imgCmds.clear(ImageKind.BACKGROUND);
-  }
-
-  change_fg(command: CommandRecord, screen: ScreenState<T>): void {
-    screen.fg = command;
-    screen.imgCmds.clear(ImageKind.FOREGROUND);
-  }
-
-  play_bgm_vl(command: CommandRecord, screen: ScreenState<T>): void {
-    screen.playMusic(command);
   }
 
   // The walk
@@ -166,22 +97,6 @@ export abstract class ADecodeViewBase<T = unknown> {
       at = following;
       option = null;
     }
-  }
-
-  /** The node's command is run in the walk, or into the screen of a node that is being rebuilt. */
-  exe(node: NodeEntry, screen: ScreenState<T> = this.screen): void {
-    if (screen.roleExit) this.role_fade_out?.(screen.roleExit, screen);
-    screen.roleExit = null;
-    screen.cmds = [];
-    for (const command of node.cmd_list ?? []) {
-      if (!this.passesOver(command.code)) this._exeSideCommand(command, node.s_id, screen);
-    }
-    if (node.cmd_event) this._handle(node.cmd_event, node.s_id, screen);
-  }
-
-  /** Side commands that leave no trace at all. */
-  protected passesOver(code: number): boolean {
-    return code === ScriptCode.ROLES_CARD_VIEW || code === ScriptCode.SWITCH_CHAPTER;
   }
 
   /** A mode may have its own mind about a node's frame. */
@@ -244,7 +159,7 @@ export abstract class ADecodeViewBase<T = unknown> {
 
   /** The node that jumped out of the path's last chapter. */
   getLastKey(): string | null {
-    const jump = this._way.last?.value?.filter(choice => choice.sid === 'jumpChapter').at(-1);
+    const jump = this._way.last?.value?.filter(choice => choice.sid === JUMP_CHAPTER).at(-1);
     return jump ? String(jump.selectIndex) : null;
   }
 
@@ -374,7 +289,7 @@ export abstract class ADecodeViewBase<T = unknown> {
       this.curStopSid = sid;
       return null;
     }
-    // Left by the reader, the node has been run; the walk only comes past it otherwise.
+    // A node that the reader leaves was run when the walk came to it.
     if (option === null || !this.frames.has(sid)) this._run(node);
     const following = link.children ? this._choose(link, option!, diffType) : this._pass(link, node);
     if (this.links.getValue(following)) return following;
@@ -403,23 +318,6 @@ export abstract class ADecodeViewBase<T = unknown> {
   private _run(node: NodeEntry): void {
     this.exe(node);
     this.frames.set(node.s_id, this.makeFrame(node.s_id));
-  }
-
-  private _exeSideCommand(command: CommandRecord, sid: string, screen: ScreenState<T>): void {
-    command.sid = sid;
-    if (command.code === ScriptCode.ROLE_FADE_OUT) {
-      screen.roleExit = command;
-      return;
-    }
-    if (!NOT_RUN_AGAIN.has(command.code)) screen.cmds.push(command);
-    if (isImageCommand(command.code)) screen.imgCmds.push(command);
-    this._handle(command, sid, screen);
-  }
-
-  private _handle(command: CommandRecord, sid: string, screen: ScreenState<T>): void {
-    command.sid = sid;
-    const handler = HANDLERS[command.code as keyof typeof HANDLERS];
-    if (handler) this[handler]?.(command, screen);
   }
 
   private _takeRecorded(choices: WayChoice[]): boolean {

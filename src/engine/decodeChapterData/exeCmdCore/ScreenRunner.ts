@@ -1,0 +1,114 @@
+import type { CommandRecord, NodeEntry } from '../../corePack/createScript/chapterScript';
+import { ScriptCode } from '../../corePack/createScript/ScriptCode';
+import { ImageKind } from './ImageCommands';
+import { ScreenState } from './ScreenState';
+
+/** The method that takes each command. */
+const HANDLERS = {
+  [ScriptCode.SHOW_TEXT]: 'show_text',
+  [ScriptCode.SHOW_TEXT_DIFF]: 'show_text_diff',
+  [ScriptCode.SHOW_TEXT_MIDDLE]: 'show_text_middle',
+  [ScriptCode.SHOW_ASIDE]: 'show_aside',
+  [ScriptCode.SHOW_CG]: 'show_cg',
+  [ScriptCode.CHANGE_BG]: 'change_bg',
+  [ScriptCode.PLAY_BGM_VL]: 'play_bgm_vl',
+  [ScriptCode.CHANGE_FG]: 'change_fg',
+  [ScriptCode.ROLE_FADE_OUT]: 'role_fade_out',
+  [ScriptCode.COMPARE_IF]: 'compare_if',
+  [ScriptCode.SWITCH_CHAPTER]: 'switch_chapter',
+  [ScriptCode.SWITCH_CHAPTER_LIST]: 'switch_chapter_list',
+  [ScriptCode.SHOW_SCENE]: 'show_scene',
+  [ScriptCode.COMMENT]: 'comment',
+  [ScriptCode.WAIT_OPERATE]: 'wait_operate',
+} as const;
+
+/** Kept by the screen itself, or heard once, so that no view runs them again. */
+const NOT_RUN_AGAIN = new Set<number>([
+  ScriptCode.CHANGE_BG,
+  ScriptCode.CHANGE_FG,
+  ScriptCode.PLAY_BGM_VL,
+  ScriptCode.PLAY_SE_VL,
+]);
+
+const isImageCommand = (code: number) => code >= ScriptCode.ADD_IMAGE && code <= ScriptCode.MIRROR_IMAGE;
+
+/**
+ * Knows what a node's commands do to the screen. Each mode says what its speech commands put there, which is `T`.
+ */
+export abstract class ScreenRunner<T> {
+  /** The screen where the walk through the chapter stands. */
+  protected screen = new ScreenState(this.createTalk());
+
+  /** What speech commands have put on the screen: nothing yet, or what a key frame kept. */
+  protected abstract createTalk(kept?: unknown): T;
+  /** Answers what a key frame keeps, whenever it's asked. */
+  protected abstract keepTalk(talk: T): () => unknown;
+  /** What goes along into a child chapter and back. */
+  protected abstract getExtendRenderData(talk: T): unknown;
+  protected abstract takeTalk(carried: unknown): void;
+
+  // The commands that a mode shows; one without a method leaves its screen as it is
+
+  show_text?(command: CommandRecord, screen: ScreenState<T>): void;
+  show_text_diff?(command: CommandRecord, screen: ScreenState<T>): void;
+  show_text_middle?(command: CommandRecord, screen: ScreenState<T>): void;
+  show_aside?(command: CommandRecord, screen: ScreenState<T>): void;
+  show_cg?(command: CommandRecord, screen: ScreenState<T>): void;
+  role_fade_out?(command: CommandRecord, screen: ScreenState<T>): void;
+  compare_if?(command: CommandRecord, screen: ScreenState<T>): void;
+  wait_operate?(command: CommandRecord, screen: ScreenState<T>): void;
+  switch_chapter?(command: CommandRecord, screen: ScreenState<T>): void;
+  switch_chapter_list?(command: CommandRecord, screen: ScreenState<T>): void;
+  show_scene?(command: CommandRecord, screen: ScreenState<T>): void;
+  comment?(command: CommandRecord, screen: ScreenState<T>): void;
+
+  change_bg(command: CommandRecord, screen: ScreenState<T>): void {
+    screen.bg = command;
+    screen.imgCmds.clear(ImageKind.BACKGROUND);
+  }
+
+  change_fg(command: CommandRecord, screen: ScreenState<T>): void {
+    screen.fg = command;
+    screen.imgCmds.clear(ImageKind.FOREGROUND);
+  }
+
+  play_bgm_vl(command: CommandRecord, screen: ScreenState<T>): void {
+    screen.playMusic(command);
+  }
+
+  /** Runs a node's commands on the walk's screen, or on one that is being rebuilt. */
+  exe({ s_id, cmd_list, cmd_event }: NodeEntry, screen: ScreenState<T> = this.screen): void {
+    if (screen.roleExit) this.role_fade_out?.(screen.roleExit, screen);
+    screen.roleExit = null;
+    screen.cmds = [];
+    for (const command of cmd_list ?? []) {
+      if (this.passesOver(command.code)) continue;
+      command.sid = s_id;
+      this._exeSideCommand(command, screen);
+    }
+    if (!cmd_event) return;
+    cmd_event.sid = s_id;
+    this._handle(cmd_event, screen);
+  }
+
+  /** Side commands that leave no trace at all. */
+  protected passesOver(code: number): boolean {
+    return code === ScriptCode.ROLES_CARD_VIEW || code === ScriptCode.SWITCH_CHAPTER;
+  }
+
+  private _exeSideCommand(command: CommandRecord, screen: ScreenState<T>): void {
+    const { code } = command;
+    if (code === ScriptCode.ROLE_FADE_OUT) {
+      screen.roleExit = command;
+      return;
+    }
+    if (!NOT_RUN_AGAIN.has(code)) screen.cmds.push(command);
+    if (isImageCommand(code)) screen.imgCmds.push(command);
+    this._handle(command, screen);
+  }
+
+  private _handle(command: CommandRecord, screen: ScreenState<T>): void {
+    const handler = HANDLERS[command.code as keyof typeof HANDLERS];
+    if (handler) this[handler]?.(command, screen);
+  }
+}
