@@ -160,10 +160,6 @@ export class BaseCmdMgr {
     return jumps.systemJumpStory(this, storyId, fade);
   }
 
-  hideSwitchEndChapterTip(): void {
-    jumps.noticeEndingTip(false);
-  }
-
   private _handle(event: BaseEvent, isRead: boolean): unknown {
     return this._commands[event.code]?.(this, event, isRead);
   }

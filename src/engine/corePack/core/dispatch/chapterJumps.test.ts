@@ -11,9 +11,11 @@ import { ScriptCode } from '../../createScript/ScriptCode';
 import { DataStore } from '../../data/DataStore';
 import { ProjectMgr } from '../../data/ProjectMgr';
 import { NqModel } from '../../NqModel';
+import { BaseEvent } from '../cmdEvent/BaseEvent';
+import { commandRegistry } from '../cmdEvent/commandRegistry';
 import type { CommandHandlers } from '../ViewManager';
 
-const { SWITCH_CHAPTER, SWITCH_END, SWITCH_CHAPTER_LIST } = ScriptCode;
+const { SHOW_TEXT_DIFF, SWITCH_CHAPTER, SWITCH_END, SWITCH_CHAPTER_LIST } = ScriptCode;
 const [NORMAL, ENDING, CHILD] = [1, 2, 3];
 const { HALFCORE, CHATCORE } = CoreType;
 
@@ -24,6 +26,13 @@ const CHAPTERS: Record<string, [type: number, mode: number]> = {
   child: [CHILD, HALFCORE],
   chat: [CHILD, CHATCORE],
 };
+
+/** The fields of a choice that the list and the dispatcher use. */
+class OfferedChoice extends BaseEvent {
+  data: unknown[] = [];
+  isSwitchChapter = false;
+  selectedCallBack!: (index: number) => void;
+}
 
 let host: FakeHost;
 let store: DataStore;
@@ -221,6 +230,37 @@ describe('a jump list', () => {
       await Promise.resolve();
     }
     expect([list.finish, list.selectIndex, mgr.compareAll]).toEqual([true, expected, null]);
+  });
+
+  it('lets the reader choose, and remembers choice and values', () => {
+    const getClass = commandRegistry.get(SHOW_TEXT_DIFF);
+    commandRegistry.set(SHOW_TEXT_DIFF, OfferedChoice);
+    const tip = vi.fn();
+    PublicWatch.instance.observe.watch('changeJumpEndChapterTip', tip);
+    NqCommon.isSkipRead = true;
+    const offered: OfferedChoice[] = [];
+    const show_text_diff = (choice: unknown) => void offered.push(choice as OfferedChoice);
+    const mgr = dispatcherOf({ show_text_diff }, coreOf());
+    const checkTipEndChapter = (index: number) => index === 1;
+    for (const index of [0, 1]) {
+      const list = listOf([{ title: 'The hill' }, { title: 'The end' }], {
+        isFreeSelect: 1,
+        checkTipEndChapter,
+      });
+      mgr.run(list);
+      expect([offered[index].sid, offered[index].isSwitchChapter, list.finish]).toEqual(['n', true, false]);
+      offered[index].selectedCallBack(index);
+      expect([list.selectIndex, list.finish]).toEqual([index, true]);
+    }
+    expect(steps.slice(0, 2)).toEqual([
+      ['setWay', 'n', 0],
+      ['snapshot', 'n', store.save(), null, true],
+    ]);
+    // The tip stays when the chosen chapter is the ending that it speaks of.
+    expect([NqCommon.isSkipRead, tip.mock.calls]).toEqual([false, [[false]]]);
+    PublicWatch.instance.observe.removeWatch('changeJumpEndChapterTip', tip);
+    if (getClass) commandRegistry.set(SHOW_TEXT_DIFF, getClass);
+    else commandRegistry.delete(SHOW_TEXT_DIFF);
   });
 
   it('ends at once without entries', () => {

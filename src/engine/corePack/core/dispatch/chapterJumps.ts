@@ -205,7 +205,7 @@ export function showTheEnd(chapterId: string): void {
 }
 
 /** The tip that an ending is near. */
-export function noticeEndingTip(isShown: boolean): void {
+function noticeEndingTip(isShown: boolean): void {
   PublicWatch.instance.observe.notice('changeJumpEndChapterTip', isShown);
 }
 

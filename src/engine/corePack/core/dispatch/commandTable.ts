@@ -26,7 +26,7 @@ interface RunningCommand extends BaseEvent {
 }
 
 interface Entry {
-  /** Starts a command; each handler knows the class that belongs to its code. */
+  /** Starts a command. Declared as a method, so that each handler may take the class that belongs to its code. */
   handle(mgr: BaseCmdMgr, event: BaseEvent, isRead: boolean): unknown;
 }
 
