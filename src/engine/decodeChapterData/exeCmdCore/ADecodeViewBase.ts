@@ -198,7 +198,7 @@ export abstract class ADecodeViewBase<T = unknown> extends ScreenRunner<T> {
       isShow: keyFrame.isShow,
       bg: screen.bg,
       fg: screen.fg,
-      bgm: screen.bgm,
+      bgm: screen.bgm.slice(),
       cmds,
       renderData: withoutEmptyParts(this.keepTalk(screen.talkingData)()),
       imgCmds: this.frames.get(sid)!.imgCmds,

@@ -1,5 +1,6 @@
 import { HalfCoreTalkingData } from '../../corePack/core/HalfCoreView/HalfCoreTalkingData';
 import type { TalkViewRecord } from '../../corePack/core/HalfCoreView/talkRecords';
+import { copyOf } from '../../corePack/data/storyValues';
 import { TalkViewDecode } from './TalkViewDecode';
 
 /** The half-body and phone modes: figures, a box, an illustration or narration, and a choice. */
@@ -12,7 +13,8 @@ export abstract class FiguresDecode extends TalkViewDecode<HalfCoreTalkingData> 
 
   protected override keepTalk(talk: HalfCoreTalkingData): () => TalkViewRecord {
     const record = talk.getTalkData();
-    return () => record;
+    // Views write into what they are given.
+    return () => copyOf(record);
   }
 
   protected override getExtendRenderData(talk: HalfCoreTalkingData): TalkViewRecord {

@@ -6,6 +6,7 @@ import {
   type TalkLine,
 } from '../../../corePack/core/HalfCoreView/talkRecords';
 import { ScriptCode } from '../../../corePack/createScript/ScriptCode';
+import { copyOf } from '../../../corePack/data/storyValues';
 import { GrowingList } from '../../tool/GrowingList';
 
 /** A message of the chat; never changed once it's in the list. */
@@ -93,7 +94,7 @@ export class ChatCoreTalkingData {
   mark(): () => ChatTalkRecord {
     const talkList = this._talklist.mark();
     const rest = { cg: this._cg.getData(), aside: this._aside.getData(), diff: this._diff.getData() };
-    return () => ({ talkList: talkList(), ...rest });
+    return () => ({ talkList: talkList(), ...copyOf(rest) });
   }
 
   /** Without a text of its own it leaves the other one on show. */
