@@ -1,8 +1,11 @@
+import { bringUpStage } from './corePack/CoreMgrFun';
 import { DataOperator } from './corePack/core/cmdEvent/DataOperator';
 import { registerValueCommands } from './corePack/core/cmdEvent/registerValueCommands';
+import { ScriptDataMgr } from './corePack/createScript/ScriptDataMgr';
 import { ProjectMgr } from './corePack/data/ProjectMgr';
 import { ReplayViewData } from './corePack/data/ReplayViewData';
 import { SkipReadData } from './corePack/data/SkipReadData';
+import { LoadWorkFile } from './corePack/file/LoadWorkFile';
 import { GloablData } from './decodeChapterData/GloablData';
 import { registerDecoders } from './decodeChapterData/registerDecoders';
 import { PreloadAssets } from './LoadAssets/PreloadAssets';
@@ -28,5 +31,8 @@ export function bringUp(): void {
   upper.replayViewData = ReplayViewData.instance;
   registerValueCommands();
   upper.gloablData = GloablData.instance;
+  upper.scriptDataMgr = ScriptDataMgr;
+  LoadWorkFile.instance.init();
   registerDecoders();
+  bringUpStage();
 }

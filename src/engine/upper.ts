@@ -5,6 +5,8 @@ import type { CoreServices } from './corePack/core/coreServices';
 import type { ChapterDetail, CommandRecord } from './corePack/createScript/chapterScript';
 import type { DataObserver } from './corePack/data/DataObserver';
 import type { FileMapFile } from './corePack/file/FileMap';
+import type { LoaderServices } from './corePack/file/loaderServices';
+import type { StageServices } from './corePack/stageServices';
 import type { SystemPack } from './sal/SYSInterface';
 import type { NPromise } from './utils/NPromise';
 
@@ -37,8 +39,8 @@ export interface Upper {
     getChapterDataById?(chapterId: string): PromiseLike<ChapterDetail | null | undefined>;
     getFileMap?(): PromiseLike<FileMapFile | null | undefined>;
   };
-  coreMgr?: CoreServices['coreMgr'];
-  coreMgrFun?: CoreServices['coreMgrFun'];
+  coreMgr?: CoreServices['coreMgr'] & LoaderServices['coreMgr'];
+  coreMgrFun?: CoreServices['coreMgrFun'] & LoaderServices['coreMgrFun'];
   chapterInfoList?: CoreServices['chapterInfoList'] & {
     /** The records of the commands that show a chapter's picture and start its music. */
     getChapterEventData?(chapterId: string): CommandRecord[];
@@ -53,56 +55,72 @@ export interface Upper {
     getImageNameByImageBeanId(roleId: string, beanId: string): string;
   };
   /** Fetches pictures and sounds ahead of the reader. */
-  preloadAssets?: CoreServices['preloadAssets'];
+  preloadAssets?: CoreServices['preloadAssets'] & Partial<StageServices['preloadAssets']>;
   /** The reader's path, the variable snapshots and the scripts at hand. */
   gloablData?: CoreServices['gloablData'];
-  saveLoad?: CoreServices['saveLoad'];
+  saveLoad?: CoreServices['saveLoad'] & Partial<StageServices['saveLoad']>;
   /** Side stories of roles, which return to where they were opened. */
-  roleStoreRestoreData?: CoreServices['roleStoreRestoreData'];
+  roleStoreRestoreData?: CoreServices['roleStoreRestoreData'] &
+    Partial<StageServices['roleStoreRestoreData']>;
   /** The story's variables. */
   dataStore?: CoreServices['dataStore'];
   /** The backlog. */
   replayViewData?: CoreServices['replayViewData'];
   /** The value bar. */
-  dataProgressMgr?: CoreServices['dataProgressMgr'] & {
-    /** The bounds of a section, as texts. */
-    analysisRange?(section: number): [from: string, to: string] | null | undefined;
-    readonly progressData?: { value_area: { start_value: number | string } } | null;
-  };
+  dataProgressMgr?: CoreServices['dataProgressMgr'] &
+    Partial<StageServices['dataProgressMgr']> &
+    LoaderServices['dataProgressMgr'] & {
+      /** The bounds of a section, as texts. */
+      analysisRange?(section: number): [from: string, to: string] | null | undefined;
+      readonly progressData?: { value_area: { start_value: number | string } } | null;
+    };
   /** Answers what the reader owns. */
   systemInterface?: AccountService;
   /** Finds the values that conditions and commands name, also those outside the story. */
   dataOperator?: { getDataVar(operand: { c_type: unknown; c_value: unknown }): NPromise };
   /** The terms that the reader has met. */
   termModel?: CoreServices['termModel'];
-  audioMgr?: CoreServices['audioMgr'] & {
-    /** Fetches a sound ahead; answers "success" or "error". */
-    loadVoice?(url: string): PromiseLike<string>;
-    destroyPreloadSound?(url: string): void;
-  };
-  shakeTool?: CoreServices['shakeTool'];
+  audioMgr?: CoreServices['audioMgr'] &
+    Partial<StageServices['audioMgr']> & {
+      /** Fetches a sound ahead; answers "success" or "error". */
+      loadVoice?(url: string): PromiseLike<string>;
+      destroyPreloadSound?(url: string): void;
+    };
+  shakeTool?: CoreServices['shakeTool'] & Partial<StageServices['shakeTool']>;
   emotionFactory?: CoreServices['emotionFactory'];
   /** The class of the layers that a core's image commands draw on. */
   imageLayer?: CoreServices['imageLayer'];
   rolesCardView?: CoreServices['rolesCardView'];
-  renderDataMgr?: CoreServices['renderDataMgr'];
+  renderDataMgr?: CoreServices['renderDataMgr'] & LoaderServices['renderDataMgr'];
   /** Records the branches of a story as films. */
-  videoMgr?: CoreServices['videoMgr'];
+  videoMgr?: CoreServices['videoMgr'] & LoaderServices['videoMgr'];
   /** The tip that an ending is near. */
   topLeftLayerTip?: CoreServices['topLeftLayerTip'];
   /** The class of the page that follows a chapter's end. */
   endView?: CoreServices['endView'];
   /** Opens the pages that follow an ending. */
-  endingFun?: { openType(request: { type: number; data: unknown }): void };
-  loadWorkFile?: CoreServices['loadWorkFile'] & {
-    /** A chapter's script, from the chapters at hand or fetched; fails for a chapter that the work lacks. */
-    getChapterData?(chapterId: string): PromiseLike<ChapterDetail | null | undefined>;
-  };
+  endingFun?: { openType(request: { type: number; data: unknown }): void } & Partial<
+    StageServices['endingFun']
+  >;
+  /** The notices that open and close the menu's pages. */
+  customFunc?: StageServices['customFunc'];
+  /** The choices that the reader can go back to. */
+  endingRestoreData?: StageServices['endingRestoreData'];
+  commonAlert?: StageServices['commonAlert'];
+  /** Makes the effects that follow the reader's finger. */
+  clickEffectFactory?: StageServices['clickEffectFactory'];
+  loadWorkFile?: CoreServices['loadWorkFile'] &
+    Partial<StageServices['loadWorkFile']> & {
+      /** A chapter's script, from the chapters at hand or fetched; fails for a chapter that the work lacks. */
+      getChapterData?(chapterId: string): PromiseLike<ChapterDetail | null | undefined>;
+    };
+  /** Draws the scenes of the markup UI. */
+  sceneRender?: LoaderServices['sceneRender'];
   /** The half-body scene's layout, which follows the screen size. */
   halfCoreStatic?: { resetWH(width: number, height: number): void };
   systemPack?: SystemPack;
   /** Keeps and releases pictures; it needs the canvas for that. */
-  resMgr?: { canvas: MaybeElement };
+  resMgr?: { canvas: MaybeElement } & Partial<StageServices['resMgr']>;
 }
 
 export const upper: Upper = {};

@@ -63,7 +63,7 @@ export interface PathTracker {
   saveChildChapterData(jump: SwitchChapter): void;
   getChildDecodeViewBase(jumpSid: string): PathTracker | null | undefined;
   getParentDecodeViewBase(): PathTracker | null | undefined;
-  restore(sid: string): ScreenState | null | undefined;
+  restore(sid: string, way?: CorePath | null): ScreenState | null | undefined;
 }
 
 interface ScreenState {

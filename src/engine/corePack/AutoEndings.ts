@@ -1,0 +1,97 @@
+import { CoreObserver } from './CoreObserver';
+import type { BaseCore } from './core/BaseCore';
+import { VarCompare } from './core/cmdEvent/VarCompare';
+import type { ChapterInfoDetail } from './file/ChapterInfoDetail';
+import { ChapterInfoList } from './file/ChapterInfoList';
+
+interface AutoEnding {
+  /** The values that the ending depends on, in the words of the variable store's notices. */
+  conStrArr: string[];
+  chapter: ChapterInfoDetail;
+}
+
+interface EndingCheck {
+  com: VarCompare;
+  chapter: ChapterInfoDetail;
+}
+
+/**
+ * The endings that a story enters by itself as soon as their conditions hold. A change of a value that one depends
+ * on starts a check; the answer can take some frames, and the story waits for it.
+ */
+export class AutoEndings {
+  /** The ending that is entered at the next node that runs. */
+  waitJumpChpaterId: string | false | null = false;
+  private _allAutoEndChapters: AutoEnding[] = [];
+  private _autoEndResult: EndingCheck[] = [];
+
+  /** Finds the work's automatic endings. */
+  initAutoEndChapter(): void {
+    const endings = ChapterInfoList.instance.getEndChapter() ?? [];
+    this._allAutoEndChapters = endings
+      .filter(chapter => chapter.endSetting?.end_auto === 1)
+      .map(chapter => {
+        const conditions = chapter.endSetting?.end_cmd_list ?? [];
+        const conStrArr = conditions.map(({ var_operate: { c_type, c_value } }) => `${c_type}|${c_value}`);
+        return { conStrArr, chapter };
+      });
+  }
+
+  /** A value has changed: "1" or "0", a bar, then its key. */
+  checkAutoSameOperate(key: string, core?: BaseCore | null): void {
+    const concerned = this._allAutoEndChapters.filter(({ conStrArr }) => conStrArr.includes(key));
+    this._autoEndResult.push(
+      ...this.checkAutoEnd(
+        concerned.map(({ chapter }) => chapter),
+        core,
+      ),
+    );
+  }
+
+  checkAutoEnd(chapters: ChapterInfoDetail[], core?: BaseCore | null): EndingCheck[] {
+    return chapters.map(chapter => {
+      const com = new VarCompare(chapter, core);
+      com.init();
+      return { com, chapter };
+    });
+  }
+
+  /** Whether no check is under way. */
+  checkAutoFinish(): boolean {
+    return this._autoEndResult.length === 0;
+  }
+
+  /** One frame of the checks; the first ending that holds is taken. */
+  update(): void {
+    let isDone = true;
+    for (const { com, chapter } of this._autoEndResult) {
+      com.update();
+      if (!com.finish) isDone = false;
+      else if (com.result === 'true') {
+        this.checkEndComplete(chapter);
+        return;
+      }
+    }
+    if (isDone) this.checkEndComplete();
+  }
+
+  /** Ends the checks, with an ending to enter or without one. */
+  checkEndComplete(chapter?: ChapterInfoDetail): void {
+    this._autoEndResult = [];
+    if (chapter) this.waitJumpChpaterId = chapter.chapter_id;
+  }
+
+  /** Enters the ending, unless the story is between two nodes. */
+  checkJump(core?: BaseCore | null): void {
+    if (!this.waitJumpChpaterId || !core?.current_sq || core.current_sq_finish) return;
+    const chapterId = this.waitJumpChpaterId;
+    this.waitJumpChpaterId = false;
+    CoreObserver.instance.dispachChangerChange(chapterId);
+  }
+
+  /** Forgets what the reading so far has earned; the work's endings stay known. */
+  clear(): void {
+    this._autoEndResult = [];
+    this.waitJumpChpaterId = false;
+  }
+}

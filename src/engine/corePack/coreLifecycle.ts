@@ -1,0 +1,111 @@
+import { PublicWatch } from '../root/PublicWatch';
+import { NqCommon } from '../sal/NqCommon';
+import { CoreMgr } from './CoreMgr';
+import type { ChapterFade } from './CoreObserver';
+import type { BaseCore } from './core/BaseCore';
+import { type CoreClass, coreRegistry } from './core/coreRegistry';
+import type { CoreCanvas, CorePath } from './core/coreServices';
+import type { ChapterDetail } from './createScript/chapterScript';
+
+/** How long each leg of the curtain takes unless told otherwise, in milliseconds. */
+const FADE = 800;
+
+/** The core class of a presentation mode. */
+export function getCoreClass(type: number | string): CoreClass | undefined {
+  return coreRegistry.get(Number(type));
+}
+
+export function createCore(
+  parent: CoreCanvas,
+  coreClass: CoreClass,
+  data: ChapterDetail,
+  way?: CorePath | null,
+): BaseCore {
+  return new coreClass(parent, data, way);
+}
+
+/**
+ * Changes to another chapter behind the curtain. Resolves once the chapter plays and the curtain begins to lift;
+ * rejects when its core can't be made, and then the old one stays. `isAuto` false leaves the start to the caller.
+ */
+export async function useCore(
+  coreClass: CoreClass | null | undefined,
+  data: ChapterDetail,
+  isRead = false,
+  isAuto = true,
+  fadeObj: ChapterFade = { fadeInTime: FADE, fadeOutTime: FADE },
+  isDelayDisposeCore = false,
+): Promise<void> {
+  if (!coreClass) throw new Error(`chapter ${data.chapter_id} is of a mode that this player doesn't have`);
+  const { fadeInTime, fadeOutTime } = fadeObj;
+  if (getCurrentCore()) await new Promise<void>(closed => fadeOutSence(closed, fadeOutTime));
+  try {
+    NqCommon.isShowBlackGround = fadeOutTime !== 0;
+    const core = createCore(getGameView(), coreClass, data);
+    NqCommon.readingFile = false;
+    setCurrentCore(core, isDelayDisposeCore);
+    const { startCmdSid, startSelectIndex } = CoreMgr.instance;
+    if (isAuto) CoreMgr.instance.runCmqId(startCmdSid, isRead, startSelectIndex);
+  } finally {
+    // Whatever went wrong, nobody is left behind a closed curtain.
+    fadeInSence(undefined, fadeInTime);
+  }
+}
+
+export function setCurrentCore(core: BaseCore, isDelayDisposeCore = true): void {
+  if (NqCommon.isQuickSkip) PublicWatch.instance.observe.notice(PublicWatch.STAGE_SHOW);
+  CoreMgr.instance.setCurrentCore(core, isDelayDisposeCore);
+  core.cmdMgr.insertJumpFun();
+  core.initSkipData();
+}
+
+export function getCurrentCore(): BaseCore | null | undefined {
+  return CoreMgr.instance.core;
+}
+
+/** Where cores build their views. */
+export function getGameView(): CoreCanvas {
+  return CoreMgr.instance.gameView!;
+}
+
+export function getCoreById(id: number | string): BaseCore | undefined {
+  return CoreMgr.instance.coreDir.getValue(id);
+}
+
+/** The reader's path as that core knows it, as JSON text. */
+export function getCoreWay(coreId: number | string): string | undefined {
+  return getCoreById(coreId)?.decodeCoreData?.getWay();
+}
+
+export function disposeAllCore(): void {
+  CoreMgr.instance.disposeAllCore();
+}
+
+/** The stage leaves: the curtain comes, in milliseconds. */
+export function fadeOutSence(callBack?: (() => void) | null, time = FADE): void {
+  moveCurtain('fadeInSence', time, callBack);
+}
+
+/** The stage is shown: the curtain goes, in milliseconds. */
+export function fadeInSence(callBack?: (() => void) | null, time = FADE): void {
+  moveCurtain('fadeOutSence', time, callBack);
+}
+
+function moveCurtain(
+  way: 'fadeInSence' | 'fadeOutSence',
+  time: number,
+  callBack?: (() => void) | null,
+): void {
+  const curtain = CoreMgr.instance.stageFall;
+  if (!curtain) {
+    callBack?.();
+    return;
+  }
+  const isAtOnce = NqCommon.isRealView || NqCommon.isQuickSkip || !NqCommon.isUseFadeScenceAni;
+  curtain.visible = true;
+  curtain[way](isAtOnce ? 0 : time).then(() => {
+    // Another leg may have taken over.
+    if (!curtain.isFading) curtain.visible = false;
+    callBack?.();
+  });
+}

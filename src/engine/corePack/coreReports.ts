@@ -1,0 +1,79 @@
+import { ToolMgr } from '../../preview/ToolMgr';
+import { HTTPURL } from '../config/HTTPURL';
+import { NqCommon } from '../sal/NqCommon';
+import { SALInterface } from '../sal/SALInterface';
+import { SYSInterface } from '../sal/SYSInterface';
+import { upper } from '../upper';
+import { AxiosProxy } from '../utils/AxiosProxy';
+import { CoreMgr } from './CoreMgr';
+import { ProjectMgr } from './data/ProjectMgr';
+import { UserMgr } from './data/UserMgr';
+import { ParseGameView } from './ParseGameView';
+
+export { checkUrlLegal } from './checkUrlLegal';
+
+const REACHED_ENDINGS = 'ending_chapter';
+/** The place where the host keeps the picture of an interval save. */
+const INTERVAL_PICTURE = 98;
+const PICTURE_WIDTH = 162;
+const PICTURE_HEIGHT = 288;
+
+/** Saves the reader's place beside his own saves, while he reads on the work's own page or on the mobile site. */
+export function intervalSave(): void {
+  const { core } = CoreMgr.instance;
+  if (!isOnWorkPage() && !NqCommon.isMPlat) return;
+  if (ParseGameView.checkParseGame() || !core) return;
+  SALInterface.SAL_log('有效操作, 定时存储一次!');
+  const { saveLoad } = upper;
+  const record = saveLoad?.getCurrentData?.(core);
+  if (!record) return;
+  const scenes = SYSInterface.sys_save();
+  if (scenes) record.caltivate = scenes;
+  saveLoad!.getScreenShot(INTERVAL_PICTURE, PICTURE_WIDTH, PICTURE_HEIGHT).then(picture => {
+    record.viewData.src = picture;
+    saveLoad!.saveIntervalData?.(record);
+  });
+}
+
+/** Tells the community that the reader has reached an ending. */
+export function uploadEnd(chapterId: string, endType?: number | string): void {
+  if (!isOnWorkPage() && ToolMgr.GetPlat() !== ToolMgr.PEL_PREVIEW) return;
+  const { token, userId } = UserMgr;
+  if (!token) return;
+  const params = {
+    token,
+    uid: String(userId),
+    opusId: String(ProjectMgr.wIndex),
+    node: String(chapterId),
+    end_type: String(endType),
+  };
+  // Nobody waits for the answer, and a lost report isn't sent again.
+  AxiosProxy.syncRequest2({ url: HTTPURL.ADD_OPUS_NODE, method: 'post', params }).catch(() => {});
+}
+
+/** Notes an ending that was reached on this device. */
+export function saveEndChapterIdToLocal(chapterId: string, callback?: (() => void) | null): void {
+  getEndChapters(reached => {
+    if (reached.includes(chapterId)) callback?.();
+    else SALInterface.SAL_setStorage(REACHED_ENDINGS, JSON.stringify([...reached, chapterId]), callback);
+  });
+}
+
+/** The ids of the endings that were reached on this device, in that order. */
+export function getEndChapters(callback: (chapterIds: string[]) => void): void {
+  SALInterface.SAL_getStorage(REACHED_ENDINGS, text => callback(listOf(text)));
+}
+
+function listOf(text?: string | null): string[] {
+  try {
+    const list = JSON.parse(text || '[]');
+    return Array.isArray(list) ? list : [];
+  } catch {
+    return [];
+  }
+}
+
+function isOnWorkPage(): boolean {
+  const source = upper.scriptDataMgr;
+  return source !== undefined && source.CURRENT_PLAT === source.PLAT_SUPERVIEW;
+}

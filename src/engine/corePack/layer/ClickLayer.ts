@@ -1,0 +1,70 @@
+import type { HostTouch } from '../../../../host/HostApi';
+import { LSprite } from '../../root/LSprite';
+import { WindowStatic } from '../../root/WindowStatic';
+import { NqCommon } from '../../sal/NqCommon';
+import { SALInterface } from '../../sal/SALInterface';
+import { CoreObserver } from '../CoreObserver';
+
+/** In design pixels: a phone's page counts a third as many. */
+const CORNER = 300;
+/** The system's own gestures begin at the edges. */
+const EDGE = 120;
+
+const FAST_FORWARD_KEY = 'KeyZ';
+
+/** Turns a press that is held, or the Z key, into fast-forward. What lies below still gets every touch. */
+export class ClickLayer extends LSprite {
+  private _isKeyDown = false;
+
+  constructor() {
+    super();
+    this.resizeWidthHeight(WindowStatic.SCREEN_WIDTH, WindowStatic.SCREEN_HEIGHT);
+  }
+
+  init(): void {
+    this.mouseEnable = true;
+    this.mouseThrough = true;
+    SALInterface.SAL_addTouchDown(this.container, this.tstart, undefined, this);
+    SALInterface.SAL_addTouchUp(this.container, this.tend, undefined, this);
+    SALInterface.SAL_addTouchCancel(this.container, this.endQuick, undefined, this);
+    const page: Document | undefined = windowInfo.document;
+    if (!page) return;
+    page.onkeydown = event => this._keyDown(event);
+    page.onkeyup = event => this._keyUp(event);
+  }
+
+  /** A press begins; a key has no place. */
+  tstart(press?: HostTouch): void {
+    const scale = WindowStatic.BASE_RATIO_SCALE;
+    if (press && press.x <= CORNER * scale && press.y <= CORNER * scale) {
+      CoreObserver.instance.noticeDebugViewTouch('start');
+      return;
+    }
+    const edge = EDGE * scale;
+    if (press && (press.y < edge || press.y > WindowStatic.SCREEN_HEIGHT - edge)) return;
+    if (!NqCommon.disableQuick) NqCommon.setQuickSkipStart();
+  }
+
+  tend(): void {
+    CoreObserver.instance.noticeDebugViewTouch('end');
+    if (!NqCommon.disableQuick) NqCommon.setQuickSkipEnd();
+  }
+
+  /** The touch was taken away: a finger that has gone must not start anything later. */
+  endQuick(): void {
+    this.tend();
+  }
+
+  private _keyDown({ code }: KeyboardEvent): void {
+    // A key that is held repeats itself.
+    if (code !== FAST_FORWARD_KEY || this._isKeyDown) return;
+    this._isKeyDown = true;
+    this.tstart();
+  }
+
+  private _keyUp({ code }: KeyboardEvent): void {
+    if (code !== FAST_FORWARD_KEY) return;
+    this._isKeyDown = false;
+    this.tend();
+  }
+}

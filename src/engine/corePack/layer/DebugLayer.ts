@@ -1,0 +1,180 @@
+import type { HostElement } from '../../../../host/HostApi';
+import { embeddingOrigin } from '../../../preview/embedding';
+import { STATIC_RES } from '../../resources/STATIC_RES';
+import { LSprite } from '../../root/LSprite';
+import { PublicWatch } from '../../root/PublicWatch';
+import { WindowStatic } from '../../root/WindowStatic';
+import { NqCommon } from '../../sal/NqCommon';
+import { SALInterface } from '../../sal/SALInterface';
+import { CoreObserver } from '../CoreObserver';
+
+const SECOND = 1000;
+/** How long a press in the corner must last to show or hide the overlay, in milliseconds. */
+const LONG_PRESS = 1500;
+/** The seconds whose figures stay on show. */
+const SNAPSHOTS: readonly number[] = [30, 100, 180, 300, 600];
+
+// Lengths in design pixels
+const HEADER_Y = 20;
+const LIVE_Y = 80;
+const ROW_HEIGHT = 60;
+const LEFT = 40;
+const RIGHT = 240;
+const TEXT_SIZE = 30;
+const WIDTH = 400;
+const DIGIT_WIDTH = 20;
+
+const KEY_T = 84;
+const KEY_Z = 90;
+
+/** What the editor's page orders. */
+interface EditorCommand {
+  funcName?: string;
+  data?: unknown;
+}
+
+interface EditorKey {
+  /** "keydown", "keyup", or "blur" when the editor has lost the focus. */
+  keyType?: string;
+  keyCode?: number;
+  ctrlKey?: boolean;
+}
+
+/**
+ * Shows how long the work has been open and how many characters have been read, with the figures at fixed moments.
+ * It counts while it's hidden, too. The editor's page shows it, or a long press in the upper left corner.
+ */
+export class DebugLayer extends LSprite {
+  private readonly _back = new LSprite();
+  private _seconds = 0;
+  private _characters = 0;
+  /** Where the last row stands. */
+  private _rowY = ROW_HEIGHT;
+  private _live: HostElement[] = [];
+  private _pressTimer?: number;
+  private _secondsTimer?: number;
+  private readonly _count = (count: number) => this.addTextNum(count);
+  private readonly _onMessage = (message: MessageEvent) => this._receive(message);
+
+  constructor() {
+    super();
+    this.visible = false;
+    this._back.alpha = 0.5;
+    this._back.scale = WindowStatic.BASE_RATIO_SCALE;
+    this._back.src = STATIC_RES.get('engine/img/black.png');
+    this.addChild(this._back);
+    PublicWatch.instance.observe.watch(PublicWatch.ADD_TEXT_NUMBER, this._count);
+    globalThis.addEventListener?.('message', this._onMessage);
+    this.startRunTime();
+  }
+
+  showDebugger(isShow: boolean): void {
+    this.visible = isShow;
+    if (isShow) CoreObserver.instance.toast('手机端长按屏幕左上角1.5秒开启统计信息', 4000);
+  }
+
+  /** A press in the corner: "start", or whatever ends it. */
+  changeTouchState(state: unknown): void {
+    SALInterface.SAL_clearTimeout(this._pressTimer);
+    this._pressTimer = undefined;
+    if (state !== 'start') return;
+    this._pressTimer = SALInterface.SAL_setTimeout(() => {
+      this.visible = !this.visible;
+    }, LONG_PRESS);
+  }
+
+  startRunTime(): void {
+    this.refresh('阅读时长', '阅读字数', HEADER_Y);
+    this.showCurrentText();
+    this._secondsTimer = SALInterface.SAL_setInterval(() => this._tick(), SECOND);
+  }
+
+  /** Draws the row that follows the reader. */
+  showCurrentText(): void {
+    this._live = this.refresh('', '', LIVE_Y);
+    this._rowY = LIVE_Y;
+    this.refreshCur();
+  }
+
+  /** Adds a row, below the last one unless it has a place of its own. */
+  refresh(left: string, right: string, y?: number): HostElement[] {
+    if (y === undefined) this._rowY += ROW_HEIGHT;
+    const place = y ?? this._rowY;
+    const row = [this._write(left, LEFT, place), this._write(right, RIGHT, place)];
+    this._fitBack();
+    return row;
+  }
+
+  refreshCur(): void {
+    const [time, characters] = this._live;
+    SALInterface.SAL_resetElement(time, `${this._seconds}秒(实时)`);
+    SALInterface.SAL_resetElement(characters, `${this._characters}字(实时)`);
+    this._fitBack();
+  }
+
+  addTextNum(count: number): void {
+    this._characters += count;
+  }
+
+  override dispose(): void {
+    if (this._isDispose) return;
+    SALInterface.SAL_clearInterval(this._secondsTimer);
+    SALInterface.SAL_clearTimeout(this._pressTimer);
+    PublicWatch.instance.observe.removeWatch(PublicWatch.ADD_TEXT_NUMBER, this._count);
+    globalThis.removeEventListener?.('message', this._onMessage);
+    super.dispose();
+  }
+
+  private _tick(): void {
+    this._seconds++;
+    if (this.visible) this.refreshCur();
+    if (SNAPSHOTS.includes(this._seconds)) this.refresh(`${this._seconds}秒`, `${this._characters}字`);
+  }
+
+  private _write(text: string, x: number, y: number): HostElement {
+    const scale = WindowStatic.BASE_RATIO_SCALE;
+    const label = SALInterface.SALText(text);
+    SALInterface.SAL_setTextFontSize(label, TEXT_SIZE * scale);
+    SALInterface.SAL_setTextColor(label, SALInterface.SALColor(255, 255, 255, 255));
+    SALInterface.SAL_setPosition(
+      label,
+      (x * scale) / WindowStatic.SCREEN_WIDTH,
+      (y * scale) / WindowStatic.SCREEN_HEIGHT,
+    );
+    SALInterface.SAL_addElement(this.container, label);
+    return label;
+  }
+
+  private _fitBack(): void {
+    const digits = this._characters ? String(this._characters).length : 0;
+    this._back.sizeGrid([10, 10, 10, 10], WIDTH + DIGIT_WIDTH * digits, ROW_HEIGHT + this._rowY);
+  }
+
+  /** Takes orders from the editor's page alone. */
+  private _receive({ origin, data }: MessageEvent): void {
+    if (!origin || origin !== embeddingOrigin()) return;
+    const command = commandOf(data);
+    if (command?.funcName === 'showTextCountView') this.showDebugger(command.data === 'open');
+    else if (command?.funcName === 'keyBoardEvents' && command.data) this._press(command.data);
+  }
+
+  private _press({ keyType, keyCode, ctrlKey }: EditorKey): void {
+    if (keyType === 'blur') NqCommon.setQuickSkipEnd();
+    else if (ctrlKey) {
+      if (keyCode === KEY_T && keyType === 'keydown') this.showDebugger(!this.visible);
+    } else if (keyCode === KEY_Z) {
+      if (keyType === 'keydown') NqCommon.setQuickSkipStart();
+      else if (keyType === 'keyup') NqCommon.setQuickSkipEnd();
+    }
+  }
+}
+
+/** The command of a message: a JSON text, or a record in its `data`. */
+function commandOf(message: unknown): EditorCommand | null | undefined {
+  try {
+    if (typeof message === 'string') return JSON.parse(message);
+  } catch {
+    return undefined;
+  }
+  return (message as { data?: EditorCommand } | null)?.data;
+}

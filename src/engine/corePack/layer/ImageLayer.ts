@@ -1,0 +1,333 @@
+import { LDisplayObject } from '../../root/LDisplayObject';
+import { LSprite } from '../../root/LSprite';
+import { PublicWatch } from '../../root/PublicWatch';
+import { Tween } from '../../root/Tween';
+import { WindowStatic } from '../../root/WindowStatic';
+import { upper } from '../../upper';
+import { get_scale } from '../../utils/misc';
+import type { CommandRecord } from '../createScript/chapterScript';
+import { copyOf } from '../data/storyValues';
+import type { ShakeNotice } from '../stageServices';
+import { scalePicture } from './scalePicture';
+
+/** The four groups of layers, by their highest number. */
+const LAYERS_ABOVE_BACKGROUND = 10;
+const LAYERS_ABOVE_ROLES = 20;
+const LAYERS_ABOVE_FOREGROUND = 25;
+const LAYERS = 30;
+
+const NOWHERE = -1;
+
+// Kinds of shakes
+const WHOLE_SCREEN = 1;
+const LISTED = -1;
+
+/** A command on pictures. `init` settles its values; positions are design pixels, times milliseconds. */
+interface ImageCommand {
+  readonly data: CommandRecord;
+  finish: boolean;
+  init(): void;
+}
+
+interface OnLayer extends ImageCommand {
+  layer: number;
+}
+
+export interface PictureAdd extends OnLayer {
+  src: string;
+  x: number;
+  y: number;
+  scaleX: number;
+  scaleY: number;
+  alpha: number;
+  mirror: number;
+  /** Left, top, width and height of the part to show; anything else shows the whole picture. */
+  clipArr: number[];
+}
+
+export interface PictureDelete extends ImageCommand {
+  /** "all" empties every layer. */
+  type?: string;
+  imageArr: { layer: number }[];
+}
+
+export interface PictureMove {
+  startX?: number;
+  startY?: number;
+  targetX: number;
+  targetY: number;
+  time: number;
+  /** 1: the target is a distance. */
+  type?: number;
+}
+
+export interface PictureFade {
+  startAlpha?: number;
+  targetAlpha: number;
+  time: number;
+}
+
+export interface PictureScale {
+  /** The point that stays in place, as fractions of the picture. */
+  scaleCenter: number[];
+  startScaleX?: number;
+  startScaleY?: number;
+  targetScaleX: number;
+  targetScaleY: number;
+  time: number;
+}
+
+export interface PictureRotate {
+  /** Fractions of the picture. */
+  rotateCenter: number[];
+  /** Degrees. */
+  startAngle?: number;
+  targetAngle: number;
+  time: number;
+}
+
+export interface PictureMirror {
+  mirror: number;
+}
+
+/**
+ * The pictures that a story lays over its scene, on thirty numbered layers. They stand in four groups, which the
+ * mode's view puts between its own parts. What was done to them is kept for saves. The static functions do the same
+ * to pictures of the view itself.
+ */
+export class ImageLayer {
+  // The notices that bring the commands, each with the command and the id of the layer it is for
+  static readonly ADDIMAGE = 'addimage';
+  static readonly DELETEIMAGE = 'deleteimage';
+  static readonly MOVEIMAGE = 'moveimage';
+  static readonly GRADUALIMAGE = 'gradualimage';
+  static readonly SCALEIMAGE = 'scaleimage';
+  static readonly ROTATEIMAGE = 'rotateimage';
+  static readonly MIRRORIMAGE = 'mirrorimage';
+
+  private static _uuid = 0;
+
+  readonly id = ImageLayer._uuid++;
+  /** Layers 1 to 10, above the background. */
+  readonly bgTopContainer = new LDisplayObject();
+  /** Layers 11 to 20, above the roles. */
+  readonly roleTopContainer = new LDisplayObject();
+  /** Layers 21 to 25, above the foreground. */
+  readonly fgTopContainer = new LDisplayObject();
+  /** Layers 26 to 30, above everything else of the mode. */
+  readonly uiTopContainer = new LDisplayObject();
+  private readonly _pictures = new Map<number, LSprite>();
+  private _records: CommandRecord[] = [];
+  private _commonImages: LDisplayObject[] = [];
+  private readonly _handlers: Record<string, (command: never, layerId: number) => void> = {
+    [ImageLayer.ADDIMAGE]: (command: PictureAdd, id) => this.addImage(command, id),
+    [ImageLayer.DELETEIMAGE]: (command: PictureDelete, id) => this.deleteImage(command, id),
+    [ImageLayer.MOVEIMAGE]: (command: PictureMove & OnLayer, id) => this.moveImage(command, id),
+    [ImageLayer.GRADUALIMAGE]: (command: PictureFade & OnLayer, id) => this.gradualImage(command, id),
+    [ImageLayer.SCALEIMAGE]: (command: PictureScale & OnLayer, id) => this.scaleImage(command, id),
+    [ImageLayer.ROTATEIMAGE]: (command: PictureRotate & OnLayer, id) => this.rotateImage(command, id),
+    [ImageLayer.MIRRORIMAGE]: (command: PictureMirror & OnLayer, id) => this.mirrorImage(command, id),
+  };
+
+  constructor() {
+    const { observe } = PublicWatch.instance;
+    for (const [name, handler] of Object.entries(this._handlers)) observe.watch(name, handler);
+    upper.shakeTool?.addEventListener?.('shake_event', this._shake, this);
+  }
+
+  // Commands on the layers
+
+  addImage(command: PictureAdd, layerId: number): void {
+    if (!this._take(command, layerId)) return;
+    const container = this.getContainer(command.layer);
+    const place = this.convertLayer(command.layer);
+    if (!container || place < 0) return;
+    const former = container.childList.find(({ zIndex }) => zIndex === place);
+    if (former) container.removeChild(former);
+    const picture = new LSprite();
+    container.addChild(picture);
+    picture.zIndex = place;
+    show(picture, command);
+    this._pictures.set(Number(command.layer), picture);
+  }
+
+  deleteImage(command: PictureDelete, layerId: number): void {
+    if (!this._take(command, layerId)) return;
+    if (command.type === 'all') {
+      for (const layer of [...this._pictures.keys()]) this._remove(layer);
+      this._records = [];
+    } else for (const { layer } of command.imageArr) this._remove(Number(layer));
+  }
+
+  moveImage(command: PictureMove & OnLayer, layerId: number): void {
+    const picture = this._pictureFor(command, layerId);
+    if (picture) move(picture, command);
+  }
+
+  gradualImage(command: PictureFade & OnLayer, layerId: number): void {
+    const picture = this._pictureFor(command, layerId);
+    if (picture) ImageLayer.gradualImageBySprite(picture, command);
+  }
+
+  /** A picture that is still loading has no size yet: it's scaled as soon as it's there. */
+  scaleImage(command: PictureScale & OnLayer, layerId: number): void {
+    const picture = this._pictureFor(command, layerId);
+    if (!picture) return;
+    if (picture.loadComplete) {
+      scalePicture(picture, command);
+      return;
+    }
+    const scale = () => {
+      picture.removeEventListener(LSprite.LOAD_COMPLETE, scale);
+      scalePicture(picture, command);
+    };
+    picture.addEventListener(LSprite.LOAD_COMPLETE, scale);
+  }
+
+  rotateImage(command: PictureRotate & OnLayer, layerId: number): void {
+    const picture = this._pictureFor(command, layerId);
+    if (picture) ImageLayer.rotate_image(picture, command);
+  }
+
+  mirrorImage(command: PictureMirror & OnLayer, layerId: number): void {
+    const picture = this._pictureFor(command, layerId);
+    if (picture) ImageLayer.mirror_image(picture, command);
+  }
+
+  // The same for a picture of the view
+
+  static move_sprite(picture: LSprite, command: PictureMove): void {
+    if (command.time === 0) Object.assign(picture, moveTarget(picture, command));
+    else move(picture, command);
+  }
+
+  static gradualImageBySprite(picture: LSprite, { startAlpha, targetAlpha, time }: PictureFade): void {
+    if (startAlpha != null) picture.alpha = startAlpha;
+    picture.fadeTo(targetAlpha, time);
+  }
+
+  static scale_image(picture: LSprite, command: PictureScale): void {
+    scalePicture(picture, command);
+  }
+
+  static rotate_image(picture: LSprite, command: PictureRotate): void {
+    const [x, y] = command.rotateCenter;
+    if (command.startAngle != null) picture.rotate(command.startAngle, x, y);
+    picture.rotateTo(command.targetAngle, x, y, command.time, false);
+  }
+
+  static mirror_image(picture: LSprite, { mirror }: PictureMirror): void {
+    picture.mirror = mirror;
+  }
+
+  // Layers
+
+  getContainer(layer: number | string): LDisplayObject | null {
+    const number = Number(layer);
+    if (!(number >= 1 && number <= LAYERS)) return null;
+    if (number <= LAYERS_ABOVE_BACKGROUND) return this.bgTopContainer;
+    if (number <= LAYERS_ABOVE_ROLES) return this.roleTopContainer;
+    return number <= LAYERS_ABOVE_FOREGROUND ? this.fgTopContainer : this.uiTopContainer;
+  }
+
+  /** The place of a layer within its group, from 0 on; -1 for a number that is no layer. */
+  convertLayer(layer: number | string): number {
+    const number = Number(layer);
+    if (!Number.isInteger(number) || number < 1 || number > LAYERS) return NOWHERE;
+    const below = [LAYERS_ABOVE_FOREGROUND, LAYERS_ABOVE_ROLES, LAYERS_ABOVE_BACKGROUND, 0];
+    return number - 1 - below.find(last => number > last)!;
+  }
+
+  /** The commands that made the pictures what they are, as the script has them. */
+  get eventCmd(): CommandRecord[] {
+    return copyOf(this._records);
+  }
+
+  addCommonImage(view: LDisplayObject): void {
+    this._commonImages.push(view);
+  }
+
+  deleteCommonImage(view: LDisplayObject): void {
+    this._commonImages = this._commonImages.filter(each => each !== view);
+  }
+
+  dispose(): void {
+    const { observe } = PublicWatch.instance;
+    for (const [name, handler] of Object.entries(this._handlers)) observe.removeWatch(name, handler);
+    upper.shakeTool?.removeEventListener?.('shake_event', this._shake, this);
+    for (const container of this._containers()) container.dispose();
+    this._pictures.clear();
+    this._commonImages = [];
+    this._records = [];
+  }
+
+  /** Settles a command that is for this layer and notes it. The story never waits for a picture. */
+  private _take(command: ImageCommand, layerId: number): boolean {
+    if (layerId !== this.id) return false;
+    command.init();
+    command.finish = true;
+    this._records.push(command.data);
+    return true;
+  }
+
+  private _pictureFor(command: OnLayer, layerId: number): LSprite | undefined {
+    return this._take(command, layerId) ? this._pictures.get(Number(command.layer)) : undefined;
+  }
+
+  private _remove(layer: number): void {
+    const picture = this._pictures.get(layer);
+    if (!picture) return;
+    this._pictures.delete(layer);
+    this.getContainer(layer)!.removeChild(picture);
+  }
+
+  private _containers(): LDisplayObject[] {
+    return [this.bgTopContainer, this.roleTopContainer, this.fgTopContainer, this.uiTopContainer];
+  }
+
+  /** A shake begins: it takes along what the story has named. */
+  private _shake([{ sid, type, targetImgs }]: ShakeNotice[]): void {
+    if (type === WHOLE_SCREEN) upper.shakeTool?.addTarget?.(this._containers(), sid);
+    if (type !== LISTED) return;
+    for (const layer of targetImgs ?? []) {
+      const picture = this._pictures.get(Number(layer));
+      if (picture) upper.shakeTool?.addTarget?.(picture, sid);
+    }
+  }
+}
+
+function show(picture: LSprite, command: PictureAdd): void {
+  const { BASE_RATIO_SCALE, SCREEN_WIDTH, SCREEN_HEIGHT } = WindowStatic;
+  picture.src = command.src;
+  picture.alpha = command.alpha;
+  picture.mirror = command.mirror;
+  picture.scale = BASE_RATIO_SCALE;
+  picture.myScaleX = command.scaleX;
+  picture.myScaleY = command.scaleY;
+  picture.x = (command.x * BASE_RATIO_SCALE) / SCREEN_WIDTH;
+  picture.y = (command.y * BASE_RATIO_SCALE) / SCREEN_HEIGHT;
+  // Smaller sets of pictures show as large as the full one.
+  const enlarged = get_scale();
+  picture.setSpriteScale(enlarged, enlarged);
+  if (command.clipArr.length !== 4) return;
+  const [x, y, width, height] = command.clipArr.map(length => length / enlarged);
+  picture.clip(x, y, width, height);
+}
+
+function move(picture: LSprite, command: PictureMove): void {
+  Tween.get(picture).to(moveTarget(picture, command), command.time);
+}
+
+/** Puts the picture where the move begins and answers where it ends, as fractions of the screen. */
+function moveTarget(picture: LSprite, command: PictureMove): { x: number; y: number } {
+  const { BASE_RATIO_SCALE, SCREEN_WIDTH, SCREEN_HEIGHT } = WindowStatic;
+  const across = BASE_RATIO_SCALE / SCREEN_WIDTH;
+  const down = BASE_RATIO_SCALE / SCREEN_HEIGHT;
+  if (command.startX != null) picture.x = command.startX * across;
+  if (command.startY != null) picture.y = command.startY * down;
+  const isDistance = command.type === 1;
+  return {
+    x: command.targetX * across + (isDistance ? picture.x : 0),
+    y: command.targetY * down + (isDistance ? picture.y : 0),
+  };
+}

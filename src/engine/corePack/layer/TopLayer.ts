@@ -1,0 +1,81 @@
+import type { HostTouch } from '../../../../host/HostApi';
+import { LSprite } from '../../root/LSprite';
+import { PublicWatch } from '../../root/PublicWatch';
+import { WindowStatic } from '../../root/WindowStatic';
+import { NqCommon } from '../../sal/NqCommon';
+import { SALInterface } from '../../sal/SALInterface';
+import { upper } from '../../upper';
+import type { ClickEffects } from '../stageServices';
+
+/**
+ * Lies above the story and the curtain and holds what must stay above them. Every touch passes through it: it tells
+ * the ring of fast-forward where the finger is, and shows the work's effect there.
+ */
+export class TopLayer extends LSprite {
+  /** The style of the effect; 0 for none. */
+  effectType = 0;
+  private _effects?: ClickEffects;
+
+  constructor() {
+    super();
+    this.resizeWidthHeight(WindowStatic.SCREEN_WIDTH, WindowStatic.SCREEN_HEIGHT);
+    this.mouseEnable = true;
+    this.mouseThrough = true;
+    const { container } = this;
+    const tell = (name: string) => (touch: HostTouch) => NqCommon.observer.notice(name, touch);
+    SALInterface.SAL_addClick(container, this.handleClick, undefined, this);
+    SALInterface.SAL_addTouchDown(container, tell('topLayerDown'));
+    SALInterface.SAL_addTouchMove(container, tell('topLayerMove'));
+    SALInterface.SAL_addTouchUp(container, tell('topLayerUp'));
+    SALInterface.SAL_addTouchCancel(container, tell('topLayerCancel'));
+  }
+
+  /** Touches show an effect of this style from now on. */
+  registClickEffect(effectType?: number | null): void {
+    this.effectType = effectType || 0;
+    if (!this.effectType || this._effects || !upper.clickEffectFactory) return;
+    this._effects = new upper.clickEffectFactory();
+    this._effects.init(this.effectType);
+    SALInterface.SAL_addTouchDown(this.container, this.handleTouchDown, undefined, this);
+    const { observe } = PublicWatch.instance;
+    observe.watch(PublicWatch.CHAPTER_FINISH_ING, this.disableTouch, this);
+    observe.watch(PublicWatch.CHAPTER_FINISH_END, this.activeTouch, this);
+  }
+
+  handleClick(): void {
+    PublicWatch.instance.observe.notice('top_click');
+  }
+
+  handleTouchDown(touch: HostTouch): void {
+    if (this._effects?.isInit && this.effectType) this.showAnim(touch);
+  }
+
+  /** The picture of a chapter's end stalls the screen, which would spoil the effects. */
+  disableTouch(): void {
+    this.mouseEnable = false;
+    this._effects?.endAllEffect();
+  }
+
+  activeTouch(): void {
+    this.mouseEnable = true;
+  }
+
+  showAnim({ x, y }: HostTouch): void {
+    const effect = this._effects!.createEffect(this.effectType);
+    effect.setAnchor(0.5, 0.5);
+    effect.x = x / WindowStatic.SCREEN_WIDTH;
+    effect.y = y / WindowStatic.SCREEN_HEIGHT;
+    this.addChild(effect);
+    effect.play();
+    this._effects!.addEffect(effect);
+  }
+
+  override dispose(): void {
+    if (this._isDispose) return;
+    const { observe } = PublicWatch.instance;
+    observe.removeWatch(PublicWatch.CHAPTER_FINISH_ING, this.disableTouch);
+    observe.removeWatch(PublicWatch.CHAPTER_FINISH_END, this.activeTouch);
+    this._effects?.destory();
+    super.dispose();
+  }
+}

@@ -1,0 +1,82 @@
+import type { LDisplayObject } from '../root/LDisplayObject';
+import type { BaseCore } from './core/BaseCore';
+import type { CoreCanvas } from './core/coreServices';
+import type { DataObserver } from './data/DataObserver';
+
+type Notices = Pick<DataObserver, 'notice'>;
+
+/** A save, as far as the stage adds to it. */
+export interface StageSave {
+  /** The open system scenes. */
+  caltivate?: unknown;
+  viewData: { src?: string };
+}
+
+/** What the stage needs of those that stand above it or beside it, beyond what a core needs; see `upper`. */
+export interface StageServices {
+  saveLoad: {
+    /** Drops the list of bookmarks that was read last. */
+    clearAllData(): void;
+    getCurrentData(core: BaseCore): StageSave;
+    /** Whether there was an automatic save to go on from, and whether that went wrong. */
+    autoRead(canvas: CoreCanvas): PromiseLike<[found: boolean, failed?: boolean]>;
+    saveIntervalData(record: StageSave): void;
+  };
+  loadWorkFile: {
+    getClientModuleStartSid(): string | null | undefined;
+    clearStartSid(): void;
+    clearChapterResolves(): void;
+    /** The pause object of the chapter change that is under way. */
+    getJumpPauseGame(): unknown;
+    loadCultivateData(done: () => void): void;
+    /** Reads a chapter of the live preview anew. */
+    refreshMainData(): PromiseLike<unknown>;
+  };
+  preloadAssets: { rebackTitle(): void };
+  roleStoreRestoreData: { dispose(): void };
+  resMgr: { loadSystemScene(sceneCode: string | number, isSys?: boolean): unknown };
+  audioMgr: {
+    /** Lets the music begin that was asked for before there was a stage. */
+    startPlayInitMusic(): void;
+    /** A sound request of the system package. */
+    playCultivateAudio(request: unknown): void;
+    clear(): void;
+    dispose(): void;
+  };
+  shakeTool: {
+    addEventListener(type: string, listener: (shakes: ShakeNotice[]) => void, receiver?: unknown): void;
+    removeEventListener(type: string, listener: (shakes: ShakeNotice[]) => void, receiver?: unknown): void;
+    addTarget(target: LDisplayObject | LDisplayObject[], name: string): void;
+  };
+  dataProgressMgr: { reBackTitle(): void; dispose(): void };
+  /** The ending pages. */
+  endingFun: { readonly observe: Notices; dispose(): void };
+  /** The menu. */
+  customFunc: { readonly observe: Notices; openType(type: unknown): void };
+  /** The choices that the reader can go back to. */
+  endingRestoreData: { init(): void; dispose(): void };
+  commonAlert: { clearAllAlert(): void };
+  /** Makes the effects that follow the finger. */
+  clickEffectFactory: new () => ClickEffects;
+}
+
+/** The effects of one style of taps, or of several. */
+export interface ClickEffects {
+  readonly isInit: boolean;
+  init(type: number): void;
+  createEffect(type: number): LDisplayObject & { play(): void };
+  /** Keeps an effect that plays, to take it back when it has ended. */
+  addEffect(effect: LDisplayObject): void;
+  endAllEffect(): void;
+  destory(): void;
+}
+
+/** A shake that begins: whoever shows a part of the scene adds it. */
+export interface ShakeNotice {
+  /** The shake's name. */
+  sid: string;
+  /** 0 the usual parts, 1 the whole screen, -1 those that are listed. */
+  type: number;
+  /** Numbers of image layers. */
+  targetImgs?: number[];
+}
