@@ -2,6 +2,7 @@ import { bringUp } from './engine/bringUp';
 import { host } from './engine/sal/host';
 import { packageSettings } from './packageSettings';
 import { EngineInterface } from './page/EngineInterface';
+import { registerRunModes } from './page/registerRunModes';
 import type { WindowInfo } from './windowInfo';
 
 declare global {
@@ -23,6 +24,7 @@ function report(label: string, failure: unknown): void {
 function run(width: number, height: number): void {
   try {
     bringUp();
+    registerRunModes();
   } catch (error) {
     report('error 2', error);
     return;

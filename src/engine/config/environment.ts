@@ -25,11 +25,49 @@ export interface Environment {
   engineLog: string;
   /** Folder of the engine's own pictures; ends in "/". */
   pictures: string;
+  /** The looks of the reading screen. */
+  looks: LookSettings;
+  /** The work that is packaged with the player. */
+  work: PackagedWork;
   /** Page that offers the app, by device. */
   installPage: { android: string; ios: string; other: string };
   /** Hosts that moved: addresses that still name the first are sent to the second. */
   movedHosts: readonly (readonly [retired: string, current: string])[];
   analytics: AnalyticsSettings;
+}
+
+/** Paths on the resource server. */
+export interface Look {
+  /** The description. */
+  src: string;
+  /** The picture that it's cut from, with its size in pixels behind "relaywh=". */
+  pic: string;
+}
+
+export interface LookSettings {
+  /** The menu button, the buttons beside it and the click. */
+  system: Look;
+  valueBar: Look;
+  /** By presentation mode. */
+  modes: Partial<Record<number, Look>>;
+  /** Addresses of the markup scenes, and of the picture behind the menu. */
+  menuScene: string;
+  endingScene: string;
+  menuBackground: string;
+}
+
+/** A published work, as the platform describes it. */
+export interface PackagedWork {
+  project_id: string;
+  work_name: string;
+  /** The published version. */
+  w_ver: number;
+  /** 3: the material lies below `cdnMaterialPath`. */
+  material_ver: number;
+  /** 1: the work's own pictures are published at several resolutions. */
+  privateMaterialibCompressStatus: number;
+  /** 1: the work's files are compressed. */
+  binCompressStatus: number;
 }
 
 export interface AnalyticsSettings {
@@ -56,6 +94,11 @@ function localOrigin(): string {
   return origin.startsWith('http') ? origin : LOCAL_PLATFORM;
 }
 
+const look = (name: string, size: string): Look => ({
+  src: `ui/${name}.json`,
+  pic: `ui/${name}.png?relaywh=${size}`,
+});
+
 function localPlatform(origin: string): Environment {
   return {
     cdn: `${origin}/`,
@@ -71,6 +114,29 @@ function localPlatform(origin: string): Environment {
     useCatalogue: false,
     engineLog: `${origin}/api/log/engine_log1`,
     pictures: `${origin}/engine/`,
+    looks: {
+      system: look('system', '1013x1108'),
+      valueBar: look('value-bar', '1197x166'),
+      modes: {
+        1: look('chat', '1634x350'),
+        2: look('half-body', '1908x765'),
+        3: look('bust', '2008x1236'),
+        4: look('picture-book', '1919x212'),
+        5: look('phone', '1971x877'),
+        6: look('article', '1971x877'),
+      },
+      menuScene: `${origin}/ui/scenes/nq_menu.xml`,
+      endingScene: `${origin}/ui/scenes/ending.xml`,
+      menuBackground: `${origin}/ui/menu.png`,
+    },
+    work: {
+      project_id: '1',
+      work_name: '',
+      w_ver: 11,
+      material_ver: 3,
+      privateMaterialibCompressStatus: 0,
+      binCompressStatus: 0,
+    },
     installPage: { android: `${origin}/app`, ios: `${origin}/app`, other: `${origin}/app` },
     movedHosts: [],
     analytics: {

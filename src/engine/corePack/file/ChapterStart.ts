@@ -1,0 +1,166 @@
+import { AssertCode } from '../../assert/AssertCode';
+import { GloablData } from '../../decodeChapterData/GloablData';
+import { PublicWatch } from '../../root/PublicWatch';
+import { upper } from '../../upper';
+import { type ChapterFade, CoreObserver } from '../CoreObserver';
+import type { CoreClass } from '../core/coreRegistry';
+import type { ChapterDetail } from '../createScript/chapterScript';
+import { ScriptDataMgr } from '../createScript/ScriptDataMgr';
+import { DataStore } from '../data/DataStore';
+import { ChapterInfoList } from './ChapterInfoList';
+import { askAfterFailure, brokenFile } from './loadFailure';
+import { getRequestUi } from './uiDescriptions';
+
+type Waiter = () => void;
+
+/** Starts the work's chapters, one at a time. */
+export class ChapterStart {
+  /** Where a link into the work leads: its chapter, and the node and option there. */
+  protected firstChapterId = '';
+  protected startSId = '';
+  protected startSelectIndex = -1;
+
+  /** The node that the next chapter begins at; absent: its first. */
+  private _sid?: string;
+  /** The work begins, or begins again: a link into it counts. */
+  private _isEnd = true;
+  private _fade: ChapterFade = { fadeInTime: 800, fadeOutTime: 800 };
+  /** Who waits for the chapter that is starting; absent when none is. */
+  private _waiters?: Waiter[];
+  /** Holds the story while chapters change. */
+  private _pause?: unknown;
+
+  /** Follows the story's chapter changes. */
+  init(): void {
+    CoreObserver.instance.watchChapterChange((chapterId, sid, isEnd, fade) => {
+      // The return to the start has no core any more that could go on instead.
+      const isReturn = !chapterId && isEnd;
+      if (!isReturn && upper.coreMgrFun!.checkParseGame()) return;
+      this._holdStory();
+      this.changeChapterFun(chapterId, sid, isEnd, fade);
+    });
+  }
+
+  changeChapterFun(chapterId: string | undefined, sid: string | undefined, isEnd = false, fade = this._fade) {
+    this._isEnd = isEnd;
+    this._fade = fade;
+    this.run(chapterId, sid);
+  }
+
+  /** Starts a chapter; without an id the work begins again, with fresh values. */
+  run(chapterId?: string, sid?: string): void {
+    this._sid = sid;
+    if (chapterId) {
+      this.getChapterDataById(chapterId);
+      return;
+    }
+    DataStore.instance.init();
+    upper.coreMgrFun!.initProgress();
+    this.getChapterDataById(ChapterInfoList.instance.startChapterId || this.firstChapterId);
+  }
+
+  /** A chapter's script, with the look of its mode. Fails for a chapter that the work lacks or that can't be had. */
+  async getChapterData(chapterId?: string): Promise<ChapterDetail> {
+    const info = ChapterInfoList.instance.getChapterInfo(chapterId);
+    if (!info) throw AssertCode.SAVE_DATA_CHAPTERID_ILLEGAL;
+    await getRequestUi(info.expressionId, chapterId);
+    const known = GloablData.instance.getChapterDetialByChapterId(info.chapter_id);
+    if (known) return known;
+    const detail = await ScriptDataMgr.getChapterDataById(info.chapter_id);
+    if (!detail) throw brokenFile(`chapter_${info.chapter_id}.bin`);
+    GloablData.instance.addDetailForDic(detail);
+    return detail;
+  }
+
+  /**
+   * Starts a chapter. While one is starting, a call only waits for that one, whatever chapter it is. When the chapter
+   * can't start, the old one stays and the reader is asked; the call is over then, too.
+   */
+  getChapterDataById(chapterId?: string): Promise<void> {
+    const started = new Promise<void>(resolve => {
+      if (this._waiters) this._waiters.push(resolve);
+      else this._begin([resolve], chapterId);
+    });
+    return started;
+  }
+
+  getCore(chapterId?: string): CoreClass {
+    const mode = ChapterInfoList.instance.getChapterInfo(chapterId)?.expressionId;
+    const coreClass = upper.coreMgrFun!.getCoreClass(Number(mode));
+    if (!coreClass) throw new Error(`chapterinfo.bin: nothing shows the presentation mode ${mode}`);
+    return coreClass;
+  }
+
+  getClientModuleStartSid(): string {
+    return this.startSId;
+  }
+
+  getClientModuleFirstChapterId(): string {
+    return this.firstChapterId;
+  }
+
+  clearStartSid(): void {
+    this.startSId = '';
+    this.startSelectIndex = -1;
+  }
+
+  /** Gives up the chapter that is starting. */
+  clearChapterResolves(): void {
+    this._waiters = undefined;
+  }
+
+  getJumpPauseGame(): unknown {
+    return this._pause;
+  }
+
+  private async _begin(waiters: Waiter[], chapterId?: string): Promise<void> {
+    this._waiters = waiters;
+    // The return to the start gives up a start that is still loading: its chapter must not appear later.
+    const isGivenUp = () => this._waiters !== waiters;
+    try {
+      const detail = await this.getChapterData(chapterId);
+      if (isGivenUp()) return;
+      await this._show(detail, chapterId);
+    } catch (error) {
+      if (!isGivenUp()) this._askAgain(error, chapterId);
+    }
+    if (isGivenUp()) return;
+    this._waiters = undefined;
+    this._releaseStory();
+    for (const done of waiters) done();
+  }
+
+  private async _show(detail: ChapterDetail, chapterId = detail.chapter_id): Promise<void> {
+    const { observe } = PublicWatch.instance;
+    observe.notice(PublicWatch.FILE_LOAD_FINISH);
+    detail.chapter_id ||= chapterId;
+    detail.cmd_sequence_list ||= [];
+    const stage = upper.coreMgrFun!;
+    if (this._isEnd && this._sid == null) stage.startRun(this.startSId, this.startSelectIndex);
+    else stage.startRun(this._sid, -1);
+    await stage.useCore(this.getCore(chapterId), detail, false, true, this._fade, true);
+    observe.notice('showTermModal', 'close');
+  }
+
+  private _askAgain(error: unknown, chapterId?: string): void {
+    const { _sid, _isEnd, _fade } = this;
+    const again = () => {
+      this._holdStory();
+      this.changeChapterFun(chapterId, _sid, _isEnd, _fade);
+    };
+    askAfterFailure('章节加载失败,', error, again, {
+      title: '从头开始',
+      go: () => upper.coreMgrFun!.rebackTitle(),
+    });
+  }
+
+  private _holdStory(): void {
+    this._releaseStory();
+    this._pause = upper.coreMgrFun!.parseGameView();
+  }
+
+  private _releaseStory(): void {
+    upper.coreMgrFun!.resumeGameView(this._pause);
+    this._pause = undefined;
+  }
+}

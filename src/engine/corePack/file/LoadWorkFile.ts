@@ -1,0 +1,211 @@
+import { HTTPURL } from '../../config/HTTPURL';
+import { GloablData } from '../../decodeChapterData/GloablData';
+import { NqCommon } from '../../sal/NqCommon';
+import { quietLog } from '../../sal/quietLog';
+import { wallTime } from '../../sal/wallTime';
+import { upper } from '../../upper';
+import { checkFile, type NeededFields } from '../../utils/checkFile';
+import { getQueryString } from '../../utils/misc';
+import { NetworkMgr } from '../../utils/NetworkMgr';
+import { asyncRequest } from '../../utils/request';
+import { ScriptDataMgr } from '../createScript/ScriptDataMgr';
+import { DataStore } from '../data/DataStore';
+import { ProjectMgr } from '../data/ProjectMgr';
+import { NqModel } from '../NqModel';
+import { ChapterInfoList } from './ChapterInfoList';
+import { ChapterStart } from './ChapterStart';
+import { CultivateData } from './CultivateData';
+import { cms47 } from './cms47';
+import { FileMap } from './FileMap';
+import { GeneralConfig } from './GeneralConfig';
+import { askAfterFailure, brokenFile } from './loadFailure';
+import { RoleList } from './RoleList';
+import { UIData } from './UIData';
+import { getEndingUIData, getRequestCommonUI, getRequestPlayUI } from './uiDescriptions';
+import {
+  type DesktopSettings,
+  NEEDED_OF_WORK,
+  type ValueBarPresets,
+  type ValueBarRecord,
+  type WorkInfoFile,
+  type WorkPlay,
+} from './workInfo';
+
+const WORK_INFO = 'workinfo.bin';
+/** Of a value bar: the record is the bar itself, no preset. */
+const OWN_BAR = -1;
+/** What the network indicator knows the system package's data by. */
+const SYSTEM_DATA = 'loadCultivate';
+
+/** Loads a work and tells it from where the reader left it, or from its start. */
+export class LoadWorkFile extends ChapterStart {
+  private static _instance?: LoadWorkFile;
+  private _knowsSwitches = false;
+
+  static get instance(): LoadWorkFile {
+    if (!LoadWorkFile._instance) {
+      LoadWorkFile._instance = new LoadWorkFile();
+      upper.loadWorkFile = LoadWorkFile._instance;
+      quietLog();
+    }
+    return LoadWorkFile._instance;
+  }
+
+  /** The next use starts with a fresh loader. */
+  dispose(): void {
+    if (LoadWorkFile._instance !== this) return;
+    LoadWorkFile._instance = undefined;
+    upper.loadWorkFile = undefined;
+  }
+
+  /** Reads from the start data what must be known before the stage is built. */
+  readStartSwitches(): void {
+    if (getQueryString('isRecord') === 'true') {
+      NqCommon.model = NqModel.RECORD;
+      upper.videoMgr?.init();
+    }
+    if (getQueryString('isWideScreen')) NqCommon.isSpecialShowShowUI = true;
+  }
+
+  /**
+   * Loads the work and starts it: where the reader left it, else in the given chapter, at the given node and option,
+   * else in the work's first. When something can't be loaded, the reader is asked whether to try again.
+   */
+  async start(chapterId?: string, sid = '', selectIndex = -1): Promise<void> {
+    if (chapterId) this.firstChapterId = chapterId;
+    this.startSId = sid;
+    this.startSelectIndex = selectIndex;
+    try {
+      await this.loadAsyncData();
+      await this.loadSyncData();
+    } catch (error) {
+      askAfterFailure('作品加载失败,', error, () => void this.start(chapterId, sid, selectIndex));
+      return;
+    }
+    const stage = upper.coreMgrFun!;
+    stage.initAutoEndChapter();
+    if (await stage.checkAutoLoadData()) stage.preloadSystemScene();
+    else await this.getChapterDataById(this.firstChapterId || ChapterInfoList.instance.startChapterId);
+  }
+
+  /** Loads the work's files side by side and fills the tables from them. */
+  async loadAsyncData(): Promise<void> {
+    const [work, values, roles, files, chapters, systemData] = await Promise.all([
+      ScriptDataMgr.getWorkInfo().then(needed(WORK_INFO, NEEDED_OF_WORK)),
+      ScriptDataMgr.getValuse().then(needed('values.bin')),
+      ScriptDataMgr.getRoleList().then(needed('rolelist.bin')),
+      ScriptDataMgr.getFileMap().then(needed('filemap.bin')),
+      ScriptDataMgr.getChaptersInfo().then(needed('chapterinfo.bin')),
+      // The live preview has no system package.
+      NqCommon.isRealView ? undefined : ScriptDataMgr.getCultivate(),
+    ]);
+    if (!this._knowsSwitches) void ScriptDataMgr.getFunSwichFile();
+    this._knowsSwitches = true;
+    await this.setWrokInfoData(work);
+
+    // Each of these reads what those before it have filled.
+    CultivateData.instance.initData(systemData);
+    upper.coreMgrFun!.initSceneView();
+    DataStore.instance.init(values);
+    RoleList.instance.init(roles);
+    FileMap.instance.init(files);
+    ChapterInfoList.instance.init(chapters);
+    GeneralConfig.instance.initData(cms47());
+    if (work.pc_desktop_data) applyDesktopSettings(work.pc_desktop_data);
+    const children = ChapterInfoList.instance.getAllChildChapter();
+    await new Promise<void>(resolve => GloablData.instance.addChapterDetial(children, () => resolve()));
+  }
+
+  /** Takes over what a work says of itself. */
+  async setWrokInfoData(work: WorkInfoFile): Promise<void> {
+    const { works_uistyle, works_play } = work.works_template_info;
+    ProjectMgr.projectId = work.project_id;
+    ProjectMgr.projectName = work.work_name;
+    ProjectMgr.dataVer = work.data_ver;
+    UIData.style_id = works_uistyle.s_id || 1;
+    const folder = work.pc_desktop_data?.project_material_path;
+    if (folder) ProjectMgr.localWorkPath = `file://${folder}`;
+    if (!works_play) return;
+    ProjectMgr.workPlaySid = works_play.s_id;
+    UIData.play_id = works_play.s_id;
+    await this._chooseValueBar(works_play);
+  }
+
+  /** Takes a preset of the platform as the work's value bar. */
+  async getProgressData(index: number): Promise<void> {
+    const url = `${HTTPURL.PROGRESS_DEFAULT_DATA}?version=${wallTime()}`;
+    const [, presets] = await asyncRequest(url, 'get', 'json');
+    const bars = ((presets as ValueBarPresets)?.section_data ?? []).flatMap(group => group.section ?? []);
+    const bar = bars.findLast(each => each.often_index === index);
+    if (!bar) {
+      console.error(`${WORK_INFO}: the platform has no value bar ${index}`);
+      return;
+    }
+    useValueBar(bar);
+    upper.coreMgrFun!.initProgress();
+  }
+
+  /** Loads the looks that every chapter shares. */
+  async loadSyncData(): Promise<void> {
+    await Promise.all([getRequestCommonUI(), getEndingUIData(), getRequestPlayUI()]);
+  }
+
+  /** Calls back once the system package has its data. */
+  loadCultivateData(callback: () => void): void {
+    if (CultivateData.instance.isInit) {
+      callback();
+      return;
+    }
+    const { instance } = NetworkMgr;
+    instance.sendSlowNetWork(SYSTEM_DATA, 1);
+    const done = () => {
+      instance.sendSlowNetWork(SYSTEM_DATA, 0);
+      callback();
+    };
+    ScriptDataMgr.getCultivate().then(data => {
+      CultivateData.instance.initData(data);
+      upper.coreMgrFun!.initSceneView();
+      done();
+    }, done);
+  }
+
+  private async _chooseValueBar({ s_id, values }: WorkPlay): Promise<void> {
+    if (s_id !== ScriptDataMgr.WORK_PROGRESS_PLAY || !values) {
+      if (upper.dataProgressMgr) upper.dataProgressMgr.isOpenPlay = false;
+      return;
+    }
+    const [bar] = readValueBars(values);
+    if (bar?.often_index === OWN_BAR) useValueBar(bar);
+    else if (bar) await this.getProgressData(bar.often_index);
+  }
+}
+
+/** Lets a file pass that has what its readers need; the log names the fields of one that doesn't. */
+function needed<T>(name: string, fields: NeededFields | 'record' = 'record') {
+  return (file?: T | null): T => {
+    if (!checkFile(name, '', file, fields)) throw brokenFile(name);
+    return file!;
+  };
+}
+
+function readValueBars(values: ValueBarRecord[] | string): ValueBarRecord[] {
+  if (typeof values !== 'string') return values;
+  try {
+    return JSON.parse(values);
+  } catch (error) {
+    console.error(`${WORK_INFO}: works_template_info.works_play.values can't be read (${error})`);
+    return [];
+  }
+}
+
+function useValueBar(bar: ValueBarRecord): void {
+  const { dataProgressMgr } = upper;
+  if (!dataProgressMgr) return;
+  dataProgressMgr.isOpenPlay = true;
+  dataProgressMgr.progressData = bar;
+}
+
+function applyDesktopSettings({ click_effect, float_comp }: DesktopSettings): void {
+  upper.coreMgr?.topLayer?.registClickEffect(click_effect);
+  upper.coreMgrFun!.initSceneButton(float_comp);
+}

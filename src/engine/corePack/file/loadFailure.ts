@@ -1,0 +1,28 @@
+import { PublicWatch } from '../../root/PublicWatch';
+import { CoreObserver } from '../CoreObserver';
+
+/** What the reader and the log are told of a file that can't be used. The address may have a query. */
+export function brokenFile(name: string): Error {
+  return new Error(`${name.split('?')[0].split('/').at(-1)} 无法读取`);
+}
+
+/** A way on that the reader is offered. */
+interface WayOn {
+  title: string;
+  go: () => void;
+}
+
+/** Tells the reader that something didn't load, and why; the loading screen gives way to the question. */
+export function askAfterFailure(message: string, error: unknown, again: () => void, other?: WayOn): void {
+  const reason = describe(error);
+  console.error(`${message}${reason}`);
+  PublicWatch.instance.observe.notice(PublicWatch.FILE_LOAD_FINISH);
+  const text = `${message}请检查网络后重试。\n${reason}`;
+  CoreObserver.instance.confirm('提示', text, '重试', other?.title ?? '', again, other?.go);
+}
+
+/** Failures are errors, or records of the engine's own codes. */
+function describe(error: unknown): string {
+  const { message, msg } = (error ?? {}) as { message?: string; msg?: string };
+  return message ?? msg ?? String(error);
+}

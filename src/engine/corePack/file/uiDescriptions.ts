@@ -1,0 +1,129 @@
+import { Tools } from '../../../systemPack/tool/Tools';
+import { environment, type Look } from '../../config/environment';
+import { HTTPURL } from '../../config/HTTPURL';
+import { PublicWatch } from '../../root/PublicWatch';
+import { WindowStatic } from '../../root/WindowStatic';
+import { upper } from '../../upper';
+import { checkFile, type NeededFields } from '../../utils/checkFile';
+import { asyncRequest } from '../../utils/request';
+import type { ChapterExpression } from '../createScript/chapterScript';
+import { NqSceneDataManager } from '../new/components/nq_scene/NqSceneDataManager';
+import type { NqSceneParser } from '../new/components/nq_scene/NqSceneParser';
+import { ChapterInfoList } from './ChapterInfoList';
+import { brokenFile } from './loadFailure';
+import { UIData, type UIDescription } from './UIData';
+
+const BOOK = 4;
+const MENU_SCENE = 'nq_menu';
+
+/** What a name box changes in the look of a picture book. */
+const COLOURED: NeededFields = {
+  aside: 'record',
+  cg: 'record',
+  role: { main_talk: 'record', main_name: 'record' },
+};
+
+/** The name box that a picture-book chapter chose, as the tool service describes it. */
+interface NameBox {
+  font_color: string;
+  min_width: number;
+  max_width: number;
+  pic_src: string;
+  font_size: number;
+  font_space: number;
+  /** Numbers between commas. */
+  size_grid_group: string;
+  talk_text_area: string;
+}
+
+/** The settings of a picture-book chapter. */
+interface BookSettings extends ChapterExpression {
+  talk_name?: { id?: number | string };
+  aside_color?: string;
+  talk_color?: string;
+}
+
+/** Fetches the look of a presentation mode for a chapter. */
+export async function getRequestUi(mode: number, chapterId?: string): Promise<void> {
+  const look = environment.looks.modes[mode];
+  if (!look) throw new Error(`chapterinfo.bin: there is no presentation mode ${mode}`);
+  const description = await fetchLook(look);
+  if (Number(mode) === BOOK) await chooseNameBox(description, chapterId);
+  UIData.init(`${mode}_${UIData.play_id}_${UIData.style_id}`, description);
+}
+
+/** Fetches the look of the value bar. Every work has it, also one that doesn't show the bar. */
+export async function getRequestPlayUI(): Promise<void> {
+  const { src, pic } = environment.looks.valueBar;
+  UIData.progressUiData = await fetchFile<UIDescription>(HTTPURL.CDN_URL + src, 'json');
+  WindowStatic.PLAY_COMMON_UI = HTTPURL.CDN_URL + pic;
+}
+
+/** Fetches the look of the menu button and what belongs to it, with the menu. */
+export async function getRequestCommonUI(): Promise<void> {
+  const [description] = await Promise.all([fetchLook(environment.looks.system), getMenuResource()]);
+  UIData.commonUiData = description;
+}
+
+/** Fetches the menu's scene and pictures, once in a run. */
+export async function getMenuResource(): Promise<void> {
+  if (NqSceneDataManager.getScene(MENU_SCENE)) return;
+  const { menuScene, menuBackground } = environment.looks;
+  const scene = await fetchScene(menuScene);
+  const background = new Promise<void>(resolve =>
+    PublicWatch.instance.observe.notice('loadAssets', [menuBackground], resolve),
+  );
+  await Promise.all([background, loadSheets(scene)]);
+}
+
+/** Fetches the scene of the ending pages. */
+export async function getEndingUIData(): Promise<void> {
+  await loadSheets(await fetchScene(environment.looks.endingScene));
+}
+
+async function fetchFile<T>(url: string, type: 'json' | 'text'): Promise<T> {
+  const [, file] = await asyncRequest(url, 'get', type);
+  if (!file) throw brokenFile(url);
+  return file;
+}
+
+async function fetchLook({ src, pic }: Look): Promise<UIDescription> {
+  const description = await fetchFile<UIDescription>(HTTPURL.CDN_URL + src, 'json');
+  description.pic_src = pic;
+  return description;
+}
+
+async function fetchScene(url: string): Promise<NqSceneParser> {
+  return NqSceneDataManager.registScene(Tools.stringToXml(await fetchFile(url, 'text')));
+}
+
+function loadSheets(scene: NqSceneParser): Promise<void> {
+  return new Promise(resolve => {
+    if (upper.sceneRender) upper.sceneRender.loadSource(scene, resolve);
+    else resolve();
+  });
+}
+
+/** Gives a picture book its colours and name box. It's a decoration: without an answer the plain look stays. */
+async function chooseNameBox(description: UIDescription, chapterId?: string): Promise<void> {
+  const chapter = ChapterInfoList.instance.getChapterInfo(chapterId)?.expression as BookSettings | undefined;
+  const id = chapter?.talk_name?.id;
+  if (!chapter || !id) return;
+  const [, answer] = await asyncRequest(`${HTTPURL.GET_TALK_NAME_UI}?id=${id}`, 'get', 'json');
+  if (!answer?.isOk || !answer.data) return;
+  if (checkFile(environment.looks.modes[BOOK]!.src, '', description, COLOURED)) {
+    coverTalkName(description, answer.data, chapter);
+  }
+}
+
+function coverTalkName({ aside, cg, role }: UIDescription, box: NameBox, chapter: BookSettings): void {
+  aside.label_color = chapter.aside_color;
+  cg.label_color = chapter.aside_color;
+  role.main_talk.font_color = chapter.talk_color;
+  const { font_color, min_width, max_width, pic_src, font_size, font_space } = box;
+  Object.assign(role.main_name, { font_color, min_width, max_width, pic_src, font_size, font_space });
+  role.main_name.size_grid_group = numbers(box.size_grid_group);
+  role.main_name.talk_text_area = numbers(box.talk_text_area);
+}
+
+const numbers = (list: string) => String(list).split(',').map(Number);

@@ -1,0 +1,68 @@
+import { CoreObserver } from '../engine/corePack/CoreObserver';
+import { LoadWorkFile } from '../engine/corePack/file/LoadWorkFile';
+import { PublicWatch } from '../engine/root/PublicWatch';
+import { NqCommon } from '../engine/sal/NqCommon';
+import { upper } from '../engine/upper';
+import { UtilFun } from '../engine/utils/UtilFun';
+import { NqWeb } from './NqWeb';
+import { PageNotices } from './PageNotices';
+
+/** Where a run begins. */
+export interface MountData {
+  /** Empty: the work's own start. */
+  chapterId?: string;
+  /** Previews only: the node to start at, and the option to take there. */
+  option?: { s_id?: string; select_index?: string };
+}
+
+/** Builds the stage and has the work loaded. */
+export class AppPreviewCanvas {
+  constructor(
+    private readonly _canvasId: string,
+    private readonly _data: MountData,
+  ) {}
+
+  mounted(): void {
+    NqWeb.document?.addEventListener('visibilitychange', () => this.visibilityChange());
+    this.runPriview();
+  }
+
+  runPriview(): void {
+    console.log('run canvas');
+    const stage = upper.coreMgrFun!;
+    if (NqCommon.isRealView) {
+      // The editor says what is loaded and shown.
+      stage.main(this._canvasId);
+      return;
+    }
+    const stopSid = UtilFun.getQueryString('stop_id');
+    if (stopSid) NqCommon.stopSid = String(stopSid);
+    stage.main(this._canvasId);
+    this._showNotices();
+    this._startWork();
+  }
+
+  /** A hidden page doesn't race through the story. */
+  visibilityChange(): void {
+    if (NqWeb.document?.hidden) NqCommon.setQuickSkipEnd();
+  }
+
+  private _showNotices(): void {
+    const notices = new PageNotices(upper.coreMgr!.MLCanvas!);
+    CoreObserver.instance.watchConfrim(confirm => notices.confirm(confirm));
+    CoreObserver.instance.watchToast((message, time, position) => notices.toast(message, time, position));
+  }
+
+  private _startWork(): void {
+    const { chapterId, option } = this._data;
+    const { instance } = LoadWorkFile;
+    if (!option) {
+      void instance.start(chapterId);
+      return;
+    }
+    const { s_id, select_index } = option;
+    const selectIndex = select_index ? Number.parseInt(select_index, 10) : undefined;
+    const { observe } = PublicWatch.instance;
+    observe.watch(PublicWatch.LOADING_SPRITE_OK, () => void instance.start(chapterId, s_id, selectIndex));
+  }
+}

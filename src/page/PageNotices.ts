@@ -1,0 +1,149 @@
+import { type Confirm, CoreObserver } from '../engine/corePack/CoreObserver';
+import type { LDisplayObject } from '../engine/root/LDisplayObject';
+import { LSprite } from '../engine/root/LSprite';
+import { WindowStatic } from '../engine/root/WindowStatic';
+import { SALInterface } from '../engine/sal/SALInterface';
+import { NoticeText } from './NoticeText';
+
+/** Sizes and places in design pixels. */
+const WIDTH = 860;
+const LEFT = (WindowStatic.BASE_UI_WIDTH - WIDTH) / 2;
+const MIDDLE = WindowStatic.BASE_UI_WIDTH / 2;
+const PADDING = 48;
+const RADIUS = 28;
+const TITLE_SIZE = 44;
+const TEXT_SIZE = 36;
+const LINE_HEIGHT = 54;
+const BUTTON_HEIGHT = 84;
+/** The lower edge of what stands at the bottom. */
+const BOTTOM = 1700;
+
+const SHADE = '#00000099';
+const BOX = '#20252fee';
+const BUTTON = '#3d6fa8';
+const WHITE = [255, 255, 255] as const;
+const PALE = [204, 212, 224] as const;
+
+/** From here on letters are as wide as they are high. */
+const FIRST_WIDE_LETTER = 0x2e80;
+const LINE_LENGTH = (WIDTH - 2 * PADDING) / TEXT_SIZE;
+
+interface Button {
+  title: string;
+  press?: () => void;
+}
+
+/** Shows the story's toasts and questions over the stage. */
+export class PageNotices {
+  private _toast?: LSprite;
+
+  /** Layers of the stage lie below whatever is added to its root later. */
+  constructor(private readonly _stage: { addChild(child: LDisplayObject): void }) {}
+
+  /** Centred toasts come one by one; one at the bottom takes the place of the last. */
+  toast(message: string, time: number, position: string): void {
+    const isCentred = position === 'center';
+    const lines = wrap(message);
+    const height = lines.length * LINE_HEIGHT + PADDING;
+    const toast = new LSprite();
+    const top = isCentred ? (WindowStatic.BASE_UI_HEIGHT - height) / 2 : BOTTOM - height;
+    toast.addChild(box(BOX, LEFT, top, WIDTH, height));
+    writeLines(toast, lines, top + PADDING / 2);
+    this._stage.addChild(toast);
+    if (!isCentred) {
+      this._toast?.dispose();
+      this._toast = toast;
+    }
+    SALInterface.SAL_setTimeout(() => {
+      toast.dispose();
+      if (isCentred) CoreObserver.instance.clearTop();
+    }, time);
+  }
+
+  /** A question with one answer stands at the bottom and lets the story go on; one with two waits for the reader. */
+  confirm(confirm: Confirm): void {
+    confirm.show = true;
+    const view = new LSprite();
+    const close = () => {
+      confirm.show = false;
+      view.dispose();
+    };
+    const answer = (press?: () => void) => () => {
+      close();
+      press?.();
+    };
+    const { leftBtnTitle, rightBtnTitle, leftCallBack, rightCallBack } = confirm;
+    const buttons: Button[] = [{ title: leftBtnTitle, press: answer(leftCallBack) }];
+    if (rightBtnTitle || rightCallBack) {
+      buttons.push({ title: rightBtnTitle || '×', press: answer(rightCallBack) });
+    }
+    drawQuestion(view, confirm, buttons, Boolean(rightBtnTitle));
+    // Whoever asked may take the question back.
+    view.addEventListener(LSprite.ENTER_FREAM, () => {
+      if (!confirm.show) view.dispose();
+    });
+    this._stage.addChild(view);
+  }
+}
+
+function drawQuestion(view: LSprite, { title, msg }: Confirm, buttons: Button[], isWaiting: boolean): void {
+  const lines = wrap(msg);
+  const textHeight = TITLE_SIZE + PADDING / 2 + lines.length * LINE_HEIGHT;
+  const height = PADDING + textHeight + PADDING / 2 + BUTTON_HEIGHT + PADDING;
+  const top = isWaiting ? (WindowStatic.BASE_UI_HEIGHT - height) / 2 : BOTTOM - height;
+  if (isWaiting) {
+    const shade = new LSprite();
+    shade.drawGraphic(SHADE, WindowStatic.SCREEN_WIDTH, WindowStatic.SCREEN_HEIGHT);
+    shade.mouseEnable = true;
+    view.addChild(shade);
+  }
+  const ground = box(BOX, LEFT, top, WIDTH, height);
+  ground.mouseEnable = true;
+  view.addChild(ground);
+  view.addChild(new NoticeText(title, TITLE_SIZE, WHITE, MIDDLE, top + PADDING));
+  writeLines(view, lines, top + PADDING + TITLE_SIZE + PADDING / 2);
+
+  const buttonTop = top + height - PADDING - BUTTON_HEIGHT;
+  const buttonWidth = (WIDTH - PADDING * (buttons.length + 1)) / buttons.length;
+  buttons.forEach(({ title, press }, at) => {
+    const left = LEFT + PADDING + at * (buttonWidth + PADDING);
+    const button = box(BUTTON, left, buttonTop, buttonWidth, BUTTON_HEIGHT);
+    button.mouseEnable = true;
+    button.addEventListener(LSprite.CLICK, press!);
+    view.addChild(button);
+    const textTop = buttonTop + (BUTTON_HEIGHT - TEXT_SIZE) / 2;
+    view.addChild(new NoticeText(title, TEXT_SIZE, WHITE, left + buttonWidth / 2, textTop));
+  });
+}
+
+function box(colour: string, left: number, top: number, width: number, height: number): LSprite {
+  const scale = WindowStatic.BASE_RATIO_SCALE;
+  const ground = new LSprite();
+  ground.drawGraphic(colour, width * scale, height * scale, 1, 'roundRectangle', RADIUS * scale);
+  ground.innerX = left;
+  ground.innerY = top;
+  return ground;
+}
+
+function writeLines(view: LSprite, lines: string[], top: number): void {
+  lines.forEach((line, at) => {
+    view.addChild(new NoticeText(line, TEXT_SIZE, PALE, MIDDLE, top + at * LINE_HEIGHT));
+  });
+}
+
+function wrap(text: string): string[] {
+  return text.split('\n').flatMap(paragraph => {
+    const lines = [''];
+    let length = 0;
+    for (const letter of paragraph) {
+      const width = letter.codePointAt(0)! < FIRST_WIDE_LETTER ? 0.5 : 1;
+      if (length + width > LINE_LENGTH) {
+        lines.push('');
+        length = 0;
+      }
+      lines[lines.length - 1] += letter;
+      length += width;
+    }
+    return lines;
+  });
+}
