@@ -66,7 +66,7 @@ it('keeps saves over a restart and hands them out where it says', () => {
 it('puts a broken state file aside and starts anew', () => {
   const complaint = vi.spyOn(console, 'error').mockImplementation(() => {});
   writeFileSync(join(folder, 'state.json'), '{"saves":');
-  expect(new StateFile(join(folder, 'state.json')).state).toEqual({ saves: {} });
+  expect(new StateFile(join(folder, 'state.json')).state).toEqual({ saves: {}, terms: {} });
   expect(readFileSync(join(folder, 'state.json.broken'), 'utf8')).toBe('{"saves":');
   expect(readdirSync(folder)).not.toContain('state.json');
   expect(complaint).toHaveBeenCalledOnce();

@@ -4,9 +4,11 @@ import { existsSync, readFileSync, renameSync, writeFileSync } from 'node:fs';
 export interface State {
   /** Slot files as they were sent, by reader and project. */
   saves: Record<string, string>;
+  /** Ids of unlocked terms, by reader and work. */
+  terms: Record<string, string[]>;
 }
 
-const nothingTold = (): State => ({ saves: {} });
+const nothingTold = (): State => ({ saves: {}, terms: {} });
 
 /** Keeps the state over a restart, in one JSON file that is never half written. */
 export class StateFile {

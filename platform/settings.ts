@@ -1,5 +1,5 @@
 import { fileURLToPath } from 'node:url';
-import { environment } from '../src/engine/config/environment';
+import { environment, type PackagedWork } from '../src/engine/config/environment';
 
 const repository = fileURLToPath(new URL('..', import.meta.url));
 
@@ -19,14 +19,6 @@ export const settings = {
   /** Keeps what readers have told the platform. */
   stateFile: `${repository}platform/state.json`,
 
-  /** Published works by work index: project, version, and version of the material that it is made of. */
-  works: {
-    1: { project_id: '1', w_ver: 11, material_ver: 3 },
-  } as Record<string, PublishedWork>,
+  /** Published works by work index. */
+  works: { 1: environment.work } as Record<string, PackagedWork>,
 };
-
-export interface PublishedWork {
-  project_id: string;
-  w_ver: number;
-  material_ver: number;
-}

@@ -7,10 +7,21 @@ const SAVES = 'saves/';
 const slotFile = (fields: Record<string, unknown>) =>
   `${encodeURIComponent(String(fields.uid ?? ''))}/${encodeURIComponent(String(fields.projectId))}`;
 
+const termList = ({ uid, gindex }: Record<string, unknown>) => `${uid}/${gindex}`;
+
 /** What a reader likes and keeps. */
 export const readerRoutes: Route[] = [
   // Works are liked and kept in the app around the player, of which nothing runs here.
   post(HTTPURL.IS_COLLECTION, () => done({ praise_num: 0, is_collection: 0 })),
+
+  // Terms of a work that the reader has met.
+  post(HTTPURL.GET_WORK_WORD_LIST, ({ form }, { state }) => done(state.terms[termList(form)] ?? [])),
+  post(HTTPURL.UPLOAD_WORK_WORD, ({ form }, memory) => {
+    const known = memory.state.terms[termList(form)] ?? [];
+    memory.state.terms[termList(form)] = [...new Set([...known, String(form.wordId)])];
+    memory.save();
+    return done();
+  }),
 
   post(HTTPURL.ADD_INFO, ({ form }, memory) => {
     memory.state.saves[slotFile(form)] = String(form.fileStr);

@@ -1,8 +1,22 @@
+import { existsSync, readFileSync } from 'node:fs';
+import { basename, join } from 'node:path';
 import { HTTPURL } from '../../src/engine/config/HTTPURL';
+import { cms47 } from '../../src/engine/corePack/file/cms47';
+import { workFolder } from '../../src/page/workFolder';
 import { done, get, post, type Route, refused } from '../Route';
 import { settings } from '../settings';
 
 const WORK_UNKNOWN = 404;
+const NAME_BOX_UNKNOWN = 404;
+
+/** A file of a published work; no other file is handed out. */
+function readWorkFile(projectId: string, name: string): string | undefined {
+  const work = Object.values(settings.works).find(({ project_id }) => project_id === projectId);
+  if (!work || basename(name) !== name || !name.endsWith('.bin')) return undefined;
+  const [, folder] = workFolder(work).split('/resource/');
+  const path = join(settings.folders['/resource/'], folder, name);
+  return existsSync(path) ? readFileSync(path, 'utf8') : undefined;
+}
 
 /** Published works and the material that they are made of. */
 export const workRoutes: Route[] = [
@@ -10,5 +24,21 @@ export const workRoutes: Route[] = [
     const work = settings.works[query.w_index];
     return work ? done(work) : refused(WORK_UNKNOWN, `there is no work ${query.w_index}`);
   }),
+  // The authoring tool keeps a work's files by name.
+  get(HTTPURL.GET_PROJECT_INFO, ({ query }) => {
+    const [name] = JSON.parse(query.structure_name) as string[];
+    const text = readWorkFile(query.project_id, name);
+    return done(text === undefined ? [] : [{ structureContent_v3: text }]);
+  }),
   post(HTTPURL.BACKGROUND_OFTEN_ANIM_CONFIG, () => done([])),
+
+  get(HTTPURL.RESTORE_SWITCH_URL, () => ({
+    switch_restore: 1,
+    diff_change_text: 0,
+    domain: [new URL(HTTPURL.CDN_URL).hostname],
+  })),
+  get(HTTPURL.PROGRESS_DEFAULT_DATA, () => ({ section_data: [] })),
+  get(HTTPURL.GENERAL_CFG, () => cms47()),
+  // No name boxes are offered beside the plain one.
+  get(HTTPURL.GET_TALK_NAME_UI, ({ query }) => refused(NAME_BOX_UNKNOWN, `there is no name box ${query.id}`)),
 ];
