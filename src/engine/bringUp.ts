@@ -1,5 +1,6 @@
 import { bringUpStage } from './corePack/CoreMgrFun';
 import { DataOperator } from './corePack/core/cmdEvent/DataOperator';
+import { registerCommands } from './corePack/core/cmdEvent/registerCommands';
 import { registerValueCommands } from './corePack/core/cmdEvent/registerValueCommands';
 import { ScriptDataMgr } from './corePack/createScript/ScriptDataMgr';
 import { ProjectMgr } from './corePack/data/ProjectMgr';
@@ -30,6 +31,7 @@ export function bringUp(): void {
   upper.skipReadData = SkipReadData.instance;
   upper.replayViewData = ReplayViewData.instance;
   registerValueCommands();
+  registerCommands();
   upper.gloablData = GloablData.instance;
   upper.scriptDataMgr = ScriptDataMgr;
   LoadWorkFile.instance.init();

@@ -4,6 +4,7 @@ import type { LSprite } from '../../root/LSprite';
 import type { ChapterDetail, ChapterExpression, CommandRecord } from '../createScript/chapterScript';
 import type { BaseCore } from './BaseCore';
 import type { BaseEvent } from './cmdEvent/BaseEvent';
+import type { Operation } from './cmdEvent/operations';
 import type { SwitchChapter } from './cmdEvent/SwitchChapter';
 
 /** What a core draws into. */
@@ -77,7 +78,9 @@ export interface ChapterInfo {
   /** The presentation mode. */
   expressionId: number;
   chapter_name?: string;
-  endSetting?: { end_type?: number | string } | null;
+  endSetting?: { end_type?: number | string; end_is_use_condition?: number } | null;
+  /** Under which the chapter is offered. */
+  conditions?: Operation[];
 }
 
 /** What the interpreter needs of the layers above it; see `upper`. */

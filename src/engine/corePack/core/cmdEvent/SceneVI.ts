@@ -1,0 +1,27 @@
+import type { CommandRecord } from '../../createScript/chapterScript';
+import { CultivateData } from '../../file/CultivateData';
+import type { BaseCore } from '../BaseCore';
+import { BaseEvent } from './BaseEvent';
+
+/** Opens a scene of the system package; the story goes on when it closes. */
+export class SceneVI extends BaseEvent {
+  constructor(
+    readonly data: CommandRecord,
+    core?: BaseCore | null,
+  ) {
+    super(data, core);
+    const keys: (string | null)[] = this.argv.paramsInKeys ?? [];
+    const constants = keys.filter(key => key?.includes('constant_lib')) as string[];
+    const paramsInRes = constants.length > 0 ? CultivateData.instance.getResFromConst(constants) : [];
+    this.pushAssets({ id: String(this.argv.sceneCode), paramsInRes }, 'scene');
+  }
+
+  override get finish(): boolean {
+    return super.finish;
+  }
+
+  override set finish(finished: boolean) {
+    super.finish = finished;
+    if (finished) this.noticeAutoSave();
+  }
+}
