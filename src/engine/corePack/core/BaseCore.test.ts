@@ -176,7 +176,11 @@ it('ends fast-forward at its target', async () => {
 it('closes the prompt to start over at the fourth node', async () => {
   const closeAutoReadTips = vi.fn();
   await open([choice({ on: [] }), line('a'), line('b'), line('c'), line('d')]);
-  upper.coreMgrFun = { getStatus: () => 'running', closeAutoReadTips } as unknown as typeof upper.coreMgrFun;
+  upper.coreMgrFun = {
+    getStatus: () => 'running',
+    getCurrentCore: () => null,
+    closeAutoReadTips,
+  } as unknown as typeof upper.coreMgrFun;
   expect(CommonAutoTips.eventTimes).toBe(2);
   reader.core.view.choose(0);
   await reader.frames();

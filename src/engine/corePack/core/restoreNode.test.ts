@@ -165,6 +165,7 @@ describe('system scenes', () => {
     upper.coreMgrFun = {
       loadCultivateData: (done: () => void) => done(),
       setSceneButtonVisible,
+      getCurrentCore: () => null,
     } as unknown as typeof upper.coreMgrFun;
     reader.core.restore_scene(scene(), ['below', 'above']);
     expect(restore.mock.calls.map(([state]) => state)).toEqual(['below', 'above']);
