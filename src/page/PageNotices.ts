@@ -19,7 +19,7 @@ const BUTTON_HEIGHT = 84;
 const BOTTOM = 1700;
 
 const SHADE = '#00000099';
-const BOX = '#20252fee';
+const BOX = '#20252f';
 const BUTTON = '#3d6fa8';
 const WHITE = [255, 255, 255] as const;
 const PALE = [204, 212, 224] as const;
