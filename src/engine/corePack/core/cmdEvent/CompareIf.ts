@@ -1,18 +1,15 @@
 import type { CommandRecord, OptionEntry } from '../../createScript/chapterScript';
-import { DataObserver } from '../../data/DataObserver';
 import type { BaseCore } from '../BaseCore';
-import { BaseEvent } from './BaseEvent';
+import { BranchEvent } from './BranchEvent';
 import { noticeFlowers } from './flowerNotice';
 import type { ConditionHolder } from './operations';
 import { VarCompare } from './VarCompare';
 
 /** A fork of the story: on into branch 0 when the conditions hold, into branch 1 otherwise. */
-export class CompareIf extends BaseEvent {
-  selectIndex = 0;
+export class CompareIf extends BranchEvent {
+  override selectIndex = 0;
   /** The branches; the first one carries the conditions. */
   readonly data: (OptionEntry & ConditionHolder)[];
-  /** Notices "eventfinish" with the branch, for those who read ahead. */
-  observer: DataObserver | null = new DataObserver();
   varCompare?: VarCompare;
 
   constructor(record: CommandRecord, core?: BaseCore | null) {
@@ -43,20 +40,9 @@ export class CompareIf extends BaseEvent {
     this._jump(1);
   }
 
-  override get finish(): boolean {
-    return super.finish;
-  }
-
-  override set finish(finished: boolean) {
-    super.finish = finished;
-    if (!finished) return;
-    this.observer?.notice('eventfinish', this.selectIndex);
+  protected override _decided(): void {
+    super._decided();
     this.noticeAutoSave();
-  }
-
-  override dispose(): void {
-    this.observer?.removeAllWatch();
-    this.observer = null;
   }
 
   private _jump(branch: number): void {

@@ -3,7 +3,7 @@ import type { CommandRecord, OptionEntry } from '../../createScript/chapterScrip
 import { VarCompareController } from '../../new/VarCompareController';
 import type { BaseCore } from '../BaseCore';
 import type { SavedLoop } from '../coreServices';
-import { BaseEvent } from './BaseEvent';
+import { BranchEvent } from './BranchEvent';
 import { DataOperator } from './DataOperator';
 import { noticeFlowers } from './flowerNotice';
 import type { ConditionHolder, Operation } from './operations';
@@ -26,11 +26,9 @@ export interface LoopAnswer {
   isFirstSid: boolean;
 }
 
-/** A loop: on into its body, or past it. Once entered, the interpreter asks it before each node. */
-export class WhileEvent extends BaseEvent {
+/** A loop: on into its body as branch 0, or past it. Once entered, the interpreter asks it before each node. */
+export class WhileEvent extends BranchEvent {
   readonly data: LoopEntry;
-  /** 0 when the body is entered, -1 when it's passed over. */
-  selectIndex = -1;
   varCompare?: VarCompare;
   /** Rounds that a counted loop may still start. */
   private _loopTime = 0;
@@ -68,13 +66,9 @@ export class WhileEvent extends BaseEvent {
     this.finish = true;
   }
 
-  override get finish(): boolean {
-    return super.finish;
-  }
-
-  override set finish(finished: boolean) {
-    super.finish = finished;
-    if (finished) this.noticeAutoSave();
+  protected override _decided(): void {
+    super._decided();
+    this.noticeAutoSave();
   }
 
   /** Whether the loop goes on with this node. Each arrival at the body's first node begins a round. */
