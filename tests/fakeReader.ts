@@ -39,7 +39,7 @@ export function fakeReader(): FakeReader {
   UserMgr.userId = '0';
   UserMgr.userName = '';
   ProjectMgr.wIndex = '77';
-  upper.coreMgrFun = { refreshRestoreCmd };
+  upper.coreMgrFun = { refreshRestoreCmd } as unknown as typeof upper.coreMgrFun;
   upper.publicWatch = {
     observe: { notice: (name, ...args) => name === 'showAlert' && alerts.push(args as (typeof alerts)[0]) },
   };

@@ -75,7 +75,8 @@ describe('fast-forward', () => {
 
   it('uploads the read marks at its end, but not while skip-read goes on', () => {
     const uploadData = vi.fn();
-    upper.skipReadData = { uploadData, getBackSid: vi.fn(), clearAllRole: vi.fn() };
+    const marks = { uploadData, getBackSid: vi.fn(), clearAllRole: vi.fn() };
+    upper.skipReadData = marks as unknown as typeof upper.skipReadData;
     NqCommon.isQuickSkip = false;
     expect(uploadData).toHaveBeenCalledTimes(0);
     NqCommon.isQuickSkip = true;

@@ -14,7 +14,7 @@ let reader: PlainReader;
 beforeEach(async () => {
   const nodes = [
     choice({ on: [line('in')] }, add(1, 1)),
-    line('talk', add(1, 10), command(CODES.SIMPLE_SHOW), command(CODES.ROLE_FADE_OUT)),
+    line('talk', add(1, 10), command(CODES.ROLE_FADE_OUT)),
     node(empty, add(1, 100), command(CODES.ROLE_FADE_OUT)),
     node(null, jumpTo([])),
     node(command(CODES.SHOW_SCENE, { sceneCode: 1 })),
@@ -89,7 +89,7 @@ it.each([
   [1, 1],
   [100, 1],
   [0, undefined],
-])('reads a saved volume of %d as %d', async (volume, played) => {
+])('reads a saved volume of %s as %s', async (volume, played) => {
   const play = vi.fn();
   upper.audioMgr = { stop: vi.fn(), play, fadeout: vi.fn() } as unknown as typeof upper.audioMgr;
   await reader.core.restore({ curSid: 'c-8', bgm: { src: 'm', volume } } as never);

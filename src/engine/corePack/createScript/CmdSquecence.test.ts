@@ -38,7 +38,7 @@ const cmdMgr = {
 beforeEach(() => {
   for (const code of Object.values(ScriptCode)) if (code > 0) commandRegistry.set(code, Command);
   upper.chapterInfoList = {
-    getChapterInfo: id =>
+    getChapterInfo: (id: string) =>
       id === 'gone' ? null : { chapterType: 1, expression: { s_id: 2 }, expressionId: id === 'chat' ? 1 : 2 },
   } as unknown as typeof upper.chapterInfoList;
   ran.length = 0;
