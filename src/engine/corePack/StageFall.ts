@@ -30,14 +30,14 @@ export class StageFall extends LSprite {
 
   /** Calls back at the end, or when another fade takes over. Without any time, the curtain stays as it is. */
   fadeSence(callBack: () => void, time: number, startAlpha: number, endAlpha: number): void {
+    const { mask } = this;
+    SALInterface.SAL_stopElementAction(mask.node);
+    this._endFade();
     if (time === 0) {
       callBack();
       return;
     }
-    this._endFade();
     this._whenFaded = callBack;
-    const { mask } = this;
-    SALInterface.SAL_stopElementAction(mask.node);
     mask.removeListenerByType(LSprite.LOAD_COMPLETE);
     mask.removeListenerByType(LSprite.LOAD_ERROR);
     mask.alpha = startAlpha;
