@@ -5,6 +5,14 @@ import { Tween } from '../../root/Tween';
 import { WindowStatic } from '../../root/WindowStatic';
 import { upper } from '../../upper';
 import { get_scale } from '../../utils/misc';
+import type { AddImage } from '../core/cmdEvent/AddImage';
+import type { DeleteImage } from '../core/cmdEvent/DeleteImage';
+import type { GradualImage } from '../core/cmdEvent/GradualImage';
+import type { ImageEvent } from '../core/cmdEvent/ImageEvent';
+import type { MirrorImage } from '../core/cmdEvent/MirrorImage';
+import type { MoveImage } from '../core/cmdEvent/MoveImage';
+import type { RotateImage } from '../core/cmdEvent/RotateImage';
+import type { ScaleImage } from '../core/cmdEvent/ScaleImage';
 import type { CommandRecord } from '../createScript/chapterScript';
 import { copyOf } from '../data/storyValues';
 import type { ShakeNotice } from '../stageServices';
@@ -21,74 +29,6 @@ const NOWHERE = -1;
 // Kinds of shakes
 const WHOLE_SCREEN = 1;
 const LISTED = -1;
-
-/** A command on pictures. `init` settles its values; positions are design pixels, times milliseconds. */
-interface ImageCommand {
-  readonly data: CommandRecord;
-  finish: boolean;
-  init(): void;
-}
-
-interface OnLayer extends ImageCommand {
-  layer: number;
-}
-
-export interface PictureAdd extends OnLayer {
-  src: string;
-  x: number;
-  y: number;
-  scaleX: number;
-  scaleY: number;
-  alpha: number;
-  mirror: number;
-  /** Left, top, width and height of the part to show; anything else shows the whole picture. */
-  clipArr: number[];
-}
-
-export interface PictureDelete extends ImageCommand {
-  /** "all" empties every layer. */
-  type?: string;
-  imageArr: { layer: number }[];
-}
-
-export interface PictureMove {
-  startX?: number;
-  startY?: number;
-  targetX: number;
-  targetY: number;
-  time: number;
-  /** 1: the target is a distance. */
-  type?: number;
-}
-
-export interface PictureFade {
-  startAlpha?: number;
-  targetAlpha: number;
-  time: number;
-}
-
-export interface PictureScale {
-  /** The point that stays in place, as fractions of the picture. */
-  scaleCenter: number[];
-  startScaleX?: number;
-  startScaleY?: number;
-  targetScaleX: number;
-  targetScaleY: number;
-  time: number;
-}
-
-export interface PictureRotate {
-  /** Fractions of the picture. */
-  rotateCenter: number[];
-  /** Degrees. */
-  startAngle?: number;
-  targetAngle: number;
-  time: number;
-}
-
-export interface PictureMirror {
-  mirror: number;
-}
 
 /**
  * The pictures that a story lays over its scene, on thirty numbered layers. They stand in four groups, which the
@@ -120,13 +60,13 @@ export class ImageLayer {
   private _records: CommandRecord[] = [];
   private _commonImages: LDisplayObject[] = [];
   private readonly _handlers: Record<string, (command: never, layerId: number) => void> = {
-    [ImageLayer.ADDIMAGE]: (command: PictureAdd, id) => this.addImage(command, id),
-    [ImageLayer.DELETEIMAGE]: (command: PictureDelete, id) => this.deleteImage(command, id),
-    [ImageLayer.MOVEIMAGE]: (command: PictureMove & OnLayer, id) => this.moveImage(command, id),
-    [ImageLayer.GRADUALIMAGE]: (command: PictureFade & OnLayer, id) => this.gradualImage(command, id),
-    [ImageLayer.SCALEIMAGE]: (command: PictureScale & OnLayer, id) => this.scaleImage(command, id),
-    [ImageLayer.ROTATEIMAGE]: (command: PictureRotate & OnLayer, id) => this.rotateImage(command, id),
-    [ImageLayer.MIRRORIMAGE]: (command: PictureMirror & OnLayer, id) => this.mirrorImage(command, id),
+    [ImageLayer.ADDIMAGE]: (command: AddImage, id) => this.addImage(command, id),
+    [ImageLayer.DELETEIMAGE]: (command: DeleteImage, id) => this.deleteImage(command, id),
+    [ImageLayer.MOVEIMAGE]: (command: MoveImage, id) => this.moveImage(command, id),
+    [ImageLayer.GRADUALIMAGE]: (command: GradualImage, id) => this.gradualImage(command, id),
+    [ImageLayer.SCALEIMAGE]: (command: ScaleImage, id) => this.scaleImage(command, id),
+    [ImageLayer.ROTATEIMAGE]: (command: RotateImage, id) => this.rotateImage(command, id),
+    [ImageLayer.MIRRORIMAGE]: (command: MirrorImage, id) => this.mirrorImage(command, id),
   };
 
   constructor() {
@@ -137,10 +77,11 @@ export class ImageLayer {
 
   // Commands on the layers
 
-  addImage(command: PictureAdd, layerId: number): void {
+  addImage(command: AddImage, layerId: number): void {
     if (!this._take(command, layerId)) return;
-    const container = this.getContainer(command.layer);
-    const place = this.convertLayer(command.layer);
+    const { layer } = command;
+    const container = this.getContainer(layer);
+    const place = this.convertLayer(layer);
     if (!container || place < 0) return;
     const former = container.childList.find(({ zIndex }) => zIndex === place);
     if (former) container.removeChild(former);
@@ -148,10 +89,10 @@ export class ImageLayer {
     container.addChild(picture);
     picture.zIndex = place;
     show(picture, command);
-    this._pictures.set(Number(command.layer), picture);
+    this._pictures.set(Number(layer), picture);
   }
 
-  deleteImage(command: PictureDelete, layerId: number): void {
+  deleteImage(command: DeleteImage, layerId: number): void {
     if (!this._take(command, layerId)) return;
     if (command.type === 'all') {
       for (const layer of [...this._pictures.keys()]) this._remove(layer);
@@ -159,18 +100,18 @@ export class ImageLayer {
     } else for (const { layer } of command.imageArr) this._remove(Number(layer));
   }
 
-  moveImage(command: PictureMove & OnLayer, layerId: number): void {
+  moveImage(command: MoveImage, layerId: number): void {
     const picture = this._pictureFor(command, layerId);
     if (picture) move(picture, command);
   }
 
-  gradualImage(command: PictureFade & OnLayer, layerId: number): void {
+  gradualImage(command: GradualImage, layerId: number): void {
     const picture = this._pictureFor(command, layerId);
     if (picture) ImageLayer.gradualImageBySprite(picture, command);
   }
 
   /** A picture that is still loading has no size yet: it's scaled as soon as it's there. */
-  scaleImage(command: PictureScale & OnLayer, layerId: number): void {
+  scaleImage(command: ScaleImage, layerId: number): void {
     const picture = this._pictureFor(command, layerId);
     if (!picture) return;
     if (picture.loadComplete) {
@@ -184,45 +125,46 @@ export class ImageLayer {
     picture.addEventListener(LSprite.LOAD_COMPLETE, scale);
   }
 
-  rotateImage(command: PictureRotate & OnLayer, layerId: number): void {
+  rotateImage(command: RotateImage, layerId: number): void {
     const picture = this._pictureFor(command, layerId);
     if (picture) ImageLayer.rotate_image(picture, command);
   }
 
-  mirrorImage(command: PictureMirror & OnLayer, layerId: number): void {
+  mirrorImage(command: MirrorImage, layerId: number): void {
     const picture = this._pictureFor(command, layerId);
     if (picture) ImageLayer.mirror_image(picture, command);
   }
 
   // The same for a picture of the view
 
-  static move_sprite(picture: LSprite, command: PictureMove): void {
+  static move_sprite(picture: LSprite, command: MoveImage): void {
     if (command.time === 0) Object.assign(picture, moveTarget(picture, command));
     else move(picture, command);
   }
 
-  static gradualImageBySprite(picture: LSprite, { startAlpha, targetAlpha, time }: PictureFade): void {
+  static gradualImageBySprite(picture: LSprite, { startAlpha, targetAlpha, time }: GradualImage): void {
     if (startAlpha != null) picture.alpha = startAlpha;
-    picture.fadeTo(targetAlpha, time);
+    if (targetAlpha != null) picture.fadeTo(targetAlpha, time);
   }
 
-  static scale_image(picture: LSprite, command: PictureScale): void {
+  static scale_image(picture: LSprite, command: ScaleImage): void {
     scalePicture(picture, command);
   }
 
-  static rotate_image(picture: LSprite, command: PictureRotate): void {
+  static rotate_image(picture: LSprite, command: RotateImage): void {
+    const { startAngle, targetAngle, time } = command;
     const [x, y] = command.rotateCenter;
-    if (command.startAngle != null) picture.rotate(command.startAngle, x, y);
-    picture.rotateTo(command.targetAngle, x, y, command.time, false);
+    if (startAngle != null) picture.rotate(startAngle, x, y);
+    if (targetAngle != null) picture.rotateTo(targetAngle, x, y, time);
   }
 
-  static mirror_image(picture: LSprite, { mirror }: PictureMirror): void {
+  static mirror_image(picture: LSprite, { mirror }: MirrorImage): void {
     picture.mirror = mirror;
   }
 
   // Layers
 
-  getContainer(layer: number | string): LDisplayObject | null {
+  getContainer(layer?: number | string): LDisplayObject | null {
     const number = Number(layer);
     if (!(number >= 1 && number <= LAYERS)) return null;
     if (number <= LAYERS_ABOVE_BACKGROUND) return this.bgTopContainer;
@@ -231,7 +173,7 @@ export class ImageLayer {
   }
 
   /** The place of a layer within its group, from 0 on; -1 for a number that is no layer. */
-  convertLayer(layer: number | string): number {
+  convertLayer(layer?: number | string): number {
     const number = Number(layer);
     if (!Number.isInteger(number) || number < 1 || number > LAYERS) return NOWHERE;
     const below = [LAYERS_ABOVE_FOREGROUND, LAYERS_ABOVE_ROLES, LAYERS_ABOVE_BACKGROUND, 0];
@@ -262,7 +204,7 @@ export class ImageLayer {
   }
 
   /** Settles a command that is for this layer and notes it. The story never waits for a picture. */
-  private _take(command: ImageCommand, layerId: number): boolean {
+  private _take(command: ImageEvent, layerId: number): boolean {
     if (layerId !== this.id) return false;
     command.init();
     command.finish = true;
@@ -270,7 +212,7 @@ export class ImageLayer {
     return true;
   }
 
-  private _pictureFor(command: OnLayer, layerId: number): LSprite | undefined {
+  private _pictureFor(command: ImageEvent, layerId: number): LSprite | undefined {
     return this._take(command, layerId) ? this._pictures.get(Number(command.layer)) : undefined;
   }
 
@@ -296,7 +238,7 @@ export class ImageLayer {
   }
 }
 
-function show(picture: LSprite, command: PictureAdd): void {
+function show(picture: LSprite, command: AddImage): void {
   const { BASE_RATIO_SCALE, SCREEN_WIDTH, SCREEN_HEIGHT } = WindowStatic;
   picture.src = command.src;
   picture.alpha = command.alpha;
@@ -314,20 +256,19 @@ function show(picture: LSprite, command: PictureAdd): void {
   picture.clip(x, y, width, height);
 }
 
-function move(picture: LSprite, command: PictureMove): void {
+function move(picture: LSprite, command: MoveImage): void {
   Tween.get(picture).to(moveTarget(picture, command), command.time);
 }
 
 /** Puts the picture where the move begins and answers where it ends, as fractions of the screen. */
-function moveTarget(picture: LSprite, command: PictureMove): { x: number; y: number } {
+function moveTarget(picture: LSprite, command: MoveImage): { x: number; y: number } {
   const { BASE_RATIO_SCALE, SCREEN_WIDTH, SCREEN_HEIGHT } = WindowStatic;
+  const { startX, startY, targetX, targetY } = command;
   const across = BASE_RATIO_SCALE / SCREEN_WIDTH;
   const down = BASE_RATIO_SCALE / SCREEN_HEIGHT;
-  if (command.startX != null) picture.x = command.startX * across;
-  if (command.startY != null) picture.y = command.startY * down;
-  const isDistance = command.type === 1;
-  return {
-    x: command.targetX * across + (isDistance ? picture.x : 0),
-    y: command.targetY * down + (isDistance ? picture.y : 0),
-  };
+  if (startX != null) picture.x = startX * across;
+  if (startY != null) picture.y = startY * down;
+  const { x, y } = picture;
+  if (command.type === 1) return { x: x + (targetX ?? 0) * across, y: y + (targetY ?? 0) * down };
+  return { x: targetX == null ? x : targetX * across, y: targetY == null ? y : targetY * down };
 }

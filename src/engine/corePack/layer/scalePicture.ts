@@ -2,7 +2,7 @@ import type { Box } from '../../root/LDisplayObject';
 import type { LSprite } from '../../root/LSprite';
 import { Tween } from '../../root/Tween';
 import { WindowStatic } from '../../root/WindowStatic';
-import type { PictureScale } from './ImageLayer';
+import type { ScaleImage } from '../core/cmdEvent/ScaleImage';
 
 /** One of the two directions in which a picture is scaled. */
 interface Axis {
@@ -40,12 +40,13 @@ function fixedOf({ anchorX, anchorY }: LSprite, [x, y]: number[]): Fixed {
 }
 
 /** Scales a picture over time about a point of it. */
-export function scalePicture(picture: LSprite, command: PictureScale): void {
+export function scalePicture(picture: LSprite, command: ScaleImage): void {
   const fixed = fixedOf(picture, command.scaleCenter);
   const [centerX, centerY] = command.scaleCenter;
-  const { startScaleX, startScaleY, targetScaleX, targetScaleY, time } = command;
+  const { startScaleX, startScaleY, time } = command;
   if (startScaleX != null) begin(picture, ACROSS, fixed, centerX, startScaleX);
   if (startScaleY != null) begin(picture, DOWN, fixed, centerY, startScaleY);
+  const { targetScaleX = picture.myScaleX, targetScaleY = picture.myScaleY } = command;
   const target = {
     x: endOf(picture, ACROSS, fixed, centerX, targetScaleX),
     y: endOf(picture, DOWN, fixed, centerY, targetScaleY),
