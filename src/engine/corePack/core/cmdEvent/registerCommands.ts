@@ -23,6 +23,7 @@ import { ShowShake } from './ShowShake';
 import { ShowText } from './ShowText';
 import { ShowTextDiff } from './ShowTextDiff';
 import { ShowTextMiddle } from './ShowTextMiddle';
+import { SimpleShow } from './SimpleShow';
 import { StrSplit } from './StrSplit';
 import { SwitchChapter } from './SwitchChapter';
 import { SwitchChapterList } from './SwitchChapterList';
@@ -55,6 +56,7 @@ export function registerCommands(): void {
 
     .set(ScriptCode.CHANGE_BG, ChangeBg)
     .set(ScriptCode.CHANGE_FG, ChangeForeground)
+    .set(ScriptCode.SIMPLE_SHOW, SimpleShow)
     .set(ScriptCode.ROLE_FADE_OUT, RoleFadeOut)
     .set(ScriptCode.ROLES_CARD_VIEW, RolesCardVI)
     .set(ScriptCode.SHAKE_VIEW, ShowShake)
