@@ -140,7 +140,7 @@ it("writes each branch into the reader's path", async () => {
   const tracker = { changeStatus: vi.fn(), next: vi.fn() };
   reader.core.decodeCoreData = tracker as never;
   reader.core.startRun();
-  await reader.frames(2);
+  await reader.frames(5);
   reader.core.view.choose(0);
   await reader.frames(2);
   expect(tracker.next.mock.calls).toEqual([

@@ -521,6 +521,7 @@ export class BaseCore {
       console.warn(`Chapter ${this._chapterId} has no node ${sid}`);
       return;
     }
+    node.makeReady();
     if (isRead) node.runRead();
     this.checkMebayIntoJumpchapterTips(node);
     node.run(this._cmdMgr, isRead, selectIndex);

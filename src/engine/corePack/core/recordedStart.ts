@@ -67,6 +67,7 @@ function start(core: BaseCore): void {
   const node = core.current_sq;
   if (!node) return;
   core.startUpdateSq();
+  node.makeReady();
   core.checkMebayIntoJumpchapterTips(node);
   node.run(core.cmdMgr, false);
   core.countStart();

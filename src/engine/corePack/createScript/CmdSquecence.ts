@@ -154,6 +154,11 @@ export class CmdSquecence {
     this._childSq = entries.map(entry => this._makeJump(list, entry.sequence_list?.[0]));
   }
 
+  /** A node may run twice outside a loop: in a child chapter entered again, or when the chapter starts over. */
+  makeReady(): void {
+    if (this.current_index >= 0) this.finish = false;
+  }
+
   /** Starts the node. With `selectIndex` a branch takes that option at once. */
   run(cmdMgr: BaseCmdMgr, isRead?: boolean, selectIndex?: number | string | null): void {
     this._finish = false;
@@ -216,6 +221,7 @@ export class CmdSquecence {
   /** False makes the node ready to run again. */
   set finish(finished: boolean) {
     if (!finished) {
+      this.current_index = -1;
       this._cmdArr = null;
       for (const command of this.createListRun()) command.finish = false;
     }
