@@ -63,7 +63,10 @@ export interface Upper {
   roleStoreRestoreData?: CoreServices['roleStoreRestoreData'] &
     Partial<StageServices['roleStoreRestoreData']>;
   /** The story's variables. */
-  dataStore?: CoreServices['dataStore'];
+  dataStore?: CoreServices['dataStore'] & {
+    /** The objects and lists that codes in texts look into. */
+    getSystemData?(): { readonly obj: unknown[]; readonly list: unknown[] };
+  };
   /** The backlog. */
   replayViewData?: CoreServices['replayViewData'];
   /** The value bar. */
