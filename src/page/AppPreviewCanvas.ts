@@ -54,15 +54,13 @@ export class AppPreviewCanvas {
   }
 
   private _startWork(): void {
-    const { chapterId, option } = this._data;
-    const { instance } = LoadWorkFile;
-    if (!option) {
-      void instance.start(chapterId);
-      return;
-    }
+    const { chapterId, option = {} } = this._data;
     const { s_id, select_index } = option;
     const selectIndex = select_index ? Number.parseInt(select_index, 10) : undefined;
-    const { observe } = PublicWatch.instance;
-    observe.watch(PublicWatch.LOADING_SPRITE_OK, () => void instance.start(chapterId, s_id, selectIndex));
+    const start = () => void LoadWorkFile.instance.start(chapterId, s_id, selectIndex);
+    // A preview begins behind its loading screen, once that can be seen.
+    const isCovered = this._data.option && upper.coreMgr!.loadingView;
+    if (isCovered) PublicWatch.instance.observe.watch(PublicWatch.LOADING_SPRITE_OK, start);
+    else start();
   }
 }

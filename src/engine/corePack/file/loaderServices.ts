@@ -39,6 +39,8 @@ export interface LoaderServices {
   coreMgr: {
     /** The root of the display tree, once the stage stands. */
     MLCanvas?: { addChild(child: LDisplayObject): void } | null;
+    /** Covers the stage until the work is there. */
+    loadingView?: unknown;
     topLayer?: { registClickEffect(type?: number): void } | null;
   };
   dataProgressMgr: { isOpenPlay: boolean; progressData?: ValueBarRecord | null };

@@ -16,7 +16,11 @@ import { coreRegistry } from '../engine/corePack/core/coreRegistry';
 import { ScriptDataMgr } from '../engine/corePack/createScript/ScriptDataMgr';
 import { ProjectMgr } from '../engine/corePack/data/ProjectMgr';
 import { LoadWorkFile } from '../engine/corePack/file/LoadWorkFile';
+import { stageLayers } from '../engine/corePack/layer/stageLayers';
 import { GloablData } from '../engine/decodeChapterData/GloablData';
+import { LSprite } from '../engine/root/LSprite';
+import { PublicWatch } from '../engine/root/PublicWatch';
+import { NqCommon } from '../engine/sal/NqCommon';
 import { EngineInterface } from './EngineInterface';
 import { registerRunModes } from './registerRunModes';
 
@@ -60,11 +64,14 @@ afterEach(() => {
 });
 
 /** Starts the packaged work on the real stage, with the local platform behind it. */
-async function start(startData = {}): Promise<void> {
+async function start(startData = {}, pageType = 'preview', info = {}): Promise<void> {
   const platform = new Platform(allRoutes, settings.folders, new StateFile(join(tmpdir(), 'none.json')));
   stage = await openStage({
+    windowInfo: info,
     answer({ method, url }) {
-      const { pathname, search } = new URL(url);
+      const { pathname, search, searchParams } = new URL(url);
+      const [name] = JSON.parse(searchParams.get('structure_name') ?? '[]');
+      if (name) return { data: name in work ? [{ structureContent_v3: JSON.stringify(work[name]) }] : [] };
       if (pathname.startsWith(PATH)) return work[pathname.slice(PATH.length)];
       const { status, body } = platform.answer({ method, url: pathname + search });
       return status === 200 ? body : status;
@@ -73,7 +80,7 @@ async function start(startData = {}): Promise<void> {
   bringUp();
   registerRunModes();
   coreRegistry.set(2, PlainCore);
-  EngineInterface.start(1080, 1920, 'my_canvas', 'test', 'preview', { w_index: '7', ...startData });
+  EngineInterface.start(1080, 1920, 'my_canvas', 'test', pageType, { w_index: '7', ...startData });
   await stage.frames(5);
 }
 
@@ -94,6 +101,111 @@ it.each([
   await start(data);
   expect(shownChapter()).toBe(chapterId);
   expect(stage.machine.network.requests.some(({ url }) => url.includes(version))).toBe(true);
+});
+
+describe('in the web editor', () => {
+  const details = () =>
+    stage.machine.network.requests.find(({ url }) => url.includes('find/detail'))?.url.split('?')[1];
+
+  it('the platform says which version of the work is shown', async () => {
+    await start({ w_index: '1', token: 'a+b&c=d' }, 'editorpreview');
+    expect(details()).toBe('token=a%2Bb%26c%3Dd&w_index=1');
+    expect([shownChapter(), ScriptDataMgr.SYS_PLAT, ProjectMgr.wVer]).toEqual(['a', 3, 11]);
+  });
+
+  it('an unknown work is reported', async () => {
+    await start({ w_index: '8' }, 'editorpreview');
+    expect(error).toHaveBeenCalledWith(expect.stringContaining('the platform knows no work 8'));
+    // The next tests expect a stage.
+    CoreMgr.instance.initCanvas('my_canvas');
+  });
+});
+
+describe('a client preview', () => {
+  const options = { chapter_id: 'b', s_id: 'b-2', select_index: '1' };
+
+  it('begins at the node and option of the start data', async () => {
+    const begin = vi.spyOn(LoadWorkFile.prototype, 'start');
+    await start(options, 'clientpreview');
+    expect(begin.mock.calls).toEqual([['b', 'b-2', 1]]);
+    expect([shownChapter(), ScriptDataMgr.SYS_PLAT]).toEqual(['b', 2]);
+  });
+
+  it('waits for its loading screen', async () => {
+    stageLayers.loadingView = () => new LSprite();
+    await start(options, 'clientpreview');
+    expect(shownChapter()).toBeUndefined();
+    PublicWatch.instance.observe.notice(PublicWatch.LOADING_SPRITE_OK);
+    await stage.frames(5);
+    expect(shownChapter()).toBe('b');
+    stageLayers.loadingView = undefined;
+  });
+});
+
+it('the live preview shows what its host chooses', async () => {
+  const postMessage = vi.fn();
+  const heard = vi.fn();
+  await start({}, 'realview', { plat: 'ios', webkit: { messageHandlers: { iOSWKMethod: { postMessage } } } });
+  PublicWatch.instance.observe.watch(PublicWatch.REAL_VIEW_DATA, heard);
+  expect(postMessage.mock.calls[0][0]).toMatchObject({
+    key: 'readyPreview',
+    callBack: 'readyPreviewComplete',
+  });
+  windowInfo.readyPreviewComplete({ chapter_id: '4' });
+  windowInfo.previewChangeSId({ chapter_id: '4', s_id: '7', i_id: 'x', isOtherView: 2 });
+  expect(heard.mock.calls).toMatchObject([
+    [{ data: { name: 'realInit', chapterId: '4' } }],
+    [
+      {
+        data: {
+          name: 'changePreviewData',
+          chapterId: '4',
+          data: { iid: 'x', sid: '7', isOtherView: 2 },
+        },
+      },
+    ],
+  ]);
+  PublicWatch.instance.observe.removeWatch(PublicWatch.REAL_VIEW_DATA, heard);
+});
+
+it('a hidden page ends fast-forward, and needn’t be there', async () => {
+  const listeners: (() => void)[] = [];
+  const document = {
+    title: '',
+    hidden: true,
+    addEventListener: (_: string, on: () => void) => listeners.push(on),
+  };
+  await start({}, 'preview', { document });
+  NqCommon.isQuickSkip = true;
+  for (const listener of listeners) listener();
+  expect(NqCommon.isQuickSkip).toBe(false);
+});
+
+describe('notices', () => {
+  it('centred toasts come one after another, others beside them', async () => {
+    await start();
+    const { instance } = CoreObserver;
+    for (const text of ['first', 'second']) instance.toast(text, 500, 'center');
+    instance.toast('below', 500);
+    await stage.frames();
+    expect(['first', 'second', 'below'].map(text => stage.sees(text))).toEqual([true, false, true]);
+    await stage.wait(600);
+    expect(['first', 'second', 'below'].map(text => stage.sees(text))).toEqual([false, true, false]);
+  });
+
+  it('a question goes away when it’s answered or taken back', async () => {
+    await start();
+    const left = vi.fn();
+    const question = CoreObserver.instance.confirm('Title', 'Go on?', 'Yes', 'No', left);
+    const other = CoreObserver.instance.confirm('Title', 'Really?', 'Sure', '');
+    await stage.tapText('Sure');
+    await stage.tapText('Yes');
+    expect([left.mock.calls.length, question.show, other.show]).toEqual([1, false, false]);
+    const open = CoreObserver.instance.confirm('Title', 'Still there?', 'Yes', '');
+    open.show = false;
+    await stage.frames();
+    expect(stage.sees('Still there?')).toBe(false);
+  });
 });
 
 describe('when a file can’t be used', () => {
