@@ -1,10 +1,13 @@
-import { afterEach, beforeEach, expect, it } from 'vitest';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { addChapters, closeBareStage, openBareStage } from '../../../../../tests/bareStage';
 import { add, chapter, choice, equals, jumpTo, line, loop, when } from '../../../../../tests/kit/chapters';
 import type { PlainCore } from '../../../../../tests/kit/PlainCore';
 import type { Stage } from '../../../../../tests/kit/Stage';
 import { GloablData } from '../../../decodeChapterData/GloablData';
+import { upper } from '../../../upper';
+import { CoreMgr } from '../../CoreMgr';
 import { CoreMgrFun } from '../../CoreMgrFun';
+import { CoreObserver } from '../../CoreObserver';
 import type { ChapterDetail } from '../../createScript/chapterScript';
 
 const CHILD = 3;
@@ -15,14 +18,20 @@ beforeEach(async () => {
   stage = await openBareStage();
 });
 
-afterEach(() => closeBareStage(stage));
+afterEach(() => {
+  CoreMgr.instance.forgetReading();
+  closeBareStage(stage);
+});
 
 const core = () => CoreMgrFun.getCurrentCore() as PlainCore;
 
 async function open(...chapters: ChapterDetail[]): Promise<void> {
   addChapters(...chapters);
   for (const each of chapters) GloablData.instance.chapterDetailDic.insert(each.chapter_id, each);
-  CoreMgrFun.useCore(CoreMgrFun.getCoreClass(2)!, chapters[0]);
+  const start = (detail: ChapterDetail) =>
+    CoreMgrFun.useCore(CoreMgrFun.getCoreClass(detail.chapter_expression.s_id)!, detail);
+  CoreObserver.instance.watchChapterChange(id => start(chapters.find(each => each.chapter_id === id)!));
+  start(chapters[0]);
   await stage.wait(100);
 }
 
@@ -45,4 +54,33 @@ it('plays a linked child chapter within its parent, once for each round of the l
   ]);
   expect([core().chapterId, core().currentSid]).toEqual(['p', 'p-5']);
   expect(JSON.parse(core().decodeCoreData!.getWay())[0].childPlot).toHaveLength(1);
+});
+
+it('plays a child chapter of another mode in a core of its own, and comes back with the loops', async () => {
+  const restoreToData = vi.fn((_record: { way: string }) => new Promise(() => {}));
+  upper.saveLoad = { autoSave() {}, restoreToData } as unknown as typeof upper.saveLoad;
+  await open(
+    chapter('p', [loop(5, [line('jump', jumpTo(['other', 'child'], { is_free_select: 1 })), line('after')])]),
+    chapter('other', []),
+    chapter('child', [choice({ on: [line('child')] })], { type: CHILD, mode: 1 }),
+  );
+  await stage.wait(500);
+  core().view.choose(1);
+  await stage.wait(2000);
+  expect([core().chapterId, core().coreType]).toEqual(['child', 1]);
+  core().view.choose(0);
+  await stage.wait(500);
+  expect(restoreToData).toHaveBeenCalledWith(
+    expect.objectContaining({ chapterId: 'p', curSid: 'p-3', whileStack: [{ sid: 'p-1', loopTime: 4 }] }),
+    CoreMgrFun.getGameView(),
+  );
+  const [{ value, childPlot }] = JSON.parse(restoreToData.mock.calls[0][0].way);
+  expect([value, childPlot[0].way]).toEqual([
+    [
+      { sid: 'p-1', selectIndex: 0, diffType: 'while' },
+      { sid: 'p-2', selectIndex: 1 },
+    ],
+    [{ sid: 'child-1', selectIndex: 0 }],
+  ]);
+  upper.saveLoad = undefined;
 });
