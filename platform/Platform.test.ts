@@ -7,6 +7,7 @@ import { Platform } from './Platform';
 import { allRoutes } from './routes/all';
 import { StateFile } from './StateFile';
 import { serve } from './serve';
+import { settings } from './settings';
 
 let folder: string;
 let platform: Platform;
@@ -63,10 +64,46 @@ it('keeps saves over a restart and hands them out where it says', () => {
   expect(get('/saves/8/12').status).toBe(404);
 });
 
+it('keeps what a reader has read and met, by work', () => {
+  const send = (address: string, form: object) => {
+    const body = JSON.stringify({ uid: '7', gindex: '1', ...form });
+    const reply = platform.answer({
+      method: 'POST',
+      url: pathOf(address),
+      contentType: 'application/json',
+      body,
+    });
+    return JSON.parse(reply.body as string).data;
+  };
+  for (const wordId of [3, 4, 3]) send(HTTPURL.UPLOAD_WORK_WORD, { wordId });
+  send(HTTPURL.UPLOAD_READ_PROGRESS, { chapterId: 'a', readRate: '{"1":1}' });
+  send(HTTPURL.UPLOAD_READ_PROGRESS, { chapterId: 'b', readRate: '{"2":1}' });
+  platform = open();
+  expect(send(HTTPURL.GET_WORK_WORD_LIST, {})).toEqual(['3', '4']);
+  expect(send(HTTPURL.DOWNLOAD_READ_PROGRESS, {})).toEqual({ a: '{"1":1}', b: '{"2":1}' });
+  expect(send(HTTPURL.DOWNLOAD_READ_PROGRESS, { gindex: '2' })).toEqual({});
+});
+
+it('hands out the files of published works by name, and no others', () => {
+  const published = settings.folders['/resource/'];
+  settings.folders['/resource/'] = join(folder, 'works');
+  const home = join(folder, 'works/v3/project/1/11');
+  mkdirSync(home, { recursive: true });
+  for (const name of ['values.bin', 'notes.txt', '../other.bin']) writeFileSync(join(home, name), '{}');
+  const file = (name: string, project = '1') => {
+    const query = `project_id=${project}&structure_name=["${name}"]`;
+    return JSON.parse(get(`${pathOf(HTTPURL.GET_PROJECT_INFO)}?${query}`).body as string).data;
+  };
+  expect(file('values.bin')).toEqual([{ structureContent_v3: '{}' }]);
+  const others = [file('gone.bin'), file('notes.txt'), file('../other.bin'), file('values.bin', '2')];
+  expect(others.flat()).toEqual([]);
+  settings.folders['/resource/'] = published;
+});
+
 it('puts a broken state file aside and starts anew', () => {
   const complaint = vi.spyOn(console, 'error').mockImplementation(() => {});
   writeFileSync(join(folder, 'state.json'), '{"saves":');
-  expect(new StateFile(join(folder, 'state.json')).state).toEqual({ saves: {}, terms: {} });
+  expect(new StateFile(join(folder, 'state.json')).state).toEqual({ saves: {}, terms: {}, marks: {} });
   expect(readFileSync(join(folder, 'state.json.broken'), 'utf8')).toBe('{"saves":');
   expect(readdirSync(folder)).not.toContain('state.json');
   expect(complaint).toHaveBeenCalledOnce();

@@ -6,9 +6,11 @@ export interface State {
   saves: Record<string, string>;
   /** Ids of unlocked terms, by reader and work. */
   terms: Record<string, string[]>;
+  /** Read marks of each chapter as they were sent, by reader and work. */
+  marks: Record<string, Record<string, string>>;
 }
 
-const nothingTold = (): State => ({ saves: {}, terms: {} });
+const nothingTold = (): State => ({ saves: {}, terms: {}, marks: {} });
 
 /** Keeps the state over a restart, in one JSON file that is never half written. */
 export class StateFile {

@@ -7,7 +7,7 @@ const SAVES = 'saves/';
 const slotFile = (fields: Record<string, unknown>) =>
   `${encodeURIComponent(String(fields.uid ?? ''))}/${encodeURIComponent(String(fields.projectId))}`;
 
-const termList = ({ uid, gindex }: Record<string, unknown>) => `${uid}/${gindex}`;
+const readerAndWork = ({ uid, gindex }: Record<string, unknown>) => `${uid}/${gindex}`;
 
 /** What a reader likes and keeps. */
 export const readerRoutes: Route[] = [
@@ -15,13 +15,31 @@ export const readerRoutes: Route[] = [
   post(HTTPURL.IS_COLLECTION, () => done({ praise_num: 0, is_collection: 0 })),
 
   // Terms of a work that the reader has met.
-  post(HTTPURL.GET_WORK_WORD_LIST, ({ form }, { state }) => done(state.terms[termList(form)] ?? [])),
+  post(HTTPURL.GET_WORK_WORD_LIST, ({ form }, { state }) => done(state.terms[readerAndWork(form)] ?? [])),
   post(HTTPURL.UPLOAD_WORK_WORD, ({ form }, memory) => {
-    const known = memory.state.terms[termList(form)] ?? [];
-    memory.state.terms[termList(form)] = [...new Set([...known, String(form.wordId)])];
+    const known = memory.state.terms[readerAndWork(form)] ?? [];
+    memory.state.terms[readerAndWork(form)] = [...new Set([...known, String(form.wordId)])];
     memory.save();
     return done();
   }),
+
+  // What a reader has read of a work, by chapter.
+  post(HTTPURL.DOWNLOAD_READ_PROGRESS, ({ form }, { state }) => done(state.marks[readerAndWork(form)] ?? {})),
+  post(HTTPURL.UPLOAD_READ_PROGRESS, ({ form }, memory) => {
+    const marks = memory.state.marks[readerAndWork(form)];
+    const chapter = { [String(form.chapterId)]: String(form.readRate) };
+    memory.state.marks[readerAndWork(form)] = { ...marks, ...chapter };
+    memory.save();
+    return done();
+  }),
+
+  // Reports that only the platform's statistics use.
+  ...[
+    HTTPURL.ADD_READ_GAME,
+    HTTPURL.UPLOAD_REDN_TIME_WORD,
+    HTTPURL.UPLOAD_REDN_EX_OPTION,
+    HTTPURL.ADD_OPUS_NODE,
+  ].map(address => post(address, () => done())),
 
   post(HTTPURL.ADD_INFO, ({ form }, memory) => {
     memory.state.saves[slotFile(form)] = String(form.fileStr);

@@ -86,7 +86,7 @@ it.each([
   ['the node that is named, at an end too', ['b', '7', true], 'b', ['7', -1]],
   ['the link into the work, when it begins again', [undefined, undefined, true], 'a', ['link', 3]],
 ] as const)('a change leads to %s', async (_case, args, chapterId, place) => {
-  changeTo(...(args as Parameters<typeof change>));
+  changeTo(...(args as unknown as Parameters<typeof change>));
   await arrive(chapterId);
   expect(shown).toEqual([[chapterId, ...place, []]]);
   expect(pauses).toEqual([]);
