@@ -1,0 +1,202 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { addChapters, closeBareStage, openBareStage } from '../../../tests/bareStage';
+import { chapter, line } from '../../../tests/kit/chapters';
+import { PlainCore } from '../../../tests/kit/PlainCore';
+import type { Stage } from '../../../tests/kit/Stage';
+import { PublicWatch } from '../root/PublicWatch';
+import { NqCommon } from '../sal/NqCommon';
+import { upper } from '../upper';
+import { CoreMgr } from './CoreMgr';
+import { CoreMgrFun } from './CoreMgrFun';
+import { type Confirm, CoreObserver } from './CoreObserver';
+import type { BaseCore } from './core/BaseCore';
+import { ScriptDataMgr } from './createScript/ScriptDataMgr';
+import { DataStore } from './data/DataStore';
+
+let stage: Stage;
+/** What was told, in order. */
+let told: unknown[];
+let prompt: Confirm | undefined;
+const { saveLoad, loadWorkFile } = upper;
+
+const note = (name: string) => (value?: unknown) => told.push(value === undefined ? name : [name, value]);
+const notices = ['loadFinish', 'changeJumpEndChapterTip', 'destroyCard', 'destroyTermModal'];
+
+beforeEach(async () => {
+  stage = await openBareStage();
+  told = [];
+  prompt = undefined;
+  NqCommon.isUseFadeScenceAni = false;
+  for (const name of notices) PublicWatch.instance.observe.watch(name, note(name));
+  const observer = CoreObserver.instance;
+  observer.watchConfrim(confirm => {
+    prompt = confirm;
+    confirm.show = true;
+  });
+  observer.watchToast(note('toast'));
+  observer.watchChapterChange((chapterId, _sid, isEnd) => told.push(['change', chapterId, isEnd]));
+  upper.topLeftLayerTip = { setRebackView: note('tip hidden') };
+  upper.endingFun = { openType() {}, observe: { notice: note('endings') } };
+  upper.customFunc = { observe: { notice: note('menu') }, openType: note('menu page') };
+});
+
+afterEach(() => {
+  for (const name of notices) PublicWatch.instance.observe.removeAllWatch(name);
+  Object.assign(upper, { saveLoad, loadWorkFile });
+  upper.topLeftLayerTip = undefined;
+  upper.endingFun = undefined;
+  upper.customFunc = undefined;
+  ScriptDataMgr.dispose();
+  closeBareStage(stage);
+});
+
+/** Stands in for the saves. */
+function saves(more: object): void {
+  upper.saveLoad = { clearAllData: note('bookmarks dropped'), ...more } as unknown as typeof upper.saveLoad;
+}
+
+async function play(): Promise<BaseCore> {
+  const story = chapter('story', [line('one'), line('two')]);
+  addChapters(story);
+  await CoreMgrFun.useCore(PlainCore, story);
+  await stage.frames(2);
+  return CoreMgrFun.getCurrentCore()!;
+}
+
+describe('a start', () => {
+  it('goes on from the automatic save, once, and asks whether to begin afresh', async () => {
+    saves({ autoRead: async () => [true, false] });
+    expect(await CoreMgrFun.checkAutoLoadData()).toBe(true);
+    expect(told).toEqual([['tip hidden', true], 'loadFinish']);
+    expect(prompt).toMatchObject({
+      msg: '记忆您上次读到此处',
+      leftBtnTitle: '从头开始',
+      rightBtnTitle: '',
+      show: true,
+    });
+    expect(await CoreMgrFun.checkAutoLoadData()).toBe(false);
+    told = [];
+    prompt!.leftCallBack!();
+    expect(told).toContainEqual(['change', undefined, true]);
+    expect(told.slice(-2)).toEqual([
+      ['tip hidden', false],
+      ['changeJumpEndChapterTip', false],
+    ]);
+    expect(prompt!.show).toBe(false);
+  });
+
+  it.each([
+    { answer: [true, true], isFound: true, notices: ['loadFinish'] },
+    { answer: [false], isFound: false, notices: [] },
+  ])('asks nothing after $answer', async ({ answer, isFound, notices }) => {
+    saves({ autoRead: async () => answer });
+    expect([await CoreMgrFun.checkAutoLoadData(), told, prompt]).toEqual([isFound, notices, undefined]);
+  });
+
+  it('closes the question by itself, and shows the tip again', () => {
+    CoreMgrFun.autoReadTips();
+    const first = prompt!;
+    CoreMgrFun.autoReadTips();
+    expect([first.show, prompt!.show]).toEqual([false, true]);
+    told = [];
+    CoreMgrFun.closeAutoReadTips();
+    CoreMgrFun.closeAutoReadTips();
+    expect([prompt!.show, told]).toEqual([false, [['tip hidden', false]]]);
+  });
+});
+
+describe('a login', () => {
+  it('before there is a story only closes the pages and drops the bookmarks', () => {
+    saves({});
+    windowInfo.refreshRestoreCmd();
+    expect(told).toEqual(['bookmarks dropped', ['endings', 'closeAll'], ['menu', 'close_all']]);
+  });
+
+  it('builds the story anew', async () => {
+    const core = await play();
+    const other = new PlainCore(CoreMgrFun.getGameView(), chapter('story', [line('one')]));
+    const restoreToData = vi.fn(async () => other);
+    saves({ getCurrentData: (of: BaseCore) => ({ of }), restoreToData });
+    CoreMgrFun.refreshRestoreCmd();
+    await stage.wait(200);
+    expect(restoreToData.mock.calls).toEqual([[{ of: core }, CoreMgrFun.getGameView()]]);
+    expect([CoreMgrFun.getCurrentCore(), core.isDispose]).toEqual([other, true]);
+  });
+
+  it("leaves the story as it is when it can't be built anew", async () => {
+    const core = await play();
+    const warn = vi.spyOn(console, 'warn').mockImplementation(() => {});
+    saves({ getCurrentData: () => ({}), restoreToData: () => Promise.reject(['no chapter']) });
+    CoreMgrFun.refreshRestoreCmd();
+    await stage.wait(200);
+    expect([CoreMgrFun.getCurrentCore(), core.isDispose, warn.mock.calls.length]).toEqual([core, false, 1]);
+    warn.mockRestore();
+  });
+});
+
+describe('a broken bookmark', () => {
+  it('starts the chapter over when its node is missing', async () => {
+    const core = (await play()) as PlainCore;
+    CoreMgrFun.errorRestoreCmd();
+    await stage.frames(2);
+    expect(core.view.lines).toEqual(['one', 'two', 'one', 'two']);
+    expect(told).toContainEqual(['toast', '书签信息异常,已从本章重新开始。']);
+  });
+
+  it.each([
+    ['without a chapter to start over', CoreMgrFun.errorRestoreCmd, '书签信息异常,已从本章重新开始。'],
+    ['without a chapter of its own', CoreMgrFun.errorRestoreChapter, '书签信息异常,已为您重新开始。'],
+  ])('%s starts the work over', (_name, recover, message) => {
+    recover();
+    expect([told[0], told.at(-1)]).toEqual([
+      ['toast', message],
+      ['change', undefined, true],
+    ]);
+  });
+});
+
+describe('the return to the start', () => {
+  it('ends everything that belongs to the reading, and begins the work afresh', async () => {
+    const core = await play();
+    DataStore.instance.setValue(DataStore.VAR, 1, 5);
+    const clear = vi.fn();
+    upper.audioMgr = { fadeout: clear, clear } as unknown as typeof upper.audioMgr;
+    told = [];
+    CoreMgrFun.rebackTitle();
+    upper.audioMgr = undefined;
+    expect([core.isDispose, CoreMgrFun.getCurrentCore(), CoreMgr.instance.coreDir.length]).toEqual([
+      true,
+      null,
+      0,
+    ]);
+    expect([DataStore.instance.getValue(DataStore.VAR, 1), clear.mock.calls]).toEqual([0, [[0], []]]);
+    expect(told).toEqual([
+      ['endings', 'closeAll'],
+      ['menu page', 'close_all'],
+      'destroyCard',
+      'destroyTermModal',
+      ['change', undefined, true],
+    ]);
+    await stage.wait(200);
+  });
+
+  it('releases a chapter change that is under way', () => {
+    const pause = CoreMgrFun.parseGameView();
+    const clearChapterResolves = vi.fn();
+    upper.loadWorkFile = { readStartSwitches() {}, clearChapterResolves, getJumpPauseGame: () => pause };
+    CoreMgrFun.rebackTitle();
+    expect([clearChapterResolves.mock.calls.length, CoreMgrFun.checkParseGame()]).toEqual([1, false]);
+  });
+
+  it('leaves the node at which a preview began', () => {
+    const clearStartSid = vi.fn();
+    upper.loadWorkFile = { readStartSwitches() {}, clearStartSid, getClientModuleStartSid: () => 'story-2' };
+    CoreMgrFun.startRun('story-2', 1);
+    CoreMgrFun.rebackTitle();
+    expect([clearStartSid.mock.calls.length, CoreMgr.instance.startCmdSid]).toEqual([0, 'story-2']);
+    ScriptDataMgr.CURRENT_PLAT = ScriptDataMgr.PLAT_CLIENTPREVIEW;
+    CoreMgrFun.rebackTitle();
+    const { startCmdSid, startSelectIndex } = CoreMgr.instance;
+    expect([clearStartSid.mock.calls.length, startCmdSid, startSelectIndex]).toEqual([1, '', undefined]);
+  });
+});
