@@ -40,22 +40,25 @@ const TARGETS: Record<number, readonly [usual: readonly number[], full: readonly
 export class ShowShake extends BaseEvent {
   /** In seconds. */
   readonly time: number;
-  /** The shake goes on until another one, or its end, is ordered. */
-  readonly isLoop: boolean;
-  /** Only ends what shakes: also for a shake without a length or a speed, which could neither run nor end. */
-  readonly isStop: boolean;
 
   constructor(record: CommandRecord, core?: BaseCore | null) {
     super(record, core);
     this.time = numberOf(this.argv.time);
-    const canRun = numberOf(this.rate) > 0;
-    this.isLoop = canRun && this.time === UNTIL_STOPPED;
-    this.isStop = !this.isLoop && !(canRun && this.time > 0);
   }
 
-  /** Whether the story waits for the end, which an endless shake doesn't have; 0, as a number or a text, is no. */
+  /** The shake goes on until another one, or its end, is ordered. */
+  get isLoop(): boolean {
+    return this.time === UNTIL_STOPPED;
+  }
+
+  /** Only ends what shakes. */
+  get isStop(): boolean {
+    return this.time === 0;
+  }
+
+  /** Whether the story waits for the end: 0, as a number or a text, is no. */
   get isWait(): number | string {
-    return this.isLoop ? 0 : this.argv.wait_timeout;
+    return this.argv.wait_timeout;
   }
 
   /** The speed: each level is 10 moves per second. */
