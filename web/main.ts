@@ -17,10 +17,7 @@ else await startPlayer();
 /** The engine makes `windowInfo` anew when it loads: the page's own objects are put there afterwards. */
 async function startPlayer(): Promise<void> {
   await import('../src/Main');
-  const { runModes } = await import('../src/page/runModes');
   windowInfo.document = document;
   windowInfo.parent = window.parent;
   startRun(screen.width, screen.height, 'h5');
-  await new Promise(requestAnimationFrame);
-  if (!runModes.preview) showHostDemo(host.api, screen);
 }
