@@ -14,6 +14,7 @@ import type { ShowTextMiddle } from './cmdEvent/ShowTextMiddle';
 import type { SwitchChapter } from './cmdEvent/SwitchChapter';
 import type { SwitchChapterList } from './cmdEvent/SwitchChapterList';
 import type { WatchAd } from './cmdEvent/WatchAd';
+import type { ExSpriteMgr } from './ExSprite/ExSpriteMgr';
 
 /** A result that comes later: a promise, or a pending value of the engine's own. */
 export interface Later<T = unknown> {
@@ -69,6 +70,8 @@ export interface CommandHandlers {
   clear_all_role?(): void;
   /** Plays a performance; the result comes when it has ended. */
   ex_sprite?(performance: ExSpriteEvent): Later;
+  /** Lets the role at a position walk to and fro; the result comes when it has arrived. */
+  half_move_to?(position: number, distance: number, count: number, style: number): Later;
 
   add_image?(image: BaseEvent): void;
   delete_image?(image: BaseEvent): void;
@@ -102,6 +105,8 @@ export interface CommandHandlers {
 /** The view of a presentation mode, as the dispatcher sees it. */
 export interface ViewManager extends CommandHandlers {
   readonly viewCore: BaseCore;
+  /** The stage of performances, in modes that show them. */
+  readonly exSpriteMgr?: ExSpriteMgr | null;
   visible: boolean;
   /** Called once per frame, also while the story stands still. */
   update(): void;
