@@ -14,7 +14,9 @@ const PICTURE = 40;
 const ROUNDS = 60;
 const WARM_UP = 20;
 /** A frame is too short for the browser's clock: so many are timed together. */
-const FRAMES = 20;
+const FRAMES = 50;
+/** Milliseconds in which the graphics process catches up with what it was told. */
+const REST = 30;
 
 /** Where a node stands in a frame, as fractions of the screen. */
 const across = (node: number, frame: number) => ((node * 37 + frame) % 100) / 100;
@@ -55,7 +57,7 @@ async function openEngine(
   return { step, texture, host };
 }
 
-/** The same pictures in the same places, drawn by the same renderer without a player. */
+/** The same tree of the same pictures, each in a container, drawn by the same renderer without a player. */
 function openPlain(host: Host, texture: Texture): { step(frame: number): void } {
   const canvas = document.createElement('canvas');
   canvas.width = WIDTH;
@@ -63,21 +65,23 @@ function openPlain(host: Host, texture: Texture): { step(frame: number): void } 
   document.body.append(canvas);
   host.painter.open(canvas);
   const stage = new Container();
-  const sprites = Array.from({ length: NODES }, (_, node) => {
-    const sprite = new Sprite(texture);
-    sprite.position.set(across(node, 0) * WIDTH, down(node) * HEIGHT);
-    stage.addChild(sprite);
-    return sprite;
+  const places = Array.from({ length: NODES }, (_, node) => {
+    const place = new Container();
+    place.addChild(new Sprite(texture));
+    place.position.set(across(node, 0) * WIDTH, down(node) * HEIGHT);
+    stage.addChild(place);
+    return place;
   });
   return {
     step(frame) {
-      for (let node = 0; node < MOVING; node++) sprites[node].x = across(node, frame) * WIDTH;
+      for (let node = 0; node < MOVING; node++) places[node].x = across(node, frame) * WIDTH;
       host.painter.draw(stage, canvas);
     },
   };
 }
 
-function timeOf(step: (frame: number) => void, round: number): number {
+async function timeOf(step: (frame: number) => void, round: number): Promise<number> {
+  await new Promise(resolve => setTimeout(resolve, REST));
   const start = performance.now();
   for (let frame = 0; frame < FRAMES; frame++) step(round * FRAMES + frame);
   return performance.now() - start;
@@ -87,16 +91,12 @@ function timeOf(step: (frame: number) => void, round: number): number {
 export async function measureFrame(): Promise<number> {
   const engine = await openEngine(pictureAddress());
   const plain = openPlain(engine.host, engine.texture);
-  // The renderers of both canvases start on their own.
-  await new Promise(resolve => setTimeout(resolve, 500));
-  const engineTimes: number[] = [];
-  const plainTimes: number[] = [];
+  const times = { engine: [] as number[], plain: [] as number[] };
   for (let round = 0; round < WARM_UP + ROUNDS; round++) {
-    const engineTime = timeOf(engine.step, round);
-    const plainTime = timeOf(plain.step, round);
-    if (round < WARM_UP) continue;
-    engineTimes.push(engineTime);
-    plainTimes.push(plainTime);
+    // Each goes first in turn, so that neither always follows the other.
+    if (round % 2) times.engine.push(await timeOf(engine.step, round));
+    times.plain.push(await timeOf(plain.step, round));
+    if (!(round % 2)) times.engine.push(await timeOf(engine.step, round));
   }
-  return typical(engineTimes) / typical(plainTimes);
+  return typical(times.engine.slice(WARM_UP)) / typical(times.plain.slice(WARM_UP));
 }

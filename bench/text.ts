@@ -5,6 +5,7 @@ import { Painter } from '../host/scene/Painter';
 import { TextElement } from '../host/scene/TextElement';
 import { GlyphStore } from '../host/text/GlyphStore';
 import { DEFAULT_FONT_FAMILY } from '../host/text/TextFont';
+import { typical } from './Figure';
 
 const WIDTH = 1080;
 const HEIGHT = 1920;
@@ -34,11 +35,6 @@ function makeCanvas(width: number, height: number): HTMLCanvasElement {
   canvas.width = width;
   canvas.height = height;
   return canvas;
-}
-
-/** The middle of the quicker half: what else the machine had to do shows in the slower one. */
-function typical(times: number[]): number {
-  return [...times].sort((a, b) => a - b)[Math.floor(times.length / 4)];
 }
 
 /** The time until the pixels are there: a browser only notes down what it's told to draw until somebody looks. */
