@@ -7,6 +7,8 @@ import { ProjectMgr } from './corePack/data/ProjectMgr';
 import { ReplayViewData } from './corePack/data/ReplayViewData';
 import { SkipReadData } from './corePack/data/SkipReadData';
 import { LoadWorkFile } from './corePack/file/LoadWorkFile';
+import { RoleStoreRestoreData } from './corePack/roleStore/RoleStoreRestoreData';
+import { SaveLoad } from './corePack/SaveLoad/SaveLoad';
 import { GloablData } from './decodeChapterData/GloablData';
 import { registerDecoders } from './decodeChapterData/registerDecoders';
 import { PreloadAssets } from './LoadAssets/PreloadAssets';
@@ -30,6 +32,8 @@ export function bringUp(): void {
   upper.preloadAssets = PreloadAssets.instance;
   upper.skipReadData = SkipReadData.instance;
   upper.replayViewData = ReplayViewData.instance;
+  upper.saveLoad = SaveLoad.instance;
+  upper.roleStoreRestoreData = RoleStoreRestoreData.instance;
   registerValueCommands();
   registerCommands();
   upper.gloablData = GloablData.instance;

@@ -6,6 +6,7 @@ import type { ChapterDetail, CommandRecord } from './corePack/createScript/chapt
 import type { DataObserver } from './corePack/data/DataObserver';
 import type { FileMapFile } from './corePack/file/FileMap';
 import type { LoaderServices } from './corePack/file/loaderServices';
+import type { SaveServices } from './corePack/SaveLoad/saveServices';
 import type { StageServices } from './corePack/stageServices';
 import type { SystemPack } from './sal/SYSInterface';
 import type { NPromise } from './utils/NPromise';
@@ -40,7 +41,7 @@ export interface Upper {
     getFileMap?(): PromiseLike<FileMapFile | null | undefined>;
   };
   coreMgr?: CoreServices['coreMgr'] & LoaderServices['coreMgr'];
-  coreMgrFun?: CoreServices['coreMgrFun'] & LoaderServices['coreMgrFun'];
+  coreMgrFun?: CoreServices['coreMgrFun'] & LoaderServices['coreMgrFun'] & SaveServices['coreMgrFun'];
   chapterInfoList?: CoreServices['chapterInfoList'] & {
     /** The records of the commands that show a chapter's picture and start its music. */
     getChapterEventData?(chapterId: string): CommandRecord[];
@@ -61,7 +62,8 @@ export interface Upper {
   saveLoad?: CoreServices['saveLoad'] & Partial<StageServices['saveLoad']>;
   /** Side stories of roles, which return to where they were opened. */
   roleStoreRestoreData?: CoreServices['roleStoreRestoreData'] &
-    Partial<StageServices['roleStoreRestoreData']>;
+    Partial<StageServices['roleStoreRestoreData']> &
+    Partial<SaveServices['roleStoreRestoreData']>;
   /** The story's variables. */
   dataStore?: CoreServices['dataStore'] & {
     /** The objects and lists that codes in texts look into. */
@@ -72,6 +74,7 @@ export interface Upper {
   /** The value bar. */
   dataProgressMgr?: CoreServices['dataProgressMgr'] &
     Partial<StageServices['dataProgressMgr']> &
+    Partial<SaveServices['dataProgressMgr']> &
     LoaderServices['dataProgressMgr'] & {
       /** The bounds of a section, as texts. */
       analysisRange?(section: number): [from: string, to: string] | null | undefined;
@@ -82,9 +85,10 @@ export interface Upper {
   /** Finds the values that conditions and commands name, also those outside the story. */
   dataOperator?: { getDataVar(operand: { c_type: unknown; c_value: unknown }): NPromise };
   /** The terms that the reader has met. */
-  termModel?: CoreServices['termModel'];
+  termModel?: CoreServices['termModel'] & Partial<SaveServices['termModel']>;
   audioMgr?: CoreServices['audioMgr'] &
-    Partial<StageServices['audioMgr']> & {
+    Partial<StageServices['audioMgr']> &
+    Partial<SaveServices['audioMgr']> & {
       /** Fetches a sound ahead; answers "success" or "error". */
       loadVoice?(url: string): PromiseLike<string>;
       destroyPreloadSound?(url: string): void;
@@ -106,9 +110,9 @@ export interface Upper {
     StageServices['endingFun']
   >;
   /** The notices that open and close the menu's pages. */
-  customFunc?: StageServices['customFunc'];
+  customFunc?: StageServices['customFunc'] & SaveServices['customFunc'];
   /** The choices that the reader can go back to. */
-  endingRestoreData?: StageServices['endingRestoreData'];
+  endingRestoreData?: StageServices['endingRestoreData'] & Partial<SaveServices['endingRestoreData']>;
   commonAlert?: StageServices['commonAlert'];
   /** Makes the effects that follow the reader's finger. */
   clickEffectFactory?: StageServices['clickEffectFactory'];

@@ -9,7 +9,7 @@ type Notices = Pick<DataObserver, 'notice'>;
 export interface StageSave {
   /** The open system scenes. */
   caltivate?: unknown;
-  viewData: { src?: string };
+  viewData: { src?: string | null };
 }
 
 /** What the stage needs of those that stand above it or beside it, beyond what a core needs; see `upper`. */

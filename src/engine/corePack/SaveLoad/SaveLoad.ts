@@ -1,0 +1,131 @@
+import type { ADecodeViewBase } from '../../decodeChapterData/exeCmdCore/ADecodeViewBase';
+import type { FrameRecord } from '../../decodeChapterData/exeCmdCore/FrameRecord';
+import { GloablData } from '../../decodeChapterData/GloablData';
+import { STATIC_RES } from '../../resources/STATIC_RES';
+import type { LDisplayObject } from '../../root/LDisplayObject';
+import { PublicWatch } from '../../root/PublicWatch';
+import { NqCommon } from '../../sal/NqCommon';
+import { upper } from '../../upper';
+import type { BaseCore } from '../core/BaseCore';
+import type { CoreCanvas, CorePath } from '../core/coreServices';
+import type { ChapterDetail } from '../createScript/chapterScript';
+import { DataStore } from '../data/DataStore';
+import { ProjectMgr } from '../data/ProjectMgr';
+import { SkipReadData } from '../data/SkipReadData';
+import { copyOf } from '../data/storyValues';
+import { buildRecord } from './buildRecord';
+import { fetchChapter } from './fetchChapter';
+import { nearNode, restoreAround, restoreRecord } from './restoreRecord';
+import type { SaveRecord, StoredRecord } from './SaveRecord';
+import { SlotFile } from './SlotFile';
+
+/** Size of the pictures in the lists of saves. */
+const PICTURE_WIDTH = 162;
+const PICTURE_HEIGHT = 288;
+
+/**
+ * Saves where the reader is, and brings him back there: after each command that he finishes for the first time, and in
+ * the slots that he chooses.
+ */
+export class SaveLoad extends SlotFile {
+  private static _instance?: SaveLoad;
+
+  static get instance(): SaveLoad {
+    SaveLoad._instance ??= new SaveLoad();
+    return SaveLoad._instance;
+  }
+
+  getCurrentData(core: BaseCore, isAutoSave = false): SaveRecord {
+    return buildRecord(core, isAutoSave);
+  }
+
+  // The automatic save
+
+  /** Keeps the variables at places that a screen is rebuilt from, and saves where the work is read, not written. */
+  autoSave(core: BaseCore): void {
+    if (NqCommon.isRealPreview) return;
+    const { currentSid: sid, decodeCoreData } = core;
+    const isBranch = core.getCmd(sid)?.isCoreDiff ?? false;
+    const isKeyFrame = (decodeCoreData as ADecodeViewBase | null | undefined)?.checkKeyFrame(sid);
+    if (isBranch || isKeyFrame || sid.includes('first')) {
+      GloablData.instance.pushDataStoreById(sid, DataStore.instance.save(), null, isBranch);
+    }
+    if (isReading()) this.autoSaveData(core);
+  }
+
+  autoSaveData(core: BaseCore): void {
+    SkipReadData.instance.readSid(core.currentSid);
+    this.writeAutoSave(this.getCurrentData(core, true));
+  }
+
+  /** Goes on from the automatic save. Answers whether there was one, and then whether that went wrong. */
+  async autoRead(canvas: CoreCanvas): Promise<[found: boolean, failed?: boolean]> {
+    if (!isReading()) return [false];
+    PublicWatch.instance.observe.notice('loadAssets', [STATIC_RES.get('engine/img/black.png')]);
+    const record = await this.readAutoSave();
+    if (!record) return [false];
+    try {
+      this._goOn(await this.restoreToData(record, canvas));
+      return [true, false];
+    } catch {
+      upper.coreMgrFun!.errorRestoreChapter();
+      return [true, true];
+    }
+  }
+
+  // Back to a save
+
+  /** A core that stands where the save was made; the caller puts it on the stage. See `restoreRecord`. */
+  restoreToData(record: StoredRecord, canvas: CoreCanvas, path?: CorePath | null): Promise<BaseCore> {
+    return restoreRecord(record, canvas, path);
+  }
+
+  /** The script of a save's chapter; fails for a chapter that the work lacks. */
+  checkIllegalSaveData({ chapterId }: StoredRecord): Promise<ChapterDetail> {
+    return fetchChapter(chapterId);
+  }
+
+  getNearNode(tracker: ADecodeViewBase, sid: string): FrameRecord | null {
+    return nearNode(tracker, sid);
+  }
+
+  restoreContentToData(record: StoredRecord): void {
+    restoreAround(record);
+  }
+
+  /** Goes on from a slot; fails with null when the slot is empty. */
+  async restore(index: number): Promise<BaseCore> {
+    const record = (await this.getAllSaveData())?.[index];
+    if (!record) throw null;
+    const stage = upper.coreMgrFun!;
+    stage.restoreClearView();
+    try {
+      const core = await this.restoreToData(copyOf(record), stage.getGameView());
+      this._goOn(core);
+      return core;
+    } catch (reason) {
+      stage.errorRestoreChapter();
+      throw reason;
+    }
+  }
+
+  /** A picture of the story with its system scenes, which the host keeps under the id. */
+  getScreenShot(id: number, width = PICTURE_WIDTH, height = PICTURE_HEIGHT): Promise<string> {
+    const stage = upper.coreMgrFun!;
+    const view = stage.getCurrentCore()?.cmdMgr?.viewMgr as Partial<LDisplayObject> | undefined;
+    const nodes = [view, stage.getCulCore()].filter((each): each is LDisplayObject => Boolean(each?.node));
+    return new Promise(resolve => stage.screenShotGl(nodes, width, height, resolve, id));
+  }
+
+  private _goOn(core: BaseCore): void {
+    upper.coreMgrFun!.setCurrentCore(core);
+    upper.preloadAssets?.start(core.currentSid, core);
+  }
+}
+
+/** Whether somebody reads here who wants to go on next time: in a package of the work, on its page or the mobile site. */
+function isReading(): boolean {
+  const source = upper.scriptDataMgr;
+  const isOnWorkPage = source !== undefined && source.CURRENT_PLAT === source.PLAT_SUPERVIEW;
+  return ProjectMgr.isAlone || NqCommon.isMPlat || isOnWorkPage;
+}

@@ -1,0 +1,73 @@
+import type { ADecodeViewBase } from '../../decodeChapterData/exeCmdCore/ADecodeViewBase';
+import { GloablData, type SnapshotList } from '../../decodeChapterData/GloablData';
+import { NqCommon } from '../../sal/NqCommon';
+import { SYSInterface } from '../../sal/SYSInterface';
+import { wallTime } from '../../sal/wallTime';
+import { upper } from '../../upper';
+import type { BaseCore } from '../core/BaseCore';
+import { ChildChapterSaveLoad } from '../core/childChapter/ChildChapterSaveLoad';
+import { CHILD_CHAPTER } from '../core/followPath';
+import type { BranchCommand } from '../createScript/CmdSquecence';
+import { ScriptCode } from '../createScript/ScriptCode';
+import { DataStore } from '../data/DataStore';
+import { ReplayViewData } from '../data/ReplayViewData';
+import { copyOf } from '../data/storyValues';
+import type { ImageLayer } from '../layer/ImageLayer';
+import type { SaveLabel, SaveRecord } from './SaveRecord';
+
+const MUSIC_CHANNEL = 0;
+
+/** The save of a core at its current node. */
+export function buildRecord(core: BaseCore, isAutoSave: boolean): SaveRecord {
+  const main = core.getCmd(core.currentSid)?.core?.[0];
+  const isSceneCall = main?.code === ScriptCode.SHOW_SCENE;
+  const time = wallTime();
+  const music = upper.audioMgr?.getAudioSrc?.(MUSIC_CHANNEL);
+  const systemData = SYSInterface.sys_getStaticData();
+  const record: SaveRecord = {
+    chapterId: core.chapterId,
+    allDataStore: snapshots(core, !isAutoSave || isSceneCall),
+    curSid: core.currentSid,
+    chapterType: core.chapterType,
+    selectIndex: main?.code === ScriptCode.SHOW_TEXT_DIFF ? (main as BranchCommand).selectIndex : -1,
+    bgm: music ? { ...music } : null,
+    way: core.decodeCoreData?.getWay() ?? JSON.stringify(GloablData.instance._wayKey ?? []),
+    oldStartId: GloablData.instance.oldStartId,
+    viewData: labelOf(core, time),
+    playBackArr: [...ReplayViewData.instance.replayList],
+    childData: upper.roleStoreRestoreData?.save?.() ?? null,
+    lockedTerm: [...(upper.termModel?.lockedTermArr ?? [])],
+    version: 1,
+    isForceSave: false,
+    showSceneBtn: NqCommon.isShowSceneButton ? 1 : 0,
+    cultivateStaticData: systemData && copyOf(systemData),
+    time,
+    whileStack: core.saveWhileStack(),
+    imgEventArr: (core.imageLayer as ImageLayer | undefined)?.eventCmd ?? [],
+  };
+  if (isSceneCall && main.finish) record.sceneAfter = 1;
+  else if (isSceneCall && isAutoSave) record.sceneAfter = 0;
+  if (core.chapterType === CHILD_CHAPTER) addParent(record);
+  return record;
+}
+
+/** A manual save at a place that readers can be led back to stays there for the rewind, too. */
+function snapshots({ currentSid, decodeCoreData }: BaseCore, isKept: boolean): SnapshotList {
+  const store = GloablData.instance;
+  const values = DataStore.instance.save();
+  const tracker = decodeCoreData as ADecodeViewBase | null | undefined;
+  if (!isKept || !tracker?.checkShowFrame(currentSid)) return store.cloneCurAllDataStore(currentSid, values);
+  store.pushDataStoreById(currentSid, values);
+  return copyOf(store._allDataStore);
+}
+
+function labelOf({ chapterId }: BaseCore, time: number): SaveLabel {
+  const title = upper.chapterInfoList?.getChapterInfo(chapterId)?.chapter_name ?? '';
+  return { currentSrc: '', title, ...ReplayViewData.instance.lastNameWord, time: String(time), src: null };
+}
+
+function addParent(record: SaveRecord): void {
+  ChildChapterSaveLoad.instance.refreshSaveDataByChildData(record);
+  // The keeper goes on writing into its own.
+  if (record.parentChapter) record.parentChapter = copyOf(record.parentChapter);
+}

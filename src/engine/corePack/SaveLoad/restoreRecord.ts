@@ -1,0 +1,190 @@
+import type { ADecodeViewBase } from '../../decodeChapterData/exeCmdCore/ADecodeViewBase';
+import type { FrameRecord } from '../../decodeChapterData/exeCmdCore/FrameRecord';
+import { GloablData } from '../../decodeChapterData/GloablData';
+import { NqCommon } from '../../sal/NqCommon';
+import { SYSInterface } from '../../sal/SYSInterface';
+import { upper } from '../../upper';
+import type { BaseCore } from '../core/BaseCore';
+import { ChildChapterSaveLoad } from '../core/childChapter/ChildChapterSaveLoad';
+import type { CoreCanvas, CorePath } from '../core/coreServices';
+import { childPlotOf } from '../core/followPath';
+import type { ChapterDetail } from '../createScript/chapterScript';
+import type { StoreForm } from '../data/BaseDataStore';
+import { DataStore } from '../data/DataStore';
+import { ReplayViewData } from '../data/ReplayViewData';
+import { copyOf } from '../data/storyValues';
+import { fetchChapter } from './fetchChapter';
+import type { SavedBar, StoredRecord } from './SaveRecord';
+
+const MUSIC_CHANNEL = 0;
+/** Snapshot lists without a snapshot. */
+const EMPTY_LISTS: readonly unknown[] = ['[]', '[[]]'];
+
+/**
+ * Builds a core that stands where a save was made. Fails when the chapter can't be had. When the save doesn't fit the
+ * chapter the story starts over, and the promise stays open: nobody is to go on with that core.
+ */
+export function restoreRecord(
+  original: StoredRecord,
+  canvas: CoreCanvas,
+  path?: CorePath | null,
+): Promise<BaseCore> {
+  const record = copyOf(original);
+  upper.audioMgr?.stopAll?.();
+  NqCommon.stopSid = '';
+  return new Promise((resolve, reject) => {
+    const rebuild = (detail: ChapterDetail) => {
+      ChildChapterSaveLoad.instance.restore(record);
+      takePath(record, path);
+      fetchPathChapters(record.chapterId)
+        .then(() => buildCore(record, detail, canvas))
+        .then(resolve, startOver);
+    };
+    fetchChapter(record.chapterId)
+      .then(rebuild)
+      .catch(reason => {
+        console.warn(`chapter ${record.chapterId} of a save can't be had`, reason);
+        reject([reason]);
+      });
+  });
+}
+
+/** What lies around the core: the music of older saves, the backlog, and where the reader can go back to. */
+export function restoreAround(record: StoredRecord): void {
+  if (record.version !== 1) playMusic(record);
+  ReplayViewData.instance.replayList = [...(record.playBackArr ?? [])];
+  if (record.endingRestoreData) upper.endingRestoreData?.restore?.(record.endingRestoreData);
+  // A save of the main story ends the side story that the reader leaves with it.
+  if (record.childData !== undefined) upper.roleStoreRestoreData?.restore?.(record.childData ?? []);
+  NqCommon.isShowSceneButton = Boolean(record.showSceneBtn);
+}
+
+/** The frame of the nearest key frame on the reader's path to a node; null when the path doesn't lead there. */
+export function nearNode(tracker: ADecodeViewBase, sid: string): FrameRecord | null {
+  let frame = tracker.getNearNode(sid);
+  while (!frame && tracker.setWayToSid()) frame = tracker.getNearNode(sid);
+  return frame;
+}
+
+function startOver(reason: unknown): void {
+  console.warn("a save doesn't fit the work", reason);
+  ChildChapterSaveLoad.instance.releasePause();
+  upper.coreMgrFun?.errorRestoreChapter();
+}
+
+function takePath({ way }: StoredRecord, path?: CorePath | null): void {
+  const store = GloablData.instance;
+  if (path) store._wayKey = copyOf(path);
+  else if (way) store._wayKey = JSON.parse(way);
+  // Left from an earlier start in this run, it would hide what lies before it.
+  store.oldStartId = null;
+}
+
+/** The way back from a child chapter needs its parent's script. */
+async function fetchPathChapters(chapterId: string): Promise<void> {
+  const way = GloablData.instance._wayKey;
+  const parentId = childPlotOf(way, chapterId) && way!.at(-1)!.chapterId;
+  // Without it the child chapter still plays.
+  if (parentId) await fetchChapter(parentId).catch(reason => console.warn(`no chapter ${parentId}`, reason));
+  await new Promise<void>(done => {
+    ChildChapterSaveLoad.instance.checkAndRequestChapterDetial(chapterId, done);
+  });
+}
+
+async function buildCore(record: StoredRecord, detail: ChapterDetail, canvas: CoreCanvas): Promise<BaseCore> {
+  const core = createCore(detail, canvas);
+  restartPath(core, record);
+  upper.coreMgrFun!.fadeInSence();
+  if (!core.getCmd(record.curSid)) throw new Error(`chapter ${core.chapterId} has no node ${record.curSid}`);
+  record.$config = { isLastCmd: restoreValues(core, record) };
+  if (record.cultivateStaticData) SYSInterface.sys_saveStaticData(record.cultivateStaticData);
+  upper.termModel?.restore?.(record.lockedTerm);
+  core.initSkipData();
+  // Else the next save would find the music of the story that was left.
+  if (!record.bgm?.src && !record.bgm?.resId) upper.audioMgr?.clear?.(MUSIC_CHANNEL);
+  await rebuildScreen(core, record);
+  return core;
+}
+
+function createCore(detail: ChapterDetail, canvas: CoreCanvas): BaseCore {
+  const stage = upper.coreMgrFun!;
+  const mode = Number(detail.chapter_expression.s_id);
+  const coreClass = stage.getCoreClass(mode);
+  if (!coreClass) throw new Error(`nothing shows the presentation mode ${mode}`);
+  NqCommon.readingFile = true;
+  try {
+    return stage.createCore(canvas, coreClass, detail);
+  } finally {
+    NqCommon.readingFile = false;
+  }
+}
+
+/** The path of a story that began in the middle of a chapter begins there, too. */
+function restartPath(core: BaseCore, record: StoredRecord): void {
+  const loader = upper.loadWorkFile;
+  const isFirst = loader?.getClientModuleFirstChapterId?.() === record.chapterId;
+  const starts = [
+    record.version ? null : record.curSid,
+    record.oldStartId,
+    isFirst ? loader?.getClientModuleStartSid?.() : null,
+  ];
+  for (const sid of starts) if (sid && core.getCmd(sid)) core.decodeCoreData?.reStart(sid);
+}
+
+/** True when the variables are those of the node itself, and not of a key frame before it. */
+function restoreValues(core: BaseCore, record: StoredRecord): boolean {
+  const { allDataStore, dataStore, curSid } = record;
+  const store = GloablData.instance;
+  if (allDataStore && !EMPTY_LISTS.includes(allDataStore)) {
+    store.restoreAllDataStore(allDataStore);
+    const near = nearSid(core, curSid);
+    const own = store.getDataStoreBySid(curSid);
+    const values = own ?? store.getDataStoreBySid(near);
+    if (values) DataStore.instance.restore(values as StoreForm);
+    record.showSceneBtn = values?.isShowSceneBtn ?? record.showSceneBtn;
+    return Boolean(own);
+  }
+  if (dataStore && !allDataStore) {
+    DataStore.instance.restore(dataStore);
+    store.pushDataStoreById(curSid, DataStore.instance.save());
+  }
+  return false;
+}
+
+function nearSid({ decodeCoreData }: BaseCore, sid: string): string {
+  const tracker = decodeCoreData as ADecodeViewBase | null | undefined;
+  const near = tracker && nearNode(tracker, sid);
+  if (near) return near.sid;
+  if (tracker?.frames.size) throw new Error(`the saved path doesn't lead to node ${sid}`);
+  return sid;
+}
+
+/** The view calls back when the screen stands; only then the core goes on with music and scenes. */
+async function rebuildScreen(core: BaseCore, record: StoredRecord): Promise<void> {
+  let restored: Promise<void> | undefined;
+  await new Promise<void>((resolve, reject) => {
+    const finish = () => {
+      try {
+        restoreValueBar(record.progressView);
+        restoreAround(record);
+        resolve();
+      } catch (error) {
+        reject(error);
+      }
+    };
+    restored = core.restore(record, undefined, finish);
+    restored?.catch(reject);
+  });
+  await restored;
+}
+
+function restoreValueBar(saved?: SavedBar | null): void {
+  if (saved && (saved._currentValue ?? '') === '')
+    throw new Error('the value bar was saved without its value');
+  upper.dataProgressMgr?.restore?.(saved ?? null);
+}
+
+function playMusic({ bgm }: StoredRecord): void {
+  if (bgm) upper.audioMgr?.playReadFileAudio?.(MUSIC_CHANNEL, bgm);
+  else upper.audioMgr?.clear?.(MUSIC_CHANNEL);
+}

@@ -1,0 +1,143 @@
+import { GloablData } from '../../decodeChapterData/GloablData';
+import { NqCommon } from '../../sal/NqCommon';
+import { upper } from '../../upper';
+import type { BaseCore } from '../core/BaseCore';
+import { childPlotOf } from '../core/followPath';
+import { ScriptCode } from '../createScript/ScriptCode';
+import { ChapterTypeEnum } from '../file/ChapterTypeEnum';
+import { SaveLoad } from '../SaveLoad/SaveLoad';
+import type { SaveRecord } from '../SaveLoad/SaveRecord';
+
+const CLOSE_ALL = 'close_all';
+
+/** Nodes that run once more when the reader comes back to them. */
+const OPEN_NODES: ReadonlySet<number | undefined> = new Set([
+  ScriptCode.SHOW_TEXT_DIFF,
+  ScriptCode.COMPARE_IF,
+]);
+
+/**
+ * Leads back from the side story of a role. Entering one and every jump inside it leave a save here; the end of a
+ * chapter goes back to the last one, and at last to the main story, with the role's page open over it.
+ */
+export class RoleStoreRestoreData {
+  private static _instance?: RoleStoreRestoreData;
+  /** A side story is read. */
+  _start = false;
+  /** The way back; the first one leads into the main story. */
+  _childData: SaveRecord[] = [];
+  /** Waits for the menu to close while the reader is shown the role's page. */
+  backTiMainFun: (() => void) | null = null;
+
+  static get instance(): RoleStoreRestoreData {
+    RoleStoreRestoreData._instance ??= new RoleStoreRestoreData();
+    return RoleStoreRestoreData._instance;
+  }
+
+  start(): void {
+    this._start = true;
+  }
+
+  stop(): void {
+    this._start = false;
+  }
+
+  /** The reader opens a role's story, maybe from within another one: then he comes back to that one only. */
+  addMainStory(roleId?: string | number): void {
+    if (!this._start) return;
+    NqCommon.isUseFadeScenceAni = true;
+    const record = currentSave();
+    if (roleId) {
+      record.selectRoleId = roleId;
+      this._stopWaiting();
+    }
+    this._childData = [record];
+  }
+
+  /** The reader leaves a chapter of the side story. */
+  addSubStory(): void {
+    if (this._start) this._childData.push(currentSave());
+  }
+
+  /** Goes back from a chapter that ends; false when it ends as in the main story. */
+  endStory(chapterId: string): boolean {
+    if (!this._start || this._goesOnInParent(chapterId)) return false;
+    const chapter = upper.chapterInfoList?.getChapterInfo(chapterId);
+    if (chapter?.chapterType === ChapterTypeEnum.ENDING) {
+      upper.coreMgrFun?.uploadEnd(chapterId, chapter.endSetting?.end_type);
+    }
+    const record = this._childData.pop();
+    if (!record) {
+      this.stop();
+      return false;
+    }
+    if (this._childData.length === 0) this._openRolePage(record.selectRoleId);
+    this.restoreData({ ...record, childData: [...this._childData] });
+    return true;
+  }
+
+  restoreData(record: SaveRecord): void {
+    const stage = upper.coreMgrFun!;
+    SaveLoad.instance.restoreToData(record, stage.getGameView()).then(
+      core => {
+        stage.setCurrentCore(core);
+        this._goOn(core, record);
+      },
+      () => stage.errorRestoreChapter(),
+    );
+  }
+
+  save(): SaveRecord[] | null {
+    return this._childData.length > 0 ? [...this._childData] : null;
+  }
+
+  restore(records?: SaveRecord[] | null): void {
+    if (!records) return;
+    this._childData = [...records];
+    this._start = records.length > 0;
+  }
+
+  dispose(): void {
+    this._childData = [];
+    this.stop();
+    this._stopWaiting();
+  }
+
+  /** A child chapter that plays in its parent's core left no save here: its parent goes on by itself. */
+  private _goesOnInParent(chapterId: string): boolean {
+    const jumpSid = childPlotOf(GloablData.instance._wayKey, chapterId)?.parentCurSid;
+    if (!jumpSid || this._childData.at(-1)?.curSid === jumpSid) return false;
+    return Boolean(upper.coreMgrFun?.getCurrentCore()?.getNextSId(jumpSid));
+  }
+
+  /** Shows the role whose story was read. The main story comes back under the page, without a curtain. */
+  private _openRolePage(roleId?: string | number): void {
+    if (NqCommon.isQuickSkip) NqCommon.isQuickSkip = false;
+    this._stopWaiting();
+    this.backTiMainFun = () => this._stopWaiting();
+    upper.customFunc?.observe.watch?.(CLOSE_ALL, this.backTiMainFun);
+    upper.customFunc?.openType({ type: 'showRoleStore', data: { roleId } });
+    this.stop();
+    NqCommon.isUseFadeScenceAni = false;
+  }
+
+  private _stopWaiting(): void {
+    if (!this.backTiMainFun) return;
+    upper.customFunc?.observe.removeWatch?.(CLOSE_ALL, this.backTiMainFun);
+    this.backTiMainFun = null;
+    NqCommon.isUseFadeScenceAni = true;
+  }
+
+  private _goOn(core: BaseCore, { curSid, chapterId }: SaveRecord): void {
+    if (this._childData.length === 0 || OPEN_NODES.has(core.getCmd(curSid)?.core?.[0].code)) return;
+    const next = core.getNextSId(curSid);
+    if (next) core.startRun(next);
+    else this.endStory(chapterId);
+  }
+}
+
+/** A place on the way back; it doesn't carry the others along. */
+function currentSave(): SaveRecord {
+  const { childData, ...record } = SaveLoad.instance.getCurrentData(upper.coreMgrFun!.getCurrentCore()!);
+  return record;
+}
