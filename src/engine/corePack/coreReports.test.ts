@@ -1,0 +1,140 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { closeBareStage, openBareStage } from '../../../tests/bareStage';
+import { tokenOf } from '../../../tests/fakeReader';
+import { chapter } from '../../../tests/kit/chapters';
+import { PlainCore } from '../../../tests/kit/PlainCore';
+import type { Stage } from '../../../tests/kit/Stage';
+import { ToolMgr } from '../../preview/ToolMgr';
+import { NqCommon } from '../sal/NqCommon';
+import { SALInterface } from '../sal/SALInterface';
+import { upper } from '../upper';
+import { CoreMgrFun } from './CoreMgrFun';
+import { ScriptDataMgr } from './createScript/ScriptDataMgr';
+import { ProjectMgr } from './data/ProjectMgr';
+import { UserMgr } from './data/UserMgr';
+
+const { saveEndChapterIdToLocal, getEndChapters, checkUrlLegal, uploadEnd, intervalSave } = CoreMgrFun;
+
+let stage: Stage;
+const { saveLoad } = upper;
+
+beforeEach(async () => {
+  stage = await openBareStage({ files: { add_opus_node: {} } });
+  ScriptDataMgr.CURRENT_PLAT = ScriptDataMgr.PLAT_SUPERVIEW;
+});
+
+afterEach(() => {
+  UserMgr.clearToken();
+  upper.saveLoad = saveLoad;
+  upper.systemPack = undefined;
+  NqCommon.cmd48JSON = undefined;
+  NqCommon.isMPlat = false;
+  ScriptDataMgr.dispose();
+  closeBareStage(stage);
+});
+
+describe('the endings that were reached', () => {
+  const reached = () => {
+    let list: string[] = [];
+    getEndChapters(ids => {
+      list = ids;
+    });
+    return list;
+  };
+
+  it('are kept once each, in order', () => {
+    expect(reached()).toEqual([]);
+    const done = vi.fn();
+    for (const id of ['b', 'a', 'b']) saveEndChapterIdToLocal(id, done);
+    saveEndChapterIdToLocal('c');
+    expect([reached(), done.mock.calls.length]).toEqual([['b', 'a', 'c'], 3]);
+  });
+
+  it("begin anew when what is stored can't be read", () => {
+    for (const text of ['[1', '{"a":1}']) {
+      SALInterface.SAL_setStorage('ending_chapter', text);
+      expect(reached()).toEqual([]);
+    }
+  });
+});
+
+describe('the report of an ending', () => {
+  const reports = () => stage.machine.network.requests.filter(({ url }) => url.endsWith('add_opus_node'));
+
+  it("goes out for readers with a login, on the work's page and in the co-operation package", async () => {
+    uploadEnd('end', 2);
+    UserMgr.token = tokenOf('31');
+    ScriptDataMgr.CURRENT_PLAT = ScriptDataMgr.PLAT_CLIENTPREVIEW;
+    uploadEnd('end', 2);
+    await stage.frames();
+    expect(reports()).toEqual([]);
+    vi.spyOn(ToolMgr, 'GetPlat').mockReturnValue(ToolMgr.PEL_PREVIEW);
+    ProjectMgr.wIndex = '77';
+    uploadEnd('end', 2);
+    vi.restoreAllMocks();
+    await stage.frames();
+    const [{ method, body }] = reports();
+    expect([method.toLowerCase(), Object.fromEntries(new URLSearchParams(String(body)))]).toEqual([
+      'post',
+      { token: tokenOf('31'), uid: '31', opusId: '77', node: 'end', end_type: '2' },
+    ]);
+  });
+});
+
+describe('the interval save', () => {
+  const saveIntervalData = vi.fn();
+
+  beforeEach(async () => {
+    saveIntervalData.mockClear();
+    const record = () => ({ viewData: {} });
+    const getScreenShot = async (id: number) => `picture ${id}`;
+    upper.saveLoad = {
+      getCurrentData: record,
+      getScreenShot,
+      saveIntervalData,
+    } as unknown as typeof saveLoad;
+    await CoreMgrFun.useCore(PlainCore, chapter('story', []), false, false);
+  });
+
+  const save = async () => {
+    intervalSave();
+    await stage.frames();
+    return saveIntervalData.mock.calls.splice(0).flat();
+  };
+
+  it('carries a picture and the open system scenes', async () => {
+    expect(await save()).toEqual([{ viewData: { src: 'picture 98' } }]);
+    upper.systemPack = {
+      isActive: () => true,
+      update() {},
+      save: () => ['shop'],
+    } as unknown as typeof upper.systemPack;
+    expect(await save()).toEqual([{ viewData: { src: 'picture 98' }, caltivate: ['shop'] }]);
+    upper.systemPack = undefined;
+  });
+
+  it('is made where readers read, and not while the story is held', async () => {
+    const pause = CoreMgrFun.parseGameView();
+    expect(await save()).toEqual([]);
+    CoreMgrFun.resumeGameView(pause);
+    ScriptDataMgr.CURRENT_PLAT = ScriptDataMgr.PLAT_CLIENTPREVIEW;
+    expect(await save()).toEqual([]);
+    NqCommon.isMPlat = true;
+    expect(await save()).toHaveLength(1);
+  });
+});
+
+it.each([
+  ['https://a.example/door.png', true, true],
+  ['https://a.example:81/door.png', true, false],
+  ['http://b.example/door.png', true, false],
+  ['//a.example/door.png', true, true],
+  ['file:///door.png', true, true],
+  ['pictures/door.png', true, true],
+])('%s may be loaded: %s without a list of hosts, %s with one', (url, before, after) => {
+  expect(checkUrlLegal(url)).toBe(before);
+  NqCommon.cmd48JSON = { domain: [] };
+  expect(checkUrlLegal(url)).toBe(before);
+  NqCommon.cmd48JSON = { domain: ['a.example'] };
+  expect(checkUrlLegal(url)).toBe(after);
+});
