@@ -1,4 +1,5 @@
 import { CoreType } from '../../../config/CoreType';
+import { readCode, tokensOf } from '../../../root/textMarkup';
 import { NqCommon } from '../../../sal/NqCommon';
 import { upper } from '../../../upper';
 import type { CommandRecord } from '../../createScript/chapterScript';
@@ -140,7 +141,8 @@ export class ShowText extends VoicedEvent implements TalkLine {
     this.status = this._scriptedStatus;
     if (this._coreType === CoreType.PHONE_CORE) this.status = this.status === 0 ? MAIN_CHARACTER : CENTRE;
     this.imageId = image_bean_id ? upper.roleList?.getImageIdByImageBeanId(role_id, image_bean_id) : image_id;
-    if (role_id) this.roleImageName = upper.roleList?.getImageNameByImageBeanId(role_id, image_bean_id) ?? '';
+    if (role_id)
+      this.roleImageName = plainText(upper.roleList?.getImageNameByImageBeanId(role_id, image_bean_id));
     this._findPictures();
     this._pushPictures();
   }
@@ -175,6 +177,14 @@ export class ShowText extends VoicedEvent implements TalkLine {
         return 'm';
     }
   }
+}
+
+/** A name without the codes that tell how to show it; those of values stay, for they're filled in later. */
+function plainText(name = ''): string {
+  if (!name.includes('#')) return name;
+  return tokensOf(name)
+    .filter(token => !readCode(token))
+    .join('');
 }
 
 function isEmpty(record: object): boolean {
