@@ -91,6 +91,8 @@ it('reads the packaged work from its published files, and behaves as a preview',
   expect([shownChapter(), ProjectMgr.wIndex, ProjectMgr.projectName]).toEqual(['a', '7', 'Snow']);
   const { CURRENT_PLAT, SYS_PLAT, PLAT_CLIENTPREVIEW } = ScriptDataMgr;
   expect([CURRENT_PLAT, SYS_PLAT]).toEqual([PLAT_CLIENTPREVIEW, 1]);
+  // System scenes check the addresses of their pictures against these.
+  expect(NqCommon.cmd48JSON?.domain).toEqual(['localhost']);
   expect(error).not.toHaveBeenCalled();
 });
 
