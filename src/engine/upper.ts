@@ -114,8 +114,6 @@ export interface Upper {
   /** The choices that the reader can go back to. */
   endingRestoreData?: StageServices['endingRestoreData'] & Partial<SaveServices['endingRestoreData']>;
   commonAlert?: StageServices['commonAlert'];
-  /** Makes the effects that follow the reader's finger. */
-  clickEffectFactory?: StageServices['clickEffectFactory'];
   loadWorkFile?: CoreServices['loadWorkFile'] &
     Partial<StageServices['loadWorkFile']> & {
       /** A chapter's script, from the chapters at hand or fetched; fails for a chapter that the work lacks. */

@@ -14,6 +14,8 @@ import { ParseGameView } from './ParseGameView';
 
 /** The menu bus's word for closing everything that is open. */
 const CLOSE_ALL = 'close_all';
+/** The sound channel of the story's music. */
+const MUSIC = 0;
 
 // Start
 
@@ -77,8 +79,11 @@ export function refreshRestoreCmd(): void {
   if (record) {
     saveLoad!.restoreToData(record, getGameView()).then(
       rebuilt => setCurrentCore(rebuilt),
-      // The old core plays on.
-      reason => console.warn('the story could not be built anew after the login', reason),
+      reason => {
+        console.warn('the story could not be built anew after the login', reason);
+        // The old core plays on, with the music that was paused for the new one.
+        upper.audioMgr?.resume?.(MUSIC, true);
+      },
     );
   }
   upper.endingFun?.observe?.notice('closeAll');

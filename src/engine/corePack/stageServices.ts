@@ -41,6 +41,8 @@ export interface StageServices {
     /** A sound request of the system package. */
     playCultivateAudio(request: unknown): void;
     clear(): void;
+    /** Goes on with a channel that was paused; at once, or after a moment. */
+    resume(channel: number, isNow?: boolean): void;
     dispose(): void;
   };
   shakeTool: {
@@ -56,19 +58,6 @@ export interface StageServices {
   /** The choices that the reader can go back to. */
   endingRestoreData: { init(): void; dispose(): void };
   commonAlert: { clearAllAlert(): void };
-  /** Makes the effects that follow the finger. */
-  clickEffectFactory: new () => ClickEffects;
-}
-
-/** The effects of one style of taps, or of several. */
-export interface ClickEffects {
-  readonly isInit: boolean;
-  init(type: number): void;
-  createEffect(type: number): LDisplayObject & { play(): void };
-  /** Keeps an effect that plays, to take it back when it has ended. */
-  addEffect(effect: LDisplayObject): void;
-  endAllEffect(): void;
-  destory(): void;
 }
 
 /** A shake that begins: whoever shows a part of the scene adds it. */

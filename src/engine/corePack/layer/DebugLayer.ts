@@ -1,7 +1,7 @@
-import type { HostElement } from '../../../../host/HostApi';
 import { embeddingOrigin } from '../../../preview/embedding';
 import { STATIC_RES } from '../../resources/STATIC_RES';
 import { LSprite } from '../../root/LSprite';
+import { LText } from '../../root/LText';
 import { PublicWatch } from '../../root/PublicWatch';
 import { WindowStatic } from '../../root/WindowStatic';
 import { NqCommon } from '../../sal/NqCommon';
@@ -50,7 +50,7 @@ export class DebugLayer extends LSprite {
   private _characters = 0;
   /** Where the last row stands. */
   private _rowY = ROW_HEIGHT;
-  private _live: HostElement[] = [];
+  private _live: LText[] = [];
   private _pressTimer?: number;
   private _secondsTimer?: number;
   private readonly _count = (count: number) => this.addTextNum(count);
@@ -97,7 +97,7 @@ export class DebugLayer extends LSprite {
   }
 
   /** Adds a row, below the last one unless it has a place of its own. */
-  refresh(left: string, right: string, y?: number): HostElement[] {
+  refresh(left: string, right: string, y?: number): LText[] {
     if (y === undefined) this._rowY += ROW_HEIGHT;
     const place = y ?? this._rowY;
     const row = [this._write(left, LEFT, place), this._write(right, RIGHT, place)];
@@ -107,8 +107,8 @@ export class DebugLayer extends LSprite {
 
   refreshCur(): void {
     const [time, characters] = this._live;
-    SALInterface.SAL_resetElement(time, `${this._seconds}秒(实时)`);
-    SALInterface.SAL_resetElement(characters, `${this._characters}字(实时)`);
+    time.text = `${this._seconds}秒(实时)`;
+    characters.text = `${this._characters}字(实时)`;
     this._fitBack();
   }
 
@@ -131,17 +131,15 @@ export class DebugLayer extends LSprite {
     if (SNAPSHOTS.includes(this._seconds)) this.refresh(`${this._seconds}秒`, `${this._characters}字`);
   }
 
-  private _write(text: string, x: number, y: number): HostElement {
+  private _write(text: string, x: number, y: number): LText {
     const scale = WindowStatic.BASE_RATIO_SCALE;
-    const label = SALInterface.SALText(text);
-    SALInterface.SAL_setTextFontSize(label, TEXT_SIZE * scale);
-    SALInterface.SAL_setTextColor(label, SALInterface.SALColor(255, 255, 255, 255));
-    SALInterface.SAL_setPosition(
-      label,
-      (x * scale) / WindowStatic.SCREEN_WIDTH,
-      (y * scale) / WindowStatic.SCREEN_HEIGHT,
-    );
-    SALInterface.SAL_addElement(this.container, label);
+    const label = new LText();
+    label.textSize = TEXT_SIZE * scale;
+    label.textColor = '#FFFFFF';
+    label.text = text;
+    label.x = (x * scale) / WindowStatic.SCREEN_WIDTH;
+    label.y = (y * scale) / WindowStatic.SCREEN_HEIGHT;
+    this.addChild(label);
     return label;
   }
 

@@ -4,8 +4,7 @@ import { PublicWatch } from '../../root/PublicWatch';
 import { WindowStatic } from '../../root/WindowStatic';
 import { NqCommon } from '../../sal/NqCommon';
 import { SALInterface } from '../../sal/SALInterface';
-import { upper } from '../../upper';
-import type { ClickEffects } from '../stageServices';
+import { ClickEffectFactory } from '../core/anim/effect/ClickEffectFactory';
 
 /**
  * Lies above the story and the curtain and holds what must stay above them. Every touch passes through it: it tells
@@ -14,7 +13,7 @@ import type { ClickEffects } from '../stageServices';
 export class TopLayer extends LSprite {
   /** The style of the effect; 0 for none. */
   effectType = 0;
-  private _effects?: ClickEffects;
+  private _effects?: ClickEffectFactory;
 
   constructor() {
     super();
@@ -33,8 +32,8 @@ export class TopLayer extends LSprite {
   /** Touches show an effect of this style from now on. */
   registClickEffect(effectType?: number | null): void {
     this.effectType = effectType || 0;
-    if (!this.effectType || this._effects || !upper.clickEffectFactory) return;
-    this._effects = new upper.clickEffectFactory();
+    if (!this.effectType || this._effects) return;
+    this._effects = new ClickEffectFactory();
     this._effects.init(this.effectType);
     SALInterface.SAL_addTouchDown(this.container, this.handleTouchDown, undefined, this);
     const { observe } = PublicWatch.instance;

@@ -4,9 +4,10 @@ import type { Stage } from '../../../../tests/kit/Stage';
 import { LSprite } from '../../root/LSprite';
 import { PublicWatch } from '../../root/PublicWatch';
 import { NqCommon } from '../../sal/NqCommon';
-import { upper } from '../../upper';
 import { CoreMgr } from '../CoreMgr';
-import type { ClickEffects } from '../stageServices';
+import { ClickEffectFactory } from '../core/anim/effect/ClickEffectFactory';
+import { cms47 } from '../file/cms47';
+import { GeneralConfig } from '../file/GeneralConfig';
 
 let stage: Stage;
 /** What the hub of requests and states was told. */
@@ -23,7 +24,6 @@ beforeEach(async () => {
 afterEach(() => {
   for (const [name, watcher] of watchers) NqCommon.observer.removeWatch(name, watcher);
   NqCommon.disableQuick = false;
-  upper.clickEffectFactory = undefined;
   closeBareStage(stage);
 });
 
@@ -85,33 +85,6 @@ describe('a press that is held', () => {
 });
 
 describe('the top layer', () => {
-  /** Effects that only count. */
-  class Effects implements ClickEffects {
-    static readonly all: Effects[] = [];
-    isInit = false;
-    readonly types: number[] = [];
-    readonly shown: LSprite[] = [];
-    ended = 0;
-    constructor() {
-      Effects.all.push(this);
-    }
-    init(type: number): void {
-      this.isInit = true;
-      this.types.push(type);
-    }
-    createEffect(type: number) {
-      this.types.push(type);
-      return Object.assign(new LSprite(), { play() {} });
-    }
-    addEffect(effect: LSprite): void {
-      this.shown.push(effect);
-    }
-    endAllEffect(): void {
-      this.ended++;
-    }
-    destory(): void {}
-  }
-
   it('tells where the finger is, and lets the story have the touch', async () => {
     const clicked = vi.fn();
     PublicWatch.instance.observe.watch('top_click', clicked);
@@ -130,24 +103,30 @@ describe('the top layer', () => {
   });
 
   it("shows the work's effect at each touch, but not while a chapter's end is pictured", async () => {
-    upper.clickEffectFactory = Effects;
+    GeneralConfig.instance.initData(cms47());
     const top = CoreMgr.instance.topLayer!;
+    const effects = () => top.childList.map(({ x, y }) => [x, y]);
+    const styles = vi.spyOn(ClickEffectFactory.prototype, 'createEffect');
     top.registClickEffect(0);
-    await stage.tap(540, 960);
-    expect(Effects.all).toEqual([]);
+    await stage.press(540, 960);
+    expect(effects()).toEqual([]);
     top.registClickEffect(2);
     top.registClickEffect(3);
-    await stage.tap(540, 960);
-    const [effects, ...others] = Effects.all;
-    expect([others, effects.types]).toEqual([[], [2, 3]]);
-    expect(effects.shown.map(({ x, y, parent }) => [x, y, parent])).toEqual([[0.5, 0.5, top]]);
+    await stage.press(540, 960);
+    await stage.press(270, 480);
+    expect(effects()).toEqual([
+      [0.5, 0.5],
+      [0.25, 0.25],
+    ]);
+    expect(styles.mock.calls).toEqual([[3], [3]]);
+    styles.mockRestore();
     const { observe } = PublicWatch.instance;
     observe.notice(PublicWatch.CHAPTER_FINISH_ING);
     told = [];
-    await stage.tap(540, 960);
-    expect([effects.shown.length, effects.ended, told]).toEqual([1, 1, []]);
+    await stage.press(540, 960);
+    expect([effects(), told.includes('topLayerDown')]).toEqual([[], false]);
     observe.notice(PublicWatch.CHAPTER_FINISH_END);
-    await stage.tap(540, 960);
-    expect(effects.shown.length).toBe(2);
+    await stage.press(540, 960);
+    expect(effects()).toHaveLength(1);
   });
 });
