@@ -1,0 +1,95 @@
+import type { ChapterDetail, ChapterExpression } from '../../src/engine/corePack/createScript/chapterScript';
+import type { ChapterRecord, EndSetting } from '../../src/engine/corePack/file/ChapterInfoDetail';
+import type { Conditions } from './flow';
+import type { Material } from './Material';
+import { type Part, toNodes } from './script';
+
+const MODES = { chat: 1, scene: 2, bust: 3, pictureBook: 4, phone: 5, article: 6 } as const;
+const TYPES = { start: 0, normal: 1, ending: 2, child: 3 } as const;
+
+export type Mode = keyof typeof MODES;
+export type ChapterType = keyof typeof TYPES;
+
+export interface ChapterSettings {
+  /** How the chapter is shown; as a half-body scene unless told otherwise. */
+  mode?: Mode;
+  background?: Material;
+  music?: Material;
+  /** What else the mode offers, such as the title of a chat. */
+  look?: Omit<ChapterExpression, 's_id'>;
+  /** Endings: entered as soon as this holds, wherever the reader is. */
+  comesWhen?: Conditions;
+  /** Endings: what their page says. */
+  synopsis?: string;
+}
+
+/** Node ids are 16 hexadecimal digits: four for the chapter, the rest for the place in it. */
+const CHAPTER_DIGITS = 4;
+const PLACE_DIGITS = 12;
+
+const hex = (value: number, digits: number) => value.toString(16).padStart(digits, '0');
+
+/** A chapter, in the order in which it's told. */
+export class Chapter {
+  readonly id: string;
+  private readonly _parts: Part[] = [];
+
+  constructor(
+    private readonly _number: number,
+    readonly name: string,
+    readonly type: ChapterType,
+    readonly settings: ChapterSettings,
+  ) {
+    this.id = String(_number);
+  }
+
+  get isEnding(): boolean {
+    return this.type === 'ending';
+  }
+
+  /** Chapters can name each other in jumps, so they are made first and told afterwards. */
+  tells(...parts: Part[]): this {
+    this._parts.push(...parts);
+    return this;
+  }
+
+  /** The chapter's own file. */
+  get script(): ChapterDetail {
+    const chapter = hex(this._number, CHAPTER_DIGITS);
+    let place = 0;
+    const nextId = () => chapter + hex(++place, PLACE_DIGITS);
+    return {
+      chapter_id: this.id,
+      data_ver: 1,
+      chapter_type: TYPES[this.type],
+      chapter_expression: this._expression,
+      chapter_bg_image: this.settings.background?.key,
+      cmd_sequence_list: toNodes(this._parts, nextId),
+    };
+  }
+
+  /** What the work's chapter list says of it. */
+  get record(): ChapterRecord {
+    const { background, music } = this.settings;
+    return {
+      chapter_id: this.id,
+      chapter_name: this.name,
+      chapter_type: TYPES[this.type],
+      chapter_expression: this._expression,
+      chapter_bg_image: background?.key,
+      chapter_bg_music: music?.key,
+      end_setting: this.isEnding ? this._ending : undefined,
+      pc_desktop_data: { story_id: this._number },
+    };
+  }
+
+  private get _expression(): ChapterExpression {
+    return { s_id: MODES[this.settings.mode ?? 'scene'], ...this.settings.look };
+  }
+
+  private get _ending(): EndSetting {
+    const { comesWhen, synopsis = '' } = this.settings;
+    const automatic = comesWhen && { end_auto: 1, end_cmd_list: [comesWhen].flat() };
+    return { end_type: 1, end_proiles: synopsis, ...automatic };
+  }
+}

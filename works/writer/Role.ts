@@ -1,0 +1,80 @@
+import type { CommandArguments } from '../../src/engine/corePack/createScript/chapterScript';
+import type { RoleEntry, RoleStory } from '../../src/engine/corePack/file/RoleList';
+import { command } from './commands';
+import type { Material } from './Material';
+import type { Moment } from './script';
+
+/** Where a speaker stands; the main character has a box of his own. */
+const PLACES = { left: 0, centre: 1, right: 2, main: 3 } as const;
+
+/** What leaves with the main character; 3 would empty the whole stage. */
+const MAIN_BOX = 4;
+
+export type StagePlace = keyof typeof PLACES;
+
+export interface RoleSettings {
+  stands?: StagePlace;
+  picture?: Material;
+  description?: string;
+  /** A side story that the menu offers. */
+  story?: RoleStory;
+}
+
+export interface LineSettings {
+  stands?: StagePlace;
+  /** The number of the picture among the role's moods. */
+  mood?: number;
+  /** A picture that belongs to the line, such as an emotion bubble. */
+  bubble?: Material;
+}
+
+/** Somebody who speaks. */
+export class Role {
+  constructor(
+    readonly id: string,
+    readonly name: string,
+    readonly settings: RoleSettings = {},
+  ) {}
+
+  says(text: string, { stands = this._stands, mood = 0, bubble }: LineSettings = {}): Moment {
+    const argv: CommandArguments = {
+      role_id: this.id,
+      text,
+      status: PLACES[stands],
+      image_id: this.settings.picture?.key,
+      mood_id: mood,
+      talk_pos: 0,
+      talk_back_index: 0,
+      bubble_exp_res_id: bubble?.key,
+      bubble_exp_index: 0,
+    };
+    return { cmd_event: command(100, 'show_text', argv) };
+  }
+
+  /** The role goes; what the others do follows the chapter's settings. */
+  leaves() {
+    const status = this._stands === 'main' ? MAIN_BOX : PLACES[this._stands];
+    return command(204, 'role_fade_out', { status });
+  }
+
+  /** Introduces the role with a card; a large one tells his story. */
+  card(isLarge = false) {
+    return command(504, 'roles_card_view', { role_id: this.id, show_type: isLarge ? 1 : 0 });
+  }
+
+  get entry(): RoleEntry {
+    const { picture, description = '', story } = this.settings;
+    return {
+      role_id: this.id,
+      role_name: this.name,
+      role_type: this._stands === 'main' ? 0 : 2,
+      role_desc: description,
+      role_story: story,
+      image_style_list: picture ? [{ role_image_id: picture.key, role_image_type: 0 }] : [],
+    };
+  }
+
+  private get _stands(): StagePlace {
+    return this.settings.stands ?? 'left';
+  }
+}

@@ -1,0 +1,152 @@
+import type { StoryValue, SystemValue, Term } from '../../src/engine/corePack/data/storyValues';
+import type { SystemPackageData } from '../../src/engine/corePack/file/CultivateData';
+import { Chapter, type ChapterSettings, type ChapterType } from './Chapter';
+import { Material, type MaterialKind } from './Material';
+import { Role, type RoleSettings } from './Role';
+import { ListValue, NumberValue, RecordValue, TextValue } from './values';
+
+export interface WorkSettings {
+  /** The work's number on the platform, and the version that is published. */
+  id?: string;
+  version?: number;
+  /** The folder of its pictures and sounds. */
+  material?: URL;
+}
+
+/**
+ * A story with all that belongs to it. Declare who and what it's about, then its chapters, then tell them:
+ *
+ *   const work = new Work('Snowy night');
+ *   const fox = work.role('Fox');
+ *   const trust = work.number('Trust');
+ *   const door = work.chapter('At the door');
+ *   const spring = work.ending('Spring');
+ *
+ *   door.tells(
+ *     'It has been snowing for three days.',
+ *     fox.says('Good evening.'),
+ *     choice({ 'Open the door': [trust.add(1), fox.says('Thank you.')], 'Go to bed': [] }),
+ *     goTo(spring),
+ *   );
+ */
+export class Work {
+  readonly id: string;
+  readonly version: number;
+  readonly material?: URL;
+  readonly chapters: Chapter[] = [];
+  readonly roles: Role[] = [];
+  readonly materials: Material[] = [];
+  readonly numbers: NumberValue[] = [];
+  readonly keptNumbers: NumberValue[] = [];
+  readonly systemValues: SystemValue[] = [];
+  readonly systemLists: StoryValue[][] = [];
+  readonly terms: Term[] = [];
+  /** The scenes of the work's system package and what they need. */
+  systemPackage: Partial<SystemPackageData> = {};
+  private _texts = 0;
+  private _lists = 0;
+  private _records = 0;
+
+  constructor(
+    readonly name: string,
+    { id = '1', version = 11, material }: WorkSettings = {},
+  ) {
+    this.id = id;
+    this.version = version;
+    this.material = material;
+  }
+
+  // The story
+
+  role(name: string, settings?: RoleSettings): Role {
+    return added(this.roles, new Role(String(this.roles.length + 1), name, settings));
+  }
+
+  /** The first chapter is the one that the work begins with. */
+  chapter(name: string, settings?: ChapterSettings): Chapter {
+    return this._addChapter(name, this.chapters.length === 0 ? 'start' : 'normal', settings);
+  }
+
+  ending(name: string, settings?: ChapterSettings): Chapter {
+    return this._addChapter(name, 'ending', settings);
+  }
+
+  /** A detour: at its end the story goes on where the reader left it. */
+  child(name: string, settings?: ChapterSettings): Chapter {
+    return this._addChapter(name, 'child', settings);
+  }
+
+  // What it remembers
+
+  number(name: string): NumberValue {
+    return added(this.numbers, new NumberValue(this.numbers.length, name));
+  }
+
+  /** A number that outlives a new start of the story. */
+  keptNumber(name: string): NumberValue {
+    return added(this.keptNumbers, new NumberValue(this.keptNumbers.length, name, 'kept'));
+  }
+
+  /** A number of the work's own screens; the first is the one that the value bar shows. */
+  systemNumber(name: string, start = 0): NumberValue {
+    const index = this.systemValues.length;
+    this.systemValues.push({ index, key_name: name, var_type: 'int', var_val: String(start) });
+    return new NumberValue(index, name, 'system');
+  }
+
+  text(): TextValue {
+    return new TextValue(this._texts++);
+  }
+
+  list(): ListValue {
+    return new ListValue(`root.list-${this._lists++}`);
+  }
+
+  record(): RecordValue {
+    return new RecordValue(`root.obj-${this._records++}`);
+  }
+
+  /** A list that the work brings along. */
+  systemList(...values: StoryValue[]): ListValue {
+    this.systemLists.push(values);
+    return new ListValue(`sys_root.list-${this.systemLists.length - 1}`);
+  }
+
+  /** An entry of the glossary. In a text it stands for its name, which readers can tap. */
+  term(term_name: string, term_content: string): string {
+    const index = this.terms.length;
+    this.terms.push({
+      index,
+      term_name,
+      term_content,
+      term_simple_content: term_content,
+      term_first_show: 0,
+    });
+    return `#t[${index}]`;
+  }
+
+  // Pictures and sounds, by their file names
+
+  background = (file: string) => this._addMaterial('bgImg', file);
+  foreground = (file: string) => this._addMaterial('fgImg', file);
+  illustration = (file: string) => this._addMaterial('cg', file);
+  /** A role; one file for each mood, the usual one first. */
+  figure = (...moods: string[]) => this._addMaterial('roleImg', ...moods);
+  music = (file: string) => this._addMaterial('bgMusic', file);
+  sound = (file: string) => this._addMaterial('bgEffect', file);
+  voice = (file: string) => this._addMaterial('bgVoice', file);
+  bubble = (file: string) => this._addMaterial('bubbleExp', file);
+
+  private _addChapter(name: string, type: ChapterType, settings: ChapterSettings = {}): Chapter {
+    return added(this.chapters, new Chapter(this.chapters.length + 1, name, type, settings));
+  }
+
+  private _addMaterial(kind: MaterialKind, ...files: string[]): Material {
+    return added(this.materials, new Material(`${kind}_${this.materials.length}`, kind, files));
+  }
+}
+
+function added<T>(list: T[], item: T): T {
+  list.push(item);
+  return item;
+}

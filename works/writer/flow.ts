@@ -1,0 +1,157 @@
+import type { Operation } from '../../src/engine/corePack/core/cmdEvent/operations';
+import type { GestureEntry } from '../../src/engine/corePack/core/cmdEvent/WaitOperate';
+import type { CommandRecord } from '../../src/engine/corePack/createScript/chapterScript';
+import type { Chapter } from './Chapter';
+import { command } from './commands';
+import { type Branch, type Moment, narration, type Part } from './script';
+import { type Amount, operandOf } from './values';
+
+/** One condition, or several that must all hold. */
+export type Conditions = Operation | Operation[];
+
+/** Something that is only there while its conditions hold. */
+export class Conditional<T> {
+  constructor(
+    readonly conditions: Operation[],
+    readonly content: T,
+  ) {}
+}
+
+export const onlyIf = <T>(conditions: Conditions, content: T) =>
+  new Conditional([conditions].flat(), content);
+
+const contentOf = <T>(item: T | Conditional<T>): { conditions: Operation[]; content: T } =>
+  item instanceof Conditional ? item : { conditions: [], content: item };
+
+const branching = (code: 105 | 130 | 131 | 702 | 705, name: string, data: Branch[]): Moment => ({
+  cmd_event: command(code, name, { data }),
+});
+
+/** Lets the reader choose. Behind each title stands what follows it: `choice({ 'Open it': [...], Wait: [] })`. */
+export function choice(options: Record<string, Part[] | Conditional<Part[]>>): Moment {
+  const data = Object.entries(options).map(([title, option]) => {
+    const { conditions, content } = contentOf(option);
+    return { title, conditions, sequence_list: content };
+  });
+  return branching(105, 'show_text_diff', data);
+}
+
+export function when(conditions: Conditions, yes: Part[], no: Part[] = []): Moment {
+  return branching(130, 'compare_if', [
+    { conditions: [conditions].flat(), sequence_list: yes },
+    { sequence_list: no },
+  ]);
+}
+
+// Loops
+
+export function repeat(times: Amount, body: Part[]): Moment {
+  const whileNum = { var_operate: operandOf(times) };
+  return branching(131, 'while_event', [{ conditionType: 1, whileNum, sequence_list: body }]);
+}
+
+export function repeatWhile(conditions: Conditions, body: Part[]): Moment {
+  const loop = { conditionType: 2, conditions: [conditions].flat(), sequence_list: body };
+  return branching(131, 'while_event', [loop]);
+}
+
+/** Goes on until `leaveLoop`. */
+export function repeatForever(body: Part[]): Moment {
+  return branching(131, 'while_event', [{ conditionType: 0, sequence_list: body }]);
+}
+
+export const leaveLoop = (): Moment => ({ cmd_event: command(132, 'break_event') });
+
+// Jumps
+
+type Target = Chapter | Conditional<Chapter>;
+
+export interface JumpSettings {
+  /** Seconds in which the curtain falls and rises; the usual ones take 0.8 each. */
+  fade?: { out: number; in: number };
+  /** Tells the reader that an ending is near. */
+  showsTip?: boolean;
+  /** A child chapter of the same mode goes on from this screen. */
+  keepsScreen?: boolean;
+}
+
+/** Goes to the first chapter whose conditions hold; when there is none, the story goes on here. */
+export const goTo = (targets: Target | Target[], settings?: JumpSettings) => jump(targets, settings, 0);
+
+/** Lets the reader choose the next chapter by its name. */
+export const offerChapters = (targets: Target[], settings?: JumpSettings) => jump(targets, settings, 1);
+
+function jump(
+  targets: Target | Target[],
+  settings: JumpSettings = {},
+  is_free_select: number,
+): CommandRecord {
+  const { fade, showsTip = false, keepsScreen = false } = settings;
+  const data = [targets].flat().map(target => {
+    const { conditions, content: chapter } = contentOf(target);
+    const [code, name] = chapter.isEnding
+      ? ([117, 'switch_end'] as const)
+      : ([116, 'switch_chapter'] as const);
+    return { title: chapter.name, conditions, sequence_list: [command(code, name, { id: chapter.id })] };
+  });
+  return command(118, 'switch_chapter_list', {
+    data,
+    is_free_select,
+    is_show_end_chapter_tips: showsTip,
+    is_plotIndependent: keepsScreen ? 1 : 0,
+    effect_type: fade ? 1 : 0,
+    fade_in_time: fade?.in,
+    fade_out_time: fade?.out,
+  });
+}
+
+// Texts without a speaker
+
+/** Narration at the top, in the middle or at the bottom of the screen; a plain text stands at the bottom. */
+export function aside(text: string, place: 'middle' | 'top' | 'bottom' = 'bottom'): Moment {
+  const main = narration(text);
+  main.argv.text_pos = ['middle', 'top', 'bottom'].indexOf(place);
+  return { cmd_event: main };
+}
+
+/** A system line in a chat; other modes pass over it. */
+export const notice = (text: string): Moment => ({ cmd_event: command(111, 'show_text_middle', { text }) });
+
+/** Stays in the script and does nothing. */
+export const comment = (text: string) => command(701, 'annotation', { text });
+
+// Waits
+
+/** Holds the story after the line, for so many seconds. */
+export const pause = (seconds: Amount) =>
+  command(704, 'wait_event', { time: { var_operated: operandOf(seconds) } });
+
+/** A gesture and what follows it. */
+export interface Gesture {
+  type: 'tap' | 'hold' | 'swipe' | 'pinch';
+  settings?: GestureEntry['operatePara'];
+  /** In fractions of the screen; the whole screen unless told otherwise. */
+  area?: GestureEntry['operateArea'];
+  then: Part[];
+}
+
+const GESTURES = { tap: '1', hold: '2', swipe: '3', pinch: '4' } as const;
+const WHOLE_SCREEN = { left: 0, top: 0, right: 1, bottom: 1 };
+
+export function waitFor(...gestures: Gesture[]): Moment {
+  const data = gestures.map(({ type, settings = { clickNum: 1 }, area = WHOLE_SCREEN, then }) => ({
+    operateType: GESTURES[type],
+    operatePara: settings,
+    operateArea: area,
+    ShowGuideTime: 0,
+    sequence_list: then,
+  }));
+  return branching(702, 'wait_operate', data);
+}
+
+/** Offers an advert; only the apps show one. */
+export const advert = (watched: Part[], missed: Part[] = []): Moment =>
+  branching(705, 'watch_ad', [{ sequence_list: watched }, { sequence_list: missed }]);
+
+/** The login that minors need in an app around this one work. */
+export const login = (): Moment => ({ cmd_event: command(706, 'addiction') });

@@ -1,0 +1,115 @@
+import { mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { dirname, join } from 'node:path';
+import { strToU8, zlibSync } from 'fflate';
+import type { PackagedWork } from '../../src/engine/config/environment';
+import type { ValuesFile } from '../../src/engine/corePack/data/DataStore';
+import type { ChapterListFile } from '../../src/engine/corePack/file/ChapterInfoDetail';
+import type { SystemPackageData } from '../../src/engine/corePack/file/CultivateData';
+import type { FileMapFile } from '../../src/engine/corePack/file/FileMap';
+import type { RoleListFile } from '../../src/engine/corePack/file/RoleList';
+import type { WorkInfoFile } from '../../src/engine/corePack/file/workInfo';
+import { publishedName } from './Material';
+import type { Work } from './Work';
+
+/** The files of a published work by their names. */
+export type WorkFiles = Record<string, string | Uint8Array>;
+
+/** Where published works lie, seen from the folder of the platform's resources. */
+export const folderOf = ({ id, version }: Work) => `v3/project/${id}/${version}/`;
+
+/** What the platform says of the work. */
+export const detailOf = ({ id, name, version }: Work, isPacked = false): PackagedWork => ({
+  project_id: id,
+  work_name: name,
+  w_ver: version,
+  material_ver: 3,
+  privateMaterialibCompressStatus: 0,
+  binCompressStatus: isPacked ? 1 : 0,
+});
+
+/** All files that players read, each as plain JSON and packed, and the pictures and sounds. */
+export function publish(work: Work): WorkFiles {
+  const files: WorkFiles = {};
+  for (const [name, content] of Object.entries(records(work))) {
+    const text = JSON.stringify(content);
+    files[`${name}.bin`] = text;
+    files[`${name}_mini.bin`] = zlibSync(strToU8(text));
+  }
+  return { ...files, ...materialOf(work) };
+}
+
+/** Writes the published work below the platform's resources, in place of what was there. */
+export function publishTo(resources: string, work: Work): void {
+  const folder = join(resources, folderOf(work));
+  rmSync(folder, { recursive: true, force: true });
+  for (const [name, content] of Object.entries(publish(work))) {
+    const path = join(folder, name);
+    mkdirSync(dirname(path), { recursive: true });
+    writeFileSync(path, content);
+  }
+}
+
+function records(work: Work): Record<string, object> {
+  const scripts = work.chapters.map(chapter => [`chapter_${chapter.id}`, chapter.script]);
+  return {
+    workinfo: workInfo(work),
+    values: values(work),
+    rolelist: { roles: work.roles.map(({ entry }) => entry) } satisfies RoleListFile,
+    filemap: fileMap(work),
+    chapterinfo: { chapter_list: work.chapters.map(({ record }) => record) } satisfies ChapterListFile,
+    cultivate: work.systemPackage satisfies Partial<SystemPackageData>,
+    ...Object.fromEntries(scripts),
+  };
+}
+
+const workInfo = ({ id, name }: Work): WorkInfoFile => ({
+  project_id: id,
+  work_name: name,
+  data_ver: 1,
+  works_template_info: { works_uistyle: { s_id: 1 }, works_play: { s_id: 0 } },
+});
+
+const values = (work: Work): ValuesFile => ({
+  values: work.numbers.map(({ index, name }) => ({ index, key_name: name })),
+  system_value: work.systemValues,
+  term_list: work.terms,
+  pc_desktop_data: {
+    sys_list: work.systemLists,
+    plus_values: work.keptNumbers.map(({ index, name }) => ({ index, key_name: name })),
+  },
+});
+
+function fileMap(work: Work): FileMapFile {
+  const folder = `resource/${folderOf(work)}`;
+  return { file_list: Object.fromEntries(work.materials.map(item => [item.key, item.entry(folder)])) };
+}
+
+/** The widths that players ask for, and how large a picture is at each. */
+const SIZES = { 1080: 1, 720: 0.7, 540: 0.5 };
+
+function materialOf({ material, materials }: Work): WorkFiles {
+  const files: WorkFiles = {};
+  if (!material) return files;
+  for (const { files: names, isSound } of materials) {
+    for (const name of names) {
+      const content = readFileSync(new URL(name, material));
+      if (isSound) files[name] = content;
+      else
+        for (const [width, size] of Object.entries(SIZES)) {
+          files[publishedName(name, Number(width))] = name.endsWith('.svg')
+            ? resize(String(content), size)
+            : content;
+        }
+    }
+  }
+  return files;
+}
+
+/** A drawing needs no pixels of its own for each size: the numbers at its head are enough. */
+const resize = (drawing: string, size: number) =>
+  drawing.replace(/<svg [^>]*>/, head =>
+    head.replace(
+      / (width|height)="(\d+)"/g,
+      (_all, side, pixels) => ` ${side}="${Math.round(pixels * size)}"`,
+    ),
+  );

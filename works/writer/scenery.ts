@@ -1,0 +1,197 @@
+import type { Operand } from '../../src/engine/corePack/core/cmdEvent/operations';
+import { command } from './commands';
+import type { Material } from './Material';
+import type { Moment } from './script';
+import { type Amount, operandOf, type Place } from './values';
+
+// Background and foreground
+
+/** How a background comes in. */
+const ENTRIES = {
+  direct: 4,
+  fade: 1,
+  dissolve: 2,
+  speedLines: 3,
+  left: 5,
+  right: 6,
+  up: 7,
+  down: 8,
+} as const;
+
+/** Where a background moves to once it's there. */
+const MOVES = { up: 1, down: 2, left: 3, right: 4 } as const;
+
+export interface BackgroundSettings {
+  entry?: keyof typeof ENTRIES;
+  move?: { to: keyof typeof MOVES; seconds: number };
+}
+
+export function background(picture: Material, { entry = 'dissolve', move }: BackgroundSettings = {}) {
+  const single = move && {
+    move_direction: MOVES[move.to],
+    move_time: move.seconds,
+    move_speed_type: 1,
+    wait_timeout: 0,
+  };
+  return command(201, 'change_bg', {
+    res_id: picture.key,
+    status: 1,
+    animation_fadein: ENTRIES[entry],
+    animation_tween: move && { move_style: 2, move_single: single },
+    often_index: -1,
+  });
+}
+
+export const noBackground = () => command(201, 'change_bg', { status: 0, animation_fadeout: 1 });
+
+/** Lies over everybody, such as falling snow. */
+export const foreground = (picture: Material, milliseconds = 500) =>
+  command(202, 'change_fg', { res_id: picture.key, status: 1, animation: milliseconds });
+
+export const noForeground = (milliseconds = 500) =>
+  command(202, 'change_fg', { status: 0, animation: milliseconds });
+
+/** A picture over the whole screen, with a caption. */
+export const illustration = (picture: Material, text = ''): Moment => ({
+  cmd_event: command(110, 'show_cg', {
+    cg_id: picture.key,
+    text,
+    text_pos: 2,
+    animation_timein: 500,
+    animation_timeout: 500,
+  }),
+});
+
+// Sounds
+
+export interface SoundSettings {
+  /** 0 to 100; the reader's own volume unless told otherwise. */
+  volume?: number;
+  /** Whole seconds. */
+  fade?: number;
+}
+
+const sounding = (sound: Material, { volume, fade = 0 }: SoundSettings) => ({
+  res_id: sound.key,
+  status: 1,
+  often_index: -1,
+  volume: volume === undefined ? '' : String(volume),
+  time: String(fade),
+});
+
+export const music = (sound: Material, settings: SoundSettings = {}) =>
+  command(301, 'play_bgm_vl', sounding(sound, settings));
+
+export const noMusic = () => command(301, 'play_bgm_vl', { res_id: '', status: 0, often_index: -1 });
+
+export const sound = (effect: Material, settings: SoundSettings = {}) =>
+  command(302, 'play_se_vl', sounding(effect, settings));
+
+/** Speaks the line that follows; the line stays until it's spoken. */
+export const voice = (recording: Material) => ({
+  ...command(303, 'play_voice_vl', { res_id: recording.key }),
+  pc_desktop_data: { resId: recording.key },
+});
+
+// Effects
+
+export const shake = (seconds: number, strength = 5) =>
+  command(501, 'show_shake', { time: seconds, rate: 3, max_dis: strength, direction: 0, wait_timeout: 0 });
+
+export const flash = (seconds: number, color = '#ffffff') =>
+  command(502, 'show_flash', { time: seconds, color, wait_timeout: 0 });
+
+/** A ready-made performance; the numbers and their values are those of the authoring tool. */
+export const preset = (index: number, values: Record<string, string | number> = {}) =>
+  command(203, 'simple_show', { animation_detail: { index, values } });
+
+/** Calls of the performance language, one a line. */
+export const perform = (...scripts: string[]) => command(666, 'ex_sprite', { scripts });
+
+// Pictures on the layers of the scene
+
+/** A picture on one of the layers 1 to 30, which stand from above the background to above the buttons. */
+export class LayerPicture {
+  private readonly _target: Record<string, unknown>;
+
+  constructor(
+    readonly picture: Material,
+    readonly layer: number,
+  ) {
+    this._target = { res_id: { ...text(picture.key), layer }, type: 0 };
+  }
+
+  /** Pixels of a screen of 1080 by 1920. */
+  show = (x: Amount, y: Amount, { scale = 100, alpha = 255 } = {}) =>
+    command(2001, 'add_image', {
+      ...this._target,
+      x: operandOf(x),
+      y: operandOf(y),
+      scaleX: operandOf(scale),
+      scaleY: operandOf(scale),
+      alpha: operandOf(alpha),
+      mirror: 0,
+    });
+
+  hide = () => command(2002, 'delete_image', { type: '', imageArr: [this._target.res_id] });
+
+  moveTo = (x: Amount, y: Amount, seconds: number) =>
+    command(2003, 'move_image', {
+      ...this._target,
+      targetPos: 0,
+      targetX: operandOf(x),
+      targetY: operandOf(y),
+      time: text(seconds),
+    });
+
+  /** 0 is gone, 255 is solid. */
+  fadeTo = (alpha: Amount, seconds: number) =>
+    command(2004, 'gradual_image', { ...this._target, targetAlpha: operandOf(alpha), time: text(seconds) });
+
+  /** Percent. */
+  scaleTo = (percent: Amount, seconds: number) =>
+    command(2005, 'scale_image', {
+      ...this._target,
+      scaleCenter: [0.5, 0.5],
+      targetScaleX: operandOf(percent),
+      targetScaleY: operandOf(percent),
+      time: text(seconds),
+    });
+
+  /** Degrees. */
+  turnTo = (angle: Amount, seconds: number) =>
+    command(2006, 'rotate_image', {
+      ...this._target,
+      rotateCenter: [0.5, 0.5],
+      targetAngle: operandOf(angle),
+      time: text(seconds),
+    });
+
+  mirror = () => command(2007, 'mirror_image', { ...this._target, mirror: 1 });
+}
+
+export const hideAllPictures = () => command(2002, 'delete_image', { type: 'all' });
+
+/** A value that is taken as it stands. */
+const text = (value: string | number): Operand => ({ c_type: 4, c_value: value });
+
+// What lies over the story
+
+export const valueBar = (isShown: boolean) =>
+  command(503, 'suspend_module_switch', { status: isShown ? 1 : 0 });
+
+export const sceneButton = (isShown: boolean) =>
+  command(505, 'scene_suspension_switch', { status: isShown ? 1 : 0 });
+
+/** Opens a scene of the work's system package; it gets these values and hands others back. */
+export const openScene = (sceneCode: number, values: Place[] = [], results: Place[] = []) =>
+  command(6020, 'show_scene', {
+    sceneCode,
+    isSys: 0,
+    paramsInKeys: values.map(({ path }) => path),
+    paramsInItem: values.map(() => ({ syncUpdate: 0 })),
+    paramsInCustom: [],
+    paramsOutKeys: results.map(({ path }) => path),
+  });
+
+export const callFunction = () => command(6030, 'call_function');

@@ -1,0 +1,59 @@
+import type { CommandRecord, NodeEntry } from '../../src/engine/corePack/createScript/chapterScript';
+import { command } from './commands';
+
+/** A moment of the story: a line, a choice, a loop. It gets its id when the chapter is written out. */
+export type Moment = Omit<NodeEntry, 's_id'> & { cmd_event: CommandRecord };
+
+/**
+ * What a chapter is told with. A text is narration. Changes of values, pictures and sounds belong to the moment that
+ * follows them; a wait, a jump or a role's exit to the line before it.
+ */
+export type Part = string | Moment | CommandRecord;
+
+/** An option with what follows it, while the story is written. */
+export interface Branch {
+  sequence_list: Part[];
+  [field: string]: unknown;
+}
+
+const LINES: ReadonlySet<number> = new Set([100, 110, 111, 112]);
+const AFTER_THE_LINE: ReadonlySet<number> = new Set([504, 204, 704, 118]);
+
+/** Writes a chapter's parts out as the nodes of its script; `nextId` names them in story order. */
+export function toNodes(parts: readonly Part[], nextId: () => string): NodeEntry[] {
+  const nodes: NodeEntry[] = [];
+  let waiting: CommandRecord[] = [];
+  const add = (main: CommandRecord) => {
+    const s_id = nextId();
+    nodes.push({ s_id, i_id: s_id, cmd_event: writeBranches(main, nextId), cmd_list: waiting });
+    waiting = [];
+  };
+  for (const part of parts) {
+    if (typeof part === 'string') add(narration(part));
+    else if ('cmd_event' in part) add(part.cmd_event);
+    else if (!AFTER_THE_LINE.has(part.code)) waiting.push(part);
+    else {
+      const last = nodes.at(-1);
+      if (waiting.length > 0 || !last || !LINES.has(last.cmd_event!.code)) add(nothing());
+      nodes.at(-1)!.cmd_list!.push(part);
+    }
+  }
+  if (waiting.length > 0) add(nothing());
+  return nodes;
+}
+
+function writeBranches(main: CommandRecord, nextId: () => string): CommandRecord {
+  const branches: Branch[] | undefined = main.argv.data;
+  if (!Array.isArray(branches)) return main;
+  const data = branches.map(branch => ({
+    ...branch,
+    i_id: nextId(),
+    sequence_list: toNodes(branch.sequence_list, nextId),
+  }));
+  return { ...main, argv: { ...main.argv, data } };
+}
+
+export const narration = (text: string): CommandRecord => command(112, 'show_aside', { text, text_pos: 2 });
+
+/** An empty line, which only carries what happens beside it. */
+const nothing = (): CommandRecord => ({ ...command(100, 'show_text'), cmd_type_ver: 'addtionEvent' });

@@ -1,0 +1,144 @@
+import type { Operand, Operation } from '../../src/engine/corePack/core/cmdEvent/operations';
+import type { CommandRecord } from '../../src/engine/corePack/createScript/chapterScript';
+import { command } from './commands';
+
+/** What a value can be changed by or compared with. */
+export type Amount = number | NumberValue | Operand;
+
+const WHOLE_NUMBER = 5;
+const RANDOM = 6;
+const LIBRARY_TEXT = 14;
+const ASSIGN = 4;
+
+/** Where a number lives, the letters of its code in texts, and the way to it in a path. */
+const KINDS = {
+  story: { source: 1, letters: 'V', path: 'root.int' },
+  /** Belongs to the work's own screens, such as the value bar's. */
+  system: { source: 0, letters: 'SYS', path: 'sys_root.int' },
+  /** Outlives a new start of the story. */
+  kept: { source: 17, letters: 'X', path: 'root.plus_int' },
+} as const;
+
+export type NumberKind = keyof typeof KINDS;
+
+export function operandOf(amount: Amount): Operand {
+  if (amount instanceof NumberValue) return amount.operand;
+  return typeof amount === 'number' ? { c_type: WHOLE_NUMBER, c_value: amount } : amount;
+}
+
+/** A whole number between two others, both included; drawn anew each time. */
+export const random = (from: number, to: number): Operand => ({ c_type: RANDOM, c_value: `${from}|${to}` });
+
+/** A number of the story. In a text it stands for itself: `The room has ${warmth} degrees.` */
+export class NumberValue {
+  readonly operand: Operand;
+  /** Names the number to commands that work on lists and objects. */
+  readonly path: string;
+
+  constructor(
+    readonly index: number,
+    readonly name: string,
+    readonly kind: NumberKind = 'story',
+  ) {
+    this.operand = { c_type: KINDS[kind].source, c_value: index };
+    this.path = `${KINDS[kind].path}-${index}`;
+  }
+
+  // Changes
+
+  add = (amount: Amount) => this._change(0, amount);
+  take = (amount: Amount) => this._change(1, amount);
+  times = (amount: Amount) => this._change(2, amount);
+  divideBy = (amount: Amount) => this._change(3, amount);
+  remainder = (amount: Amount) => this._change(10, amount);
+  set = (amount: Amount) => this._change(ASSIGN, amount);
+
+  // Conditions
+
+  above = (amount: Amount) => this._compare(5, amount);
+  atLeast = (amount: Amount) => this._compare(6, amount);
+  below = (amount: Amount) => this._compare(7, amount);
+  atMost = (amount: Amount) => this._compare(8, amount);
+  is = (amount: Amount) => this._compare(9, amount);
+  isNot = (amount: Amount) => this._compare(13, amount);
+
+  toString(): string {
+    return `#${KINDS[this.kind].letters}[${this.index}]`;
+  }
+
+  private _change(type: number, amount: Amount): CommandRecord {
+    return command(120, 'set_var', { data: this._compare(type, amount) });
+  }
+
+  private _compare(type: number, amount: Amount): Operation {
+    return { type, var_operate: this.operand, var_operated: operandOf(amount) };
+  }
+}
+
+/** A text that the story can write. In other texts it stands for itself. */
+export class TextValue {
+  readonly path: string;
+
+  constructor(readonly index: number) {
+    this.path = `root.str-${index}`;
+  }
+
+  set(text: string): CommandRecord {
+    const data: Operation = {
+      type: ASSIGN,
+      var_operate: { c_type: LIBRARY_TEXT, c_value: this.index },
+      var_operated: { c_type: LIBRARY_TEXT, c_value: text },
+    };
+    return command(121, 'set_string', { data });
+  }
+
+  toString(): string {
+    return `#q[${this.index}]`;
+  }
+}
+
+/** Anything that has a path: a number, a text, a list or a part of one. */
+export interface Place {
+  readonly path: string;
+}
+
+/** A record of named values. In texts, a part of it stands for itself. */
+export class RecordValue implements Place {
+  constructor(readonly path: string) {}
+
+  part(name: string | number): RecordValue {
+    return new RecordValue(`${this.path}.item-${name}`);
+  }
+
+  /** Takes over what stands in another place. */
+  copy(source: Place): CommandRecord {
+    return command(6043, 'set_obj', { source_obj: source.path, target_obj: this.path });
+  }
+
+  toString(): string {
+    return `#v{${this.path}}`;
+  }
+}
+
+/** A list of the story. */
+export class ListValue extends RecordValue {
+  fill = (...sources: Place[]) =>
+    command(6044, 'set_list', { source_obj: sources.map(({ path }) => path), target_obj: this.path });
+  push = (...sources: Place[]) =>
+    command(6045, 'list_push', { target: this.path, obj: sources.map(({ path }) => path) });
+  /** Removes the last element, or the one at a position counted from 0. */
+  pop = (at?: Amount) =>
+    command(6046, 'list_pop', {
+      target: this.path,
+      indexOperate: at === undefined ? undefined : operandOf(at),
+    });
+  /** Positions count from 1. */
+  insert = (source: Place, index: number) =>
+    command(6047, 'list_insert', { target: this.path, obj: source.path, index, replace: 0 });
+  replace = (source: Place, index: number) =>
+    command(6047, 'list_insert', { target: this.path, obj: source.path, index, replace: 1 });
+  countInto = (target: Place) => command(6048, 'list_len', { target: this.path, len: target.path });
+  split = (source: Place, separator: string) =>
+    command(6049, 'str_split', { target: source.path, separator, howmany: 0, result: this.path });
+  clear = () => command(6050, 'list_clear', { target: this.path });
+}
