@@ -93,7 +93,7 @@ export interface Upper {
       loadVoice?(url: string): PromiseLike<string>;
       destroyPreloadSound?(url: string): void;
     };
-  shakeTool?: CoreServices['shakeTool'] & Partial<StageServices['shakeTool']>;
+  shakeTool?: CoreServices['shakeTool'];
   emotionFactory?: CoreServices['emotionFactory'];
   /** The class of the layers that a core's image commands draw on. */
   imageLayer?: CoreServices['imageLayer'];

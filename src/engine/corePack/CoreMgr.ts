@@ -326,7 +326,6 @@ export class CoreMgr {
   destroy(): void {
     UploadInterval.instance.destroy();
     this.startCmdSid = null;
-    for (const [bus, name, watcher] of this._watched) bus.removeWatch(name, watcher);
     this.clearCore();
     this.disposeLastCore();
     this.autoEndings.clear();
@@ -347,6 +346,7 @@ export class CoreMgr {
     upper.dataProgressMgr?.dispose?.();
     NqCommon.dispose();
     SYSInterface.sys_dispose();
+    for (const [bus, name, watcher] of this._watched) bus.removeWatch(name, watcher);
     if (CoreMgr._instance !== this) return;
     CoreMgr._instance = undefined;
     upper.coreMgr = undefined;

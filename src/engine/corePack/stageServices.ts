@@ -1,4 +1,3 @@
-import type { LDisplayObject } from '../root/LDisplayObject';
 import type { BaseCore } from './core/BaseCore';
 import type { CoreCanvas } from './core/coreServices';
 import type { DataObserver } from './data/DataObserver';
@@ -45,11 +44,6 @@ export interface StageServices {
     resume(channel: number, isNow?: boolean): void;
     dispose(): void;
   };
-  shakeTool: {
-    addEventListener(type: string, listener: (shakes: ShakeNotice[]) => void, receiver?: unknown): void;
-    removeEventListener(type: string, listener: (shakes: ShakeNotice[]) => void, receiver?: unknown): void;
-    addTarget(target: LDisplayObject | LDisplayObject[], name: string): void;
-  };
   dataProgressMgr: { reBackTitle(): void; dispose(): void };
   /** The ending pages. */
   endingFun: { readonly observe: Notices; dispose(): void };
@@ -58,14 +52,4 @@ export interface StageServices {
   /** The choices that the reader can go back to. */
   endingRestoreData: { init(): void; dispose(): void };
   commonAlert: { clearAllAlert(): void };
-}
-
-/** A shake that begins: whoever shows a part of the scene adds it. */
-export interface ShakeNotice {
-  /** The shake's name. */
-  sid: string;
-  /** 0 the usual parts, 1 the whole screen, -1 those that are listed. */
-  type: number;
-  /** Numbers of image layers. */
-  targetImgs?: number[];
 }

@@ -6,12 +6,12 @@ import type { LDisplayObject } from '../../root/LDisplayObject';
 import type { LSprite } from '../../root/LSprite';
 import { PublicWatch } from '../../root/PublicWatch';
 import { upper } from '../../upper';
-import { NqObserver } from '../../utils/NqObserver';
 import { AddImage } from '../core/cmdEvent/AddImage';
 import { DeleteImage } from '../core/cmdEvent/DeleteImage';
 import type { ImageEvent } from '../core/cmdEvent/ImageEvent';
 import { MoveImage } from '../core/cmdEvent/MoveImage';
 import { ScaleImage } from '../core/cmdEvent/ScaleImage';
+import { ShakeTool } from '../core/Shake/ShakeTool';
 import { ImageLayer } from './ImageLayer';
 
 let stage: Stage;
@@ -21,13 +21,6 @@ let layer: ImageLayer;
 beforeEach(async () => {
   stage = await openStage({ files: { 'door.png': coloredPicture('#a52', 100, 200) } });
   upper.fileMap = { getSrc: key => `https://pictures.example/${key}.png` };
-  const shakes = Object.assign(new NqObserver(), {
-    isWait: false,
-    init: vi.fn(),
-    stop: vi.fn(),
-    addTarget: vi.fn(),
-  });
-  upper.shakeTool = shakes;
   root = new LCanvas('stage', 1080, 1920);
   layer = new ImageLayer();
   for (const container of groups()) root.addChild(container);
@@ -37,7 +30,6 @@ afterEach(() => {
   layer.dispose();
   root.dispose();
   upper.fileMap = undefined;
-  upper.shakeTool = undefined;
   stage.close();
 });
 
@@ -158,13 +150,15 @@ describe('a picture', () => {
 it('gives shakes the pictures that they name, or everything', () => {
   add(3);
   add(27);
-  const shakes = upper.shakeTool as unknown as NqObserver & { addTarget: ReturnType<typeof vi.fn> };
+  const shakes = ShakeTool.getInstance();
+  const addTarget = vi.spyOn(shakes, 'addTarget').mockImplementation(() => {});
   shakes.dispatch('shake_event', [{ sid: 'a', type: -1, targetImgs: [3, 5, 27] }]);
   shakes.dispatch('shake_event', [{ sid: 'b', type: 0, targetImgs: [3] }]);
   shakes.dispatch('shake_event', [{ sid: 'c', type: 1 }]);
-  expect(shakes.addTarget.mock.calls).toEqual([
+  expect(addTarget.mock.calls).toEqual([
     [pictureOn(layer.bgTopContainer), 'a'],
     [pictureOn(layer.uiTopContainer), 'a'],
     [groups(), 'c'],
   ]);
+  addTarget.mockRestore();
 });

@@ -3,7 +3,6 @@ import { LSprite } from '../../root/LSprite';
 import { PublicWatch } from '../../root/PublicWatch';
 import { Tween } from '../../root/Tween';
 import { WindowStatic } from '../../root/WindowStatic';
-import { upper } from '../../upper';
 import { get_scale } from '../../utils/misc';
 import type { AddImage } from '../core/cmdEvent/AddImage';
 import type { DeleteImage } from '../core/cmdEvent/DeleteImage';
@@ -13,9 +12,9 @@ import type { MirrorImage } from '../core/cmdEvent/MirrorImage';
 import type { MoveImage } from '../core/cmdEvent/MoveImage';
 import type { RotateImage } from '../core/cmdEvent/RotateImage';
 import type { ScaleImage } from '../core/cmdEvent/ScaleImage';
+import { type ShakeRequest, ShakeTool } from '../core/Shake/ShakeTool';
 import type { CommandRecord } from '../createScript/chapterScript';
 import { copyOf } from '../data/storyValues';
-import type { ShakeNotice } from '../stageServices';
 import { scalePicture } from './scalePicture';
 
 /** The four groups of layers, by their highest number. */
@@ -72,7 +71,7 @@ export class ImageLayer {
   constructor() {
     const { observe } = PublicWatch.instance;
     for (const [name, handler] of Object.entries(this._handlers)) observe.watch(name, handler);
-    upper.shakeTool?.addEventListener?.('shake_event', this._shake, this);
+    ShakeTool.getInstance().addEventListener(ShakeTool.SHAKE_EVENT, this._shake, this);
   }
 
   // Commands on the layers
@@ -196,7 +195,7 @@ export class ImageLayer {
   dispose(): void {
     const { observe } = PublicWatch.instance;
     for (const [name, handler] of Object.entries(this._handlers)) observe.removeWatch(name, handler);
-    upper.shakeTool?.removeEventListener?.('shake_event', this._shake, this);
+    ShakeTool.getInstance().removeEventListener(ShakeTool.SHAKE_EVENT, this._shake, this);
     for (const container of this._containers()) container.dispose();
     this._pictures.clear();
     this._commonImages = [];
@@ -228,12 +227,12 @@ export class ImageLayer {
   }
 
   /** A shake begins: it takes along what the story has named. */
-  private _shake([{ sid, type, targetImgs }]: ShakeNotice[]): void {
-    if (type === WHOLE_SCREEN) upper.shakeTool?.addTarget?.(this._containers(), sid);
+  private _shake([{ sid, type, targetImgs }]: ShakeRequest[]): void {
+    if (type === WHOLE_SCREEN) ShakeTool.getInstance().addTarget(this._containers(), sid);
     if (type !== LISTED) return;
     for (const layer of targetImgs ?? []) {
       const picture = this._pictures.get(Number(layer));
-      if (picture) upper.shakeTool?.addTarget?.(picture, sid);
+      if (picture) ShakeTool.getInstance().addTarget(picture, sid);
     }
   }
 }
