@@ -4,6 +4,7 @@ import { coreRegistry } from '../src/engine/corePack/core/coreRegistry';
 import type { CoreCanvas, CorePath } from '../src/engine/corePack/core/coreServices';
 import type { ChapterDetail } from '../src/engine/corePack/createScript/chapterScript';
 import { DataStore } from '../src/engine/corePack/data/DataStore';
+import { ChapterInfoList } from '../src/engine/corePack/file/ChapterInfoList';
 import { LoadWorkFile } from '../src/engine/corePack/file/LoadWorkFile';
 import { GloablData } from '../src/engine/decodeChapterData/GloablData';
 import { NqCommon } from '../src/engine/sal/NqCommon';
@@ -32,10 +33,11 @@ export class StoryReader {
     for (let mode = 1; mode <= 6; mode++) coreRegistry.set(mode, PatientCore);
     NqCommon.isUseFadeScenceAni = false;
     addChapters(...chapters);
+    ChapterInfoList.instance.startChapterId = chapters[0].chapter_id;
     DataStore.instance.init({});
     const known = new Map(chapters.map(detail => [detail.chapter_id, detail]));
-    LoadWorkFile.instance.getChapterData = async (id = chapters[0].chapter_id) => {
-      const detail = known.get(id);
+    LoadWorkFile.instance.getChapterData = async id => {
+      const detail = known.get(id ?? '');
       if (!detail) throw AssertCode.SAVE_DATA_CHAPTERID_ILLEGAL;
       GloablData.instance.addDetailForDic(detail);
       return detail;
@@ -95,6 +97,7 @@ export class StoryReader {
   }
 
   close(): void {
+    this.forget();
     NqCommon.isUseFadeScenceAni = true;
     LoadWorkFile.instance.dispose();
     closeBareStage(this.stage);

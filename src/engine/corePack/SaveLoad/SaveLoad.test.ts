@@ -1,21 +1,39 @@
-import { afterEach, beforeEach, describe, expect, it } from 'vitest';
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import {
   add,
   aside,
   chapter,
   choice,
+  command,
   equals,
   jumpTo,
   line,
   loop,
+  node,
   when,
 } from '../../../../tests/kit/chapters';
 import { StoryReader } from '../../../../tests/StoryReader';
+import { GloablData } from '../../decodeChapterData/GloablData';
+import { LSprite } from '../../root/LSprite';
+import { NqCommon } from '../../sal/NqCommon';
+import { SALInterface } from '../../sal/SALInterface';
+import { upper } from '../../upper';
+import { NetworkMgr } from '../../utils/NetworkMgr';
 import { CoreMgrFun } from '../CoreMgrFun';
+import { CoreObserver } from '../CoreObserver';
+import type { BaseCore } from '../core/BaseCore';
+import { ChildChapterSaveLoad } from '../core/childChapter/ChildChapterSaveLoad';
+import { ScriptCode } from '../createScript/ScriptCode';
 import { DataStore } from '../data/DataStore';
+import { ProjectMgr } from '../data/ProjectMgr';
+import { ReplayViewData } from '../data/ReplayViewData';
+import { LoadWorkFile } from '../file/LoadWorkFile';
 import { SaveLoad } from './SaveLoad';
+import type { SaveRecord, StoredRecord } from './SaveRecord';
 
 let reader: StoryReader;
+let toasts: string[];
+let warn: ReturnType<typeof vi.spyOn>;
 
 const first = chapter('first', [
   line('one', add(1, 10)),
@@ -27,47 +45,317 @@ const first = chapter('first', [
 ]);
 const second = chapter('second', [line('new', add(1, 1000)), line('last')], { type: 1 });
 
+const STORY = [
+  ...['one', 'two', 'Stay | Go', 'gone', 'far', 'round', 'and round', 'round', 'and round', '217', 'over'],
+  ...['new', 'last'],
+];
+
 beforeEach(async () => {
   reader = await StoryReader.open(first, second);
+  toasts = [];
+  CoreObserver.instance.watchToast(text => toasts.push(text));
+  warn = vi.spyOn(console, 'warn').mockImplementation(() => {});
 });
 
-afterEach(() => reader.close());
+afterEach(() => {
+  warn.mockRestore();
+  reader.close();
+});
 
 const number = () => DataStore.instance.getValue('var', 1);
+const current = () => SaveLoad.instance.getCurrentData(reader.core);
+const copy = (record: SaveRecord): StoredRecord => JSON.parse(JSON.stringify(record));
+
+function autoSave(): StoredRecord | null {
+  let text: string | null | undefined;
+  SALInterface.SAL_getStorage('auto_save_0', stored => {
+    text = stored;
+  });
+  return text ? JSON.parse(text) : null;
+}
+
+async function load(record: StoredRecord): Promise<void> {
+  CoreMgrFun.setCurrentCore(await SaveLoad.instance.restoreToData(record, CoreMgrFun.getGameView()));
+  await reader.settle();
+}
+
+/** A fresh run that looks for the automatic save. */
+async function comeBack(): Promise<unknown> {
+  reader.forget();
+  let answer: unknown;
+  SaveLoad.instance.autoRead(CoreMgrFun.getGameView()).then(found => {
+    answer = found;
+  });
+  await reader.settle();
+  return answer;
+}
 
 describe('a save', () => {
-  it('leads back to every place of a story', async () => {
+  it('leads back to every place of a story, as if the reader had never left', async () => {
     await reader.start();
-    const saves: [string, string, number][] = [];
+    const saves: [record: StoredRecord, value: number][] = [];
+    const seen: string[] = [];
     while (reader.sees) {
-      saves.push([reader.sees, JSON.stringify(SaveLoad.instance.getCurrentData(reader.core)), number()]);
+      seen.push(reader.sees);
+      saves.push([copy(current()), number()]);
       await reader.next(1);
     }
-    const story = saves.map(([seen]) => seen);
-    expect(story).toEqual([
-      'one',
-      'two',
-      'Stay | Go',
-      'gone',
-      'far',
-      'round',
-      'and round',
-      'round',
-      'and round',
-      '217',
-      'over',
-      'new',
-      'last',
-    ]);
     const end = number();
-    for (const [at, [, save, value]] of saves.entries()) {
+    expect(seen).toEqual(STORY);
+    for (const [at, [record, value]] of saves.entries()) {
       reader.forget();
-      const core = await SaveLoad.instance.restoreToData(JSON.parse(save), CoreMgrFun.getGameView());
-      CoreMgrFun.setCurrentCore(core);
-      await reader.settle();
-      expect(number()).toBe(value);
-      expect(await reader.readOn([1])).toEqual(story.slice(at));
+      await load(record);
+      expect([number(), copy(current())]).toEqual([
+        value,
+        { ...record, time: expect.anything(), viewData: expect.anything(), oldStartId: null },
+      ]);
+      expect(await reader.readOn([1])).toEqual(STORY.slice(at));
       expect(number()).toBe(end);
     }
   });
+
+  it('tells the lists where it was made, and stays as it was while the story goes on', async () => {
+    await reader.start();
+    await reader.next();
+    const record = current();
+    const before = copy(record);
+    expect(record.viewData).toMatchObject({ title: 'first', word: 'two', src: null });
+    expect(record).toMatchObject({ selectIndex: -1, childData: null, bgm: null, version: 1 });
+    await reader.next();
+    await reader.next(1);
+    expect(copy(record)).toEqual(before);
+    expect(current().playBackArr.length).toBeGreaterThan(record.playBackArr.length);
+  });
+});
+
+describe('the automatic save', () => {
+  it('leads back to the last line that the reader has finished', async () => {
+    expect(await comeBack()).toEqual([false]);
+    await reader.start();
+    const saves: (StoredRecord | null)[] = [];
+    while (reader.sees) {
+      await reader.next(1);
+      saves.push(autoSave());
+    }
+    for (const [at, record] of saves.entries()) {
+      SALInterface.SAL_setStorage('auto_save_0', JSON.stringify(record));
+      expect(await comeBack()).toEqual([true, false]);
+      const seen = await reader.readOn([1]);
+      // What decides by itself has already led on.
+      const next = STORY.length - seen.length;
+      expect([seen, at <= next && next <= at + 1]).toEqual([STORY.slice(next), true]);
+      expect(number()).toBe(1217);
+    }
+  });
+
+  it('is made where works are read, and keeps snapshots elsewhere, but never in the live preview', async () => {
+    await reader.start();
+    SALInterface.SAL_removeStorage('auto_save_0');
+    const snapshots = () => GloablData.instance._allDataStore.flat().map(({ sid }) => sid);
+    GloablData.instance._allDataStore = [];
+    NqCommon.isRealPreview = true;
+    SaveLoad.instance.autoSave(reader.core);
+    expect([snapshots(), autoSave()]).toEqual([[], null]);
+    NqCommon.isRealPreview = false;
+    ProjectMgr.isAlone = false;
+    SaveLoad.instance.autoSave(reader.core);
+    expect([snapshots(), autoSave()]).toEqual([['first-1'], null]);
+    expect(await comeBack()).toEqual([false]);
+    NqCommon.isMPlat = true;
+    await reader.start();
+    SaveLoad.instance.autoSave(reader.core);
+    expect(autoSave()?.curSid).toBe('first-1');
+    NqCommon.isMPlat = false;
+    ProjectMgr.isAlone = true;
+  });
+});
+
+describe('a save that no longer fits', () => {
+  const STARTED_OVER = '书签信息异常,已为您重新开始。';
+
+  async function saved(change: object): Promise<void> {
+    await reader.start();
+    await reader.next();
+    SALInterface.SAL_setStorage('auto_save_0', JSON.stringify({ ...copy(current()), ...change }));
+  }
+
+  it.each([
+    ['its chapter is gone', { chapterId: 'gone' }, [true, true]],
+    ['its path is broken', { way: '[{' }, [true, true]],
+    ['its node is gone', { curSid: 'gone' }, undefined],
+    ['its path leads elsewhere', { curSid: 'first-5' }, undefined],
+    ['its value bar has no value', { progressView: { status: 1 } }, undefined],
+  ])('tells the reader and starts over: %s', async (_reason, change, answer) => {
+    await saved(change);
+    expect(await comeBack()).toEqual(answer);
+    expect([toasts, reader.sees]).toEqual([[STARTED_OVER], 'one']);
+    expect(await reader.readOn([1])).toEqual(STORY);
+  });
+
+  it('starts the story without a word when it was cut off', async () => {
+    await saved({});
+    SALInterface.SAL_setStorage('auto_save_0', JSON.stringify(current()).slice(0, -9));
+    expect([await comeBack(), toasts]).toEqual([[false], []]);
+  });
+
+  it('lets a held story go before it starts over', async () => {
+    await saved({ curSid: 'gone' });
+    const releasePause = vi.spyOn(ChildChapterSaveLoad.instance, 'releasePause');
+    await comeBack();
+    expect(releasePause).toHaveBeenCalledTimes(1);
+  });
+});
+
+describe('a chapter that the network holds back', () => {
+  it.each([
+    [2, 'two', []],
+    [6, 'one', ['书签信息异常,已为您重新开始。']],
+  ])('is asked for again: %i failures', async (failures, sees, told) => {
+    await reader.start();
+    await reader.next();
+    const record = copy(current());
+    SALInterface.SAL_setStorage('auto_save_0', JSON.stringify(record));
+    const fetch = LoadWorkFile.instance.getChapterData;
+    let left = failures;
+    LoadWorkFile.instance.getChapterData = async id => {
+      if (left-- > 0) throw new Error('no network');
+      return fetch(id);
+    };
+    const signs: unknown[] = [];
+    const sign = (key: number | string, state: unknown) => key === 'savedChapter' && signs.push(state);
+    NetworkMgr.instance.watchSlowNetWork(sign);
+    expect(await comeBack()).toBeUndefined();
+    expect(signs).toEqual([1]);
+    await reader.stage.wait(11_000);
+    expect([reader.sees, toasts, signs.at(-1)]).toEqual([sees, told, 0]);
+    NetworkMgr.instance.removeAllWatch();
+  });
+});
+
+describe('saves of older forms', () => {
+  const older = (change: object): StoredRecord => ({
+    chapterId: 'first',
+    curSid: 'first-2',
+    way: '[]',
+    ...change,
+  });
+
+  it('bring their variables along, and begin the path at their own node', async () => {
+    await reader.start();
+    await reader.next();
+    const dataStore = DataStore.instance.save();
+    reader.forget();
+    await load(older({ dataStore }));
+    expect([reader.sees, number(), GloablData.instance.oldStartId]).toEqual(['two', 15, 'first-2']);
+    expect(GloablData.instance.getDataStoreBySid('first-2')).toMatchObject({ dataVar: { 1: 15 } });
+    expect(await reader.readOn([1])).toEqual(STORY.slice(1));
+  });
+
+  it('leave the variables alone when they have none', async () => {
+    DataStore.instance.setValue('var', 1, 7);
+    await load(older({ allDataStore: '[[]]', dataStore: { data_ver: 2 } }));
+    expect(number()).toBe(7);
+  });
+
+  it("don't cut the path of a newer save that is loaded after them", async () => {
+    await reader.start();
+    const record = copy(current());
+    await load(older({ curSid: 'first-2' }));
+    await load(record);
+    expect(await reader.readOn([1])).toEqual(STORY);
+  });
+});
+
+it('brings back the music, or the silence, the terms, the backlog and the scene button', async () => {
+  const stood = { audioMgr: upper.audioMgr, termModel: upper.termModel };
+  const heard: unknown[] = [];
+  const hear =
+    (name: string) =>
+    (...what: unknown[]) =>
+      void heard.push([name, ...what]);
+  const music = { src: 'a.mp3', volume: 0.5, loop: true };
+  const audio = { getAudioSrc: () => music, stopAll: hear('stopAll'), clear: hear('clear') };
+  const more = { playReadFileAudio: hear('playReadFileAudio'), play: hear('play'), stop: hear('stop') };
+  upper.audioMgr = { ...audio, ...more } as unknown as typeof upper.audioMgr;
+  upper.termModel = { lockedTermArr: [3], restore: hear('terms') };
+  await reader.start();
+  NqCommon.isShowSceneButton = true;
+  const record = copy(current());
+  music.volume = 0;
+  expect(record).toMatchObject({ bgm: { src: 'a.mp3', volume: 0.5 }, lockedTerm: [3], showSceneBtn: 1 });
+  NqCommon.isShowSceneButton = false;
+  heard.length = 0;
+  await load(record);
+  expect(heard).toEqual([['stopAll'], ['terms', [3]], ['stop', 0], ['play', 0, 'a.mp3', 0.5, true, true, 0]]);
+  expect(NqCommon.isShowSceneButton).toBe(true);
+  expect(ReplayViewData.instance.replayList).toEqual(record.playBackArr);
+  heard.length = 0;
+  await load({ ...record, bgm: null });
+  expect(heard).toEqual([['stopAll'], ['terms', [3]], ['clear', 0]]);
+  heard.length = 0;
+  SaveLoad.instance.restoreContentToData({ ...record, version: undefined });
+  expect(heard).toEqual([['playReadFileAudio', 0, record.bgm]]);
+  Object.assign(upper, stood);
+});
+
+it('keeps what a manual save needs for going back only at places that readers are led back to', async () => {
+  await reader.start();
+  const kept = () => GloablData.instance._allDataStore.flat().map(({ sid }) => sid);
+  const snapshots = (record: SaveRecord) => record.allDataStore.flat().map(({ sid }) => sid);
+  expect([snapshots(current()), kept().includes('first-1')]).toEqual([
+    expect.arrayContaining(['first-1']),
+    true,
+  ]);
+  await reader.next();
+  const before = kept();
+  expect(snapshots(current())).toContain('first-2');
+  expect(kept()).toEqual(before);
+});
+
+it('tells whether a system scene had ended', async () => {
+  const scenes = chapter('scenes', [node(command(ScriptCode.SHOW_SCENE, { data: {} }))]);
+  const core = { ...reader.core } as unknown as BaseCore;
+  const scene = { code: ScriptCode.SHOW_SCENE, finish: false };
+  Object.assign(core, {
+    chapterId: scenes.chapter_id,
+    currentSid: 'scenes-1',
+    getCmd: () => ({ core: [scene] }),
+    saveWhileStack: () => [],
+  });
+  const after = (isAutoSave: boolean) => SaveLoad.instance.getCurrentData(core, isAutoSave).sceneAfter;
+  expect([after(false), after(true)]).toEqual([undefined, 0]);
+  scene.finish = true;
+  expect([after(false), after(true)]).toEqual([1, 1]);
+});
+
+it('goes on from a bookmark, and from none where there is none', async () => {
+  await reader.start();
+  await reader.next();
+  const record = current();
+  await SaveLoad.instance.uploadDataToServer(0, record);
+  await reader.next();
+  const restored = SaveLoad.instance.restore(0);
+  await reader.settle();
+  expect([await restored, reader.sees]).toEqual([reader.core, 'two']);
+  await expect(SaveLoad.instance.restore(1)).rejects.toBeNull();
+  SaveLoad.instance.clearAllData();
+});
+
+it('takes pictures of the story and the system scenes', async () => {
+  await reader.start();
+  const view = new LSprite();
+  const stage = upper.coreMgrFun!;
+  Object.assign(reader.core.view, { node: view.node });
+  const capture = vi
+    .spyOn(SALInterface, 'SAL_screenShotGL')
+    .mockImplementation((_nodes, _w, _h, done) => done('p'));
+  expect(await SaveLoad.instance.getScreenShot(3)).toBe('p');
+  expect(capture.mock.calls[0]).toEqual([
+    [view.node, stage.getCulCore()!.node],
+    162,
+    288,
+    expect.anything(),
+    3,
+  ]);
+  capture.mockRestore();
 });
