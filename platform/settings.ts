@@ -12,6 +12,7 @@ export const settings = {
   folders: {
     '/': `${repository}dist`,
     '/resource/': `${repository}works/resource`,
+    '/res_ver3/': `${repository}platform/assets/res_ver3`,
     '/engine/': `${repository}platform/pictures`,
     '/ui/': `${repository}platform/ui`,
   } as Record<string, string>,

@@ -1,6 +1,7 @@
 import type { HostAction } from '../../../../../host/HostApi';
 import { Dictionary } from '../../../../lib/Dictionary';
-import { type Colour, LSprite } from '../../../root/LSprite';
+import type { TextColor } from '../../../root/LBaseText';
+import { LSprite } from '../../../root/LSprite';
 import { WindowStatic } from '../../../root/WindowStatic';
 import { NqCommon } from '../../../sal/NqCommon';
 import { upper } from '../../../upper';
@@ -88,7 +89,7 @@ export class ExSpriteMgr extends LSprite {
     id: number,
     text: string,
     fontSize: number,
-    color: Colour,
+    color: TextColor,
     _maxWidth: number,
     fontSpace: number,
     showAll: boolean,

@@ -1,0 +1,47 @@
+import { mkdirSync, writeFileSync } from 'node:fs';
+import { dirname } from 'node:path';
+import { fileURLToPath } from 'node:url';
+import { HTTPURL } from '../../src/engine/config/HTTPURL';
+import { type PresetFile, presetFile } from '../../src/engine/corePack/core/cmdEvent/presetFiles';
+import { cms47 } from '../../src/engine/corePack/file/cms47';
+import { bubbles } from './bubbles';
+import * as crow from './crow';
+import * as dayAndNight from './dayAndNight';
+import * as flight from './flight';
+import * as sounds from './sounds';
+import { tapEffect } from './tapEffects';
+import { terms } from './terms';
+import * as titles from './titles';
+
+/*
+ * Draws the engine's own pictures and makes the sounds of its preset performances, at the places where the local
+ * platform serves them: `npx tsx scripts/makeAssets/main.ts`.
+ */
+
+const PLATFORM = fileURLToPath(new URL('../../platform/', import.meta.url));
+
+function write(path: string, file: Buffer): void {
+  mkdirSync(dirname(PLATFORM + path), { recursive: true });
+  writeFileSync(PLATFORM + path, file);
+}
+
+/** The path of an address on the resource server; some leave its scheme out. */
+function pathOf(address: string): string {
+  const server = HTTPURL.CDN_URL.replace(/^https?:/, '');
+  return address
+    .split('?')[0]
+    .replace(/^https?:/, '')
+    .slice(server.length);
+}
+
+const presets: Record<PresetFile, Buffer> = { ...crow, ...dayAndNight, ...flight, ...sounds, ...titles };
+for (const [name, file] of Object.entries(presets)) {
+  write(`assets/${pathOf(presetFile(name as PresetFile))}`, file);
+}
+
+for (const { type, sprite_sheet } of cms47().click_effect.style) {
+  if (sprite_sheet) write(`assets/${pathOf(sprite_sheet.src)}`, tapEffect(type, sprite_sheet));
+}
+
+for (const [at, file] of bubbles.entries()) write(`pictures/bubble/frame-${at + 1}.png`, file);
+for (const [name, file] of Object.entries(terms)) write(`pictures/${name}`, file);
