@@ -1,7 +1,8 @@
 import type { Dictionary } from '../../../lib/Dictionary';
+import type { RenderRecord } from '../../decodeChapterData/exeCmdCore/RenderRecord';
 import type { LDisplayObject } from '../../root/LDisplayObject';
 import type { LSprite } from '../../root/LSprite';
-import type { ChapterDetail, ChapterExpression, CommandRecord } from '../createScript/chapterScript';
+import type { ChapterDetail, ChapterExpression } from '../createScript/chapterScript';
 import type { BaseCore } from './BaseCore';
 import type { BaseEvent } from './cmdEvent/BaseEvent';
 import type { Operation } from './cmdEvent/operations';
@@ -64,12 +65,7 @@ export interface PathTracker {
   saveChildChapterData(jump: SwitchChapter): void;
   getChildDecodeViewBase(jumpSid: string): PathTracker | null | undefined;
   getParentDecodeViewBase(): PathTracker | null | undefined;
-  restore(sid: string, way?: CorePath | null): ScreenState | null | undefined;
-}
-
-interface ScreenState {
-  bg?: CommandRecord | null;
-  fg?: CommandRecord | null;
+  restore(sid: string, way?: CorePath | null): RenderRecord | null | undefined;
 }
 
 export interface ChapterInfo {
