@@ -6,7 +6,7 @@ type Wave = (time: number) => number;
 const BYTES = 2;
 
 /** A WAV file: one channel of 16-bit samples. */
-function sound(seconds: number, rate: number, wave: Wave): Buffer {
+export function sound(seconds: number, rate: number, wave: Wave): Buffer {
   const samples = Math.round(seconds * rate);
   const file = Buffer.alloc(44 + samples * BYTES);
   file.write('RIFF', 0);

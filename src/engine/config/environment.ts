@@ -131,7 +131,7 @@ function localPlatform(origin: string): Environment {
     },
     work: {
       project_id: '1',
-      work_name: '',
+      work_name: '雪夜邮局',
       w_ver: 11,
       material_ver: 3,
       privateMaterialibCompressStatus: 0,
