@@ -50,6 +50,9 @@ const STORY = [
   ...['new', 'last'],
 ];
 
+const CHILD_ROUND = ['again', 'c one', 'A | B', 'b', 'back'];
+const CHILD_STORY = ['before', ...CHILD_ROUND, ...CHILD_ROUND, 'after'];
+
 beforeEach(async () => {
   reader = await StoryReader.open(first, second);
   toasts = [];
@@ -91,7 +94,25 @@ async function comeBack(): Promise<unknown> {
 }
 
 describe('a save', () => {
-  it('leads back to every place of a story, as if the reader had never left', async () => {
+  const child = chapter('child', [line('c one', add(1, 1)), choice({ A: [line('a')], B: [line('b')] })], {
+    type: 3,
+  });
+  const grown = { ...child, chapter_id: 'grown', chapter_expression: { s_id: 1 } };
+  const parent = (id: string, is_plotIndependent: number) =>
+    chapter('parent', [
+      line('before', add(1, 10)),
+      loop(2, [line('again', jumpTo([id], { is_plotIndependent })), line('back', add(1, 100))]),
+      line('after', add(1, 1000)),
+    ]);
+
+  it.each([
+    ['choices, loops and jumps', [first, second], STORY],
+    ['a child chapter on the same screen', [parent('child', 1), child], CHILD_STORY],
+    ['a child chapter of its own', [parent('child', 0), child], CHILD_STORY],
+    ['a child chapter in another mode', [parent('grown', 1), grown], CHILD_STORY],
+  ])('leads back to every place, as if the reader had never left: %s', async (_kind, chapters, story) => {
+    reader.close();
+    reader = await StoryReader.open(...chapters);
     await reader.start();
     const saves: [record: StoredRecord, value: number][] = [];
     const seen: string[] = [];
@@ -101,7 +122,7 @@ describe('a save', () => {
       await reader.next(1);
     }
     const end = number();
-    expect(seen).toEqual(STORY);
+    expect(seen).toEqual(story);
     for (const [at, [record, value]] of saves.entries()) {
       reader.forget();
       await load(record);
@@ -109,7 +130,7 @@ describe('a save', () => {
         value,
         { ...record, time: expect.anything(), viewData: expect.anything(), oldStartId: null },
       ]);
-      expect(await reader.readOn([1])).toEqual(STORY.slice(at));
+      expect(await reader.readOn(story.map(() => 1))).toEqual(story.slice(at));
       expect(number()).toBe(end);
     }
   });

@@ -6,6 +6,7 @@ import { wallTime } from '../../sal/wallTime';
 import { upper } from '../../upper';
 import type { BaseCore } from '../core/BaseCore';
 import { ChildChapterSaveLoad } from '../core/childChapter/ChildChapterSaveLoad';
+import type { BaseEvent } from '../core/cmdEvent/BaseEvent';
 import { CHILD_CHAPTER } from '../core/followPath';
 import type { BranchCommand } from '../createScript/CmdSquecence';
 import { ScriptCode } from '../createScript/ScriptCode';
@@ -29,7 +30,7 @@ export function buildRecord(core: BaseCore, isAutoSave: boolean): SaveRecord {
     allDataStore: snapshots(core, !isAutoSave || isSceneCall),
     curSid: core.currentSid,
     chapterType: core.chapterType,
-    selectIndex: main?.code === ScriptCode.SHOW_TEXT_DIFF ? (main as BranchCommand).selectIndex : -1,
+    selectIndex: chosenOption(main),
     bgm: music ? { ...music } : null,
     way: core.decodeCoreData?.getWay() ?? JSON.stringify(GloablData.instance._wayKey ?? []),
     oldStartId: GloablData.instance.oldStartId,
@@ -49,6 +50,11 @@ export function buildRecord(core: BaseCore, isAutoSave: boolean): SaveRecord {
   else if (isSceneCall && isAutoSave) record.sceneAfter = 0;
   if (core.chapterType === CHILD_CHAPTER) addParent(record);
   return record;
+}
+
+/** A choice that is offered once more still knows the last answer. */
+function chosenOption(main?: BaseEvent): number {
+  return main?.code === ScriptCode.SHOW_TEXT_DIFF && main.finish ? (main as BranchCommand).selectIndex : -1;
 }
 
 /** A manual save at a place that readers can be led back to stays there for the rewind, too. */
