@@ -23,7 +23,7 @@ export class LAdaptText extends LBaseText {
   showAllText(): void {
     this._endPause();
     this._layOut();
-    if (this._textLine.length === 0 && this._loadComplete) return;
+    if (this._isComplete) return;
     const records = this._takeAll();
     if (!this.needHide) for (const record of records) this.draw(record);
     this._complete();
@@ -62,7 +62,7 @@ export class LAdaptText extends LBaseText {
   /** Shows what comes up to the next pause. */
   protected override _goOn(): void {
     this._layOut();
-    if (!this._isAnalysed || this._loadComplete) return;
+    if (!this._isAnalysed || this._isComplete) return;
     this._endPause();
     if (this._effectTextHide || this._isRestBlank) this._textLine = [];
     const end = this._textLine.findIndex(record => this._stopsAt(record));

@@ -200,9 +200,13 @@ export class LBaseText extends LTextFlow {
 
   // The end of the text
 
+  protected get _isComplete(): boolean {
+    return this._loadComplete && this._textLine.length === 0;
+  }
+
   /** Ends the text, if all of it has been drawn. */
   updateCallBack(): void {
-    if (!this._loadComplete || this._textLine.length > 0) return;
+    if (!this._isComplete) return;
     this.initEntryClick();
     this.showAllCallBack?.call(this.showAllCaller);
     this.dispatchSkipEvent();

@@ -1,9 +1,11 @@
 import type { HostTouch, MaybeElement } from '../../../host/HostApi';
 import { SALInterface } from '../sal/SALInterface';
 import { LBaseText, type TextColor } from './LBaseText';
+import { LClipBox } from './LClipBox';
 import { TextDrag } from './TextDrag';
 import { hiddenPauseOf } from './textMarkup';
 import { type CharacterRecord, isCharacter, type TextRecord } from './textRecords';
+import { WindowStatic } from './WindowStatic';
 
 const WHITE = [255, 255, 255, 255];
 const FONT_SIZE = 24;
@@ -17,6 +19,9 @@ const MAX_WIDTH = 300;
 const LAST_LINE_HEIGHT = 1.25;
 /** Pixels that a text may reach out of its box before it scrolls, since sums of fractions aren't exact. */
 const TOLERANCE = 1;
+
+/** Design pixels. */
+const SIDE_MARGIN = 20;
 
 type Done = (() => void) | null;
 
@@ -35,6 +40,8 @@ export class LCustomText extends LBaseText {
   /** Keeps the story waiting for a text that is hidden. */
   private _holdTimer: number | null = null;
   private readonly _drag: TextDrag;
+  /** Cuts off what has left the box; there while the text is taller than it. */
+  private _box: LClipBox | null = null;
 
   constructor(
     text?: string | null,
@@ -171,6 +178,7 @@ export class LCustomText extends LBaseText {
     // The first text comes before there is anything to drag.
     this._drag?.clear();
     this._stopTyping();
+    this._openBox();
   }
 
   /** Types on from where the text stopped. */
@@ -185,10 +193,6 @@ export class LCustomText extends LBaseText {
     if (this._isStory || this._isBookMark) return;
     SALInterface.SAL_addTouchDown(element, this._drag.press, undefined, this._drag);
     SALInterface.SAL_addTouchUp(element, this._drag.cancel, undefined, this._drag);
-  }
-
-  private get _isComplete(): boolean {
-    return this._loadComplete && this._textLine.length === 0;
   }
 
   /** One beat of the typing clock. The text is complete one beat after its last character. */
@@ -225,6 +229,25 @@ export class LCustomText extends LBaseText {
     this._viewPort.y = (this._maxHeight - top - maxFontSize * LAST_LINE_HEIGHT) / this.screenHeight;
     this._drag.limit = this._viewPort.y;
     this._drag.listen();
+    this._closeBox();
+  }
+
+  /** Outlines and shadows may still leave the box at its sides. */
+  private _closeBox(): void {
+    if (this._box) return;
+    const margin = SIDE_MARGIN * WindowStatic.BASE_RATIO_SCALE;
+    this._box = new LClipBox(this._maxWidth + 2 * margin, this._maxHeight);
+    this._box.x = -margin / this.screenWidth;
+    this._box.offsetX = margin / this.screenWidth;
+    this._box.addChild(this._viewPort);
+    this.addChild(this._box);
+  }
+
+  private _openBox(): void {
+    if (!this._box) return;
+    this.addChild(this._viewPort);
+    this.removeChild(this._box);
+    this._box = null;
   }
 
   private _setCallBack(callBack?: Done, caller?: unknown): void {

@@ -536,7 +536,7 @@ export class LTextFlow extends LEventListener {
   /** Lays out the text that stands in a token's place. */
   private _layText(text: string, at: number, ruler: TextRuler): void {
     const size = this._sizeOf(this._style);
-    if (this._maxWidth > 0) {
+    if (this._maxWidth > 0 && text !== ' ') {
       const own = this._measure(text, size, this._style, ruler);
       const unbroken = this._unbrokenWidth(own, at, ruler);
       // What is wider than a line can't be kept whole anyway.
@@ -552,7 +552,8 @@ export class LTextFlow extends LEventListener {
   /** The width of a token with the marks that shouldn't be torn from it. */
   private _unbrokenWidth(width: number, at: number, ruler: TextRuler): number {
     const tokens = this._editedText!;
-    let whole = width;
+    if (!holdTogether(tokens[at], tokens[at + 1])) return width;
+    let whole = this._entry ? width + this._markWidth : width;
     for (let next = at + 1; holdTogether(tokens[next - 1], tokens[next]); next++) {
       whole += this._fontSpace + this._measure(tokens[next], this._sizeOf(this._style), this._style, ruler);
     }
@@ -569,9 +570,13 @@ export class LTextFlow extends LEventListener {
     const fontSize = this._sizeOf(own?.fontSize ? own : around);
     const fontWeight = own?.fontWeight ?? around.fontWeight ?? 'normal';
     let width = ruler.measure(character, fontSize, fontWeight, this._fontFamily);
-    if (this._maxWidth > 0 && this._penX + width > this._maxWidth) this.nextLine();
+    if (this._maxWidth > 0 && this._penX + width > this._maxWidth) {
+      // A blank gives way at the end of a line: at the start of the next one it would look like an indent.
+      if (character === ' ' && this._currentDrawX > 0) width = Math.max(this._maxWidth - this._penX, 0);
+      else this.nextLine();
+    }
     const isLastEntry = entry !== null && isLast;
-    if (isLastEntry) width += this._entryImageWidth * WindowStatic.BASE_RATIO_SCALE;
+    if (isLastEntry) width += this._markWidth;
     const fontSpace = isLast ? this._fontSpace : 0;
     const before = this._lastCharacter;
     const record: CharacterRecord = {
@@ -600,6 +605,11 @@ export class LTextFlow extends LEventListener {
     this._textLine.push(record);
     this._currentDrawX += (width + fontSpace) / this._screenWidth;
     this._measureWidth += width + fontSpace;
+  }
+
+  /** Room for the mark after a term, in pixels. */
+  private get _markWidth(): number {
+    return this._entryImageWidth * WindowStatic.BASE_RATIO_SCALE;
   }
 
   private get _lastCharacter(): CharacterRecord | null {

@@ -88,7 +88,8 @@ export function charactersOf(text: string): string[] {
 
 /** Whether a line shouldn't break between two tokens: before a closing mark, or after an opening one. */
 export function holdTogether(token: string, next: string | undefined): boolean {
-  return next !== undefined && (CLOSING.has(next) || (OPENING.has(token) && !/^[#\n]/.test(next)));
+  if (next === undefined) return false;
+  return CLOSING.has(next) || (OPENING.has(token[token.length - 1]) && !/^[#\n]/.test(next));
 }
 
 /** Reads a token that is a code; null when it's plain text, or a code whose argument makes no sense. */
