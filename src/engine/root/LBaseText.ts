@@ -418,7 +418,8 @@ export class LBaseText extends LTextFlow {
   /** Takes the text anew, for a setting that what is drawn can't follow. */
   private _startAgain(): void {
     this._isAnalysed = false;
-    if (this._text) this.text = this._text;
+    // Past the own setter, since the characters have been counted.
+    if (this._text) super.text = this._text;
   }
 }
 
