@@ -105,6 +105,13 @@ it('each code changes what follows, until the next of its kind', () => {
   ]);
 });
 
+it('characters of all sizes end on the same ground', () => {
+  const calls = stage.record();
+  made('#s[62]一#s[]二').drawText();
+  const tops = calls.of('SAL_setPosition').slice(-2);
+  expect(tops.map(call => Math.round(call.at(-1) as number))).toEqual([0, 22]);
+});
+
 it('a code that is switched off vanishes without effect, and a switched-off term with its text', () => {
   const text = made('');
   text.disableEffect(['#c', '#t', '#=', '#v']);
