@@ -1,6 +1,9 @@
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { chromium } from 'playwright-core';
-import { createServer } from 'vite';
+import { build, preview } from 'vite';
 import { findBrowser } from '../scripts/findBrowser';
 import type { Figure } from './Figure';
 import type { Measurements } from './page';
@@ -9,17 +12,20 @@ declare const measurements: Measurements;
 
 /** What is measured where readers are: in a browser. Each measurement gets a page of its own. */
 export async function measureInBrowser(): Promise<Figure[]> {
-  const server = await createServer({
+  const root = fileURLToPath(new URL('.', import.meta.url));
+  const outDir = mkdtempSync(join(tmpdir(), 'player-bench-'));
+  const settings = {
     configFile: false,
-    root: fileURLToPath(new URL('..', import.meta.url)),
+    root,
     logLevel: 'error',
-    server: { port: 0 },
-  });
-  await server.listen();
+    build: { outDir, emptyOutDir: true, rolldownOptions: { input: join(root, 'page.html') } },
+  } as const;
+  await build(settings);
+  const server = await preview({ ...settings, preview: { port: 0 } });
   const browser = await chromium.launch({ executablePath: findBrowser() });
   const openPage = async () => {
     const page = await browser.newPage();
-    await page.goto(`${server.resolvedUrls!.local[0]}bench/page.html`);
+    await page.goto(`${server.resolvedUrls!.local[0]}page.html`);
     await page.waitForFunction(() => 'measurements' in globalThis);
     return page;
   };
@@ -34,5 +40,6 @@ export async function measureInBrowser(): Promise<Figure[]> {
   } finally {
     await browser.close();
     await server.close();
+    rmSync(outDir, { recursive: true, force: true });
   }
 }
