@@ -2,10 +2,11 @@ import { at, type Context, chance, cloud, disc, glow, picture, TURN, upright } f
 
 const SIZE = 1080;
 const MIDDLE = SIZE / 2;
+/** The sky turns about the middle of its pictures, so all stands above it: half a turn takes it below. */
+const HIGH = 340;
 
 const square = (paint: (context: Context) => void) => picture(SIZE, SIZE, paint);
 
-/** Light comes from above, so a cloud is darker at its foot; the caption stands there in white. */
 const cloudAt = (x: number, y: number, width: number, light: string, dark: string) =>
   square(context => {
     at(context, x, y, () => {
@@ -18,9 +19,9 @@ const cloudAt = (x: number, y: number, width: number, light: string, dark: strin
   });
 
 export const sun = square(context => {
-  glow(context, MIDDLE, MIDDLE, 330, '#ffe9a0cc', '#ffd26a55', '#ffd26a00');
+  glow(context, MIDDLE, HIGH, 270, '#ffe9a0cc', '#ffd26a55', '#ffd26a00');
   context.fillStyle = '#ffcf4d';
-  at(context, MIDDLE, MIDDLE, () => {
+  at(context, MIDDLE, HIGH, () => {
     for (let i = 0; i < 12; i++) {
       context.rotate(TURN / 12);
       context.beginPath();
@@ -29,17 +30,17 @@ export const sun = square(context => {
     }
   });
   context.fillStyle = '#ffd95e';
-  disc(context, MIDDLE, MIDDLE, 150);
+  disc(context, MIDDLE, HIGH, 150);
   context.fill();
   context.fillStyle = '#ffe68c';
-  disc(context, MIDDLE - 18, MIDDLE - 20, 112);
+  disc(context, MIDDLE - 18, HIGH - 20, 112);
   context.fill();
 });
 
 export const moon = square(context => {
-  glow(context, MIDDLE, MIDDLE, 330, '#dfe6ffbb', '#aebcff44', '#aebcff00');
+  glow(context, MIDDLE, HIGH, 270, '#dfe6ffbb', '#aebcff44', '#aebcff00');
   context.fillStyle = '#f6efcf';
-  disc(context, MIDDLE, MIDDLE, 150);
+  disc(context, MIDDLE, HIGH, 150);
   context.fill();
   context.fillStyle = '#e2d8b0';
   for (const [x, y, radius] of [
@@ -48,17 +49,17 @@ export const moon = square(context => {
     [-30, 70, 22],
     [62, -68, 18],
   ]) {
-    disc(context, MIDDLE + x, MIDDLE + y, radius);
+    disc(context, MIDDLE + x, HIGH + y, radius);
     context.fill();
   }
 });
 
-export const dayCloud1 = cloudAt(560, 590, 640, '#e8f3fd', '#9cc4e6');
-export const dayCloud2 = cloudAt(430, 690, 560, '#ffffff', '#6ea6d6');
-export const dayCloud3 = cloudAt(660, 720, 470, '#f2f9ff', '#5c97cb');
-export const nightCloud1 = cloudAt(560, 590, 640, '#5f6a9e', '#343c66');
-export const nightCloud2 = cloudAt(430, 690, 560, '#7480b8', '#2b3259');
-export const nightCloud3 = cloudAt(660, 720, 470, '#66719f', '#262c50');
+export const dayCloud1 = cloudAt(575, 440, 560, '#e8f3fd', '#9cc4e6');
+export const dayCloud2 = cloudAt(390, 495, 470, '#ffffff', '#6ea6d6');
+export const dayCloud3 = cloudAt(680, 505, 410, '#f2f9ff', '#5c97cb');
+export const nightCloud1 = cloudAt(575, 440, 560, '#5f6a9e', '#343c66');
+export const nightCloud2 = cloudAt(390, 495, 470, '#7480b8', '#2b3259');
+export const nightCloud3 = cloudAt(680, 505, 410, '#66719f', '#262c50');
 
 /** Lies half transparent over the scene while the light changes. */
 export const backdrop = picture(1200, 1800, (context, width, height) => {

@@ -116,7 +116,7 @@ const cabin = (light: Light, shade = '#00000000') =>
   picture(1200, 1800, (context, width, height) => {
     const pane = (inset: number) => {
       context.beginPath();
-      context.roundRect(230 + inset, 420 + inset, 740 - inset * 2, 960 - inset * 2, 330 - inset);
+      context.roundRect(230 + inset, 430 + inset, 740 - inset * 2, 910 - inset * 2, 330 - inset);
     };
     context.fillStyle = upright(context, height, ...light.wall);
     context.fillRect(0, 0, width, height);

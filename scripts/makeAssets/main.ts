@@ -8,7 +8,7 @@ import { bubbles } from './bubbles';
 import * as crow from './crow';
 import * as dayAndNight from './dayAndNight';
 import * as flight from './flight';
-import * as sounds from './sounds';
+import { crowCall, engine, shutter } from './sounds';
 import { tapEffect } from './tapEffects';
 import { terms } from './terms';
 import * as titles from './titles';
@@ -34,6 +34,7 @@ function pathOf(address: string): string {
     .slice(server.length);
 }
 
+const sounds = { crowCall, engine, shutter };
 const presets: Record<PresetFile, Buffer> = { ...crow, ...dayAndNight, ...flight, ...sounds, ...titles };
 for (const [name, file] of Object.entries(presets)) {
   write(`assets/${pathOf(presetFile(name as PresetFile))}`, file);
