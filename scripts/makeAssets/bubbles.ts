@@ -1,9 +1,9 @@
 import { type Context, picture, TURN } from './draw';
 
-const WIDTH = 360;
-const HEIGHT = 330;
+const WIDTH = 340;
+const HEIGHT = 300;
 /** Where the frame's body lies; its tail points to the lower right corner, at which the bubble is held. */
-const BODY = { x: 168, y: 148, rx: 146, ry: 126 };
+const BODY = { x: 170, y: 150, rx: 146, ry: 126 };
 
 const INK = '#2b2733';
 

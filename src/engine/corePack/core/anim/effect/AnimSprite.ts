@@ -39,8 +39,8 @@ export class AnimSprite extends LSprite {
       this.finish();
       return;
     }
-    this.setAtlas(sheet.src, this.getRectByIndex(this.curIndex));
-    this.resetSprite();
+    if (this.curIndex === 0) this.src = sheet.src;
+    this.clip(...this.getRectByIndex(this.curIndex));
   }
 
   /** The rectangle of a frame in the sheet: x, y, width, height. */
@@ -54,6 +54,7 @@ export class AnimSprite extends LSprite {
     this.curIndex = NOT_YET;
     this.startTime = 0;
     this._frameData = null;
+    this.src = '';
     this.removeAllListener();
     this.parent?.removeChild(this, false);
     this.parent = null;
