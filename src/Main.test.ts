@@ -16,7 +16,12 @@ const fail = (): never => {
 beforeEach(async () => {
   vi.resetModules();
   mounted.mockReset();
-  host = fakeHost({ SAL_setVisibleChangeListener: () => {} });
+  host = fakeHost({
+    SAL_setVisibleChangeListener: () => {},
+    SAL_isMobile: () => false,
+    SALAudio: () => ({ isActive: false }),
+    SAL_setAudioVolume: () => {},
+  });
   vi.stubGlobal('console', console);
   vi.stubGlobal('windowInfo', { left: 'over' });
   vi.stubGlobal('startRun', undefined);

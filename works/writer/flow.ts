@@ -132,19 +132,19 @@ export interface Gesture {
   settings?: GestureEntry['operatePara'];
   /** In fractions of the screen; the whole screen unless told otherwise. */
   area?: GestureEntry['operateArea'];
-  then: Part[];
+  leadsTo: Part[];
 }
 
 const GESTURES = { tap: '1', hold: '2', swipe: '3', pinch: '4' } as const;
 const WHOLE_SCREEN = { left: 0, top: 0, right: 1, bottom: 1 };
 
 export function waitFor(...gestures: Gesture[]): Moment {
-  const data = gestures.map(({ type, settings = { clickNum: 1 }, area = WHOLE_SCREEN, then }) => ({
+  const data = gestures.map(({ type, settings = { clickNum: 1 }, area = WHOLE_SCREEN, leadsTo }) => ({
     operateType: GESTURES[type],
     operatePara: settings,
     operateArea: area,
     ShowGuideTime: 0,
-    sequence_list: then,
+    sequence_list: leadsTo,
   }));
   return branching(702, 'wait_operate', data);
 }

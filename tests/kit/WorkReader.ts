@@ -1,0 +1,217 @@
+/**
+ * Reads whole works as a reader does, from their published files, through the player's own entry.
+ *
+ *   const reader = await openWork(snowyNight);
+ *   await reader.until(() => reader.sees('Who is at the door?'));
+ *   await reader.tapText('Open it');
+ *   expect(reader.line()).toBe('A fox, of all things.');
+ *   const later = await reader.reopen();    // the same device, the next evening
+ *   later.close();
+ *
+ * Each time a work is opened it gets an engine of its own: nothing is left of the last one but what the device and the
+ * platform have kept. `reader.engine` holds the engine's objects, `reader.stage` the host (see Stage.ts).
+ */
+import type { NetworkRequest } from '../../host/Machine';
+import type { Answer } from '../../host/node/FileNetwork';
+import { MemoryStore } from '../../host/node/MemoryStore';
+import { Platform } from '../../platform/Platform';
+import { allRoutes } from '../../platform/routes/all';
+import { StateFile } from '../../platform/StateFile';
+import { settings } from '../../platform/settings';
+import type { BaseEvent } from '../../src/engine/corePack/core/cmdEvent/BaseEvent';
+import type { BranchCommand } from '../../src/engine/corePack/createScript/CmdSquecence';
+import type { OptionEntry } from '../../src/engine/corePack/createScript/chapterScript';
+import { detailOf, folderOf, publish } from '../../works/writer/publish';
+import type { Place } from '../../works/writer/values';
+import type { Work } from '../../works/writer/Work';
+import { type Engine, loadEngine } from './engine';
+import type { PlainView } from './PlainView';
+import { openStage, type Stage, type StageOptions } from './Stage';
+
+export interface WorkOptions extends StageOptions {
+  /** Reads the packed files in place of the plain ones. */
+  isPacked?: boolean;
+}
+
+const CHOICE = 105;
+const GESTURE = 702;
+const MISSING = 404;
+
+/** A platform that forgets everything with the test. */
+class ForgetfulState extends StateFile {
+  constructor() {
+    super('');
+  }
+
+  override save(): void {}
+}
+
+/** Opens a work where the device has left it, or at its start. Close it at the end of the test. */
+export async function openWork(work: Work, options: WorkOptions = {}): Promise<WorkReader> {
+  const platform = new Platform(allRoutes, settings.folders, new ForgetfulState());
+  const answer = (request: NetworkRequest) => ask(platform, request);
+  // An app that takes every message and has nothing to say.
+  const device = { message: () => undefined };
+  return open(work, { store: new MemoryStore(), answer, device, ...options });
+}
+
+async function open(work: Work, options: WorkOptions): Promise<WorkReader> {
+  const { isPacked, files, ...rest } = options;
+  const stage = await openStage({ ...rest, files: { ...publishedFiles(work), ...files } });
+  const engine = await loadEngine();
+  engine.environment.work = detailOf(work, isPacked);
+  engine.packageSettings.startData = { w_index: work.id, token: '', w_ver: work.version };
+  const { width, height } = { width: 1080, height: 1920, ...options };
+  startRun(width, height, options.windowInfo?.plat ?? 'h5');
+  await Promise.resolve();
+  // What no mode of the player shows yet is read without a view.
+  class PatientCore extends engine.PlainCore {
+    override initBackgroundVo(
+      ...values: Parameters<InstanceType<typeof engine.PlainCore>['initBackgroundVo']>
+    ) {
+      this.view.isPatient = true;
+      super.initBackgroundVo(...values);
+    }
+  }
+  for (let mode = 1; mode <= 6; mode++) {
+    if (!engine.coreRegistry.has(mode)) engine.coreRegistry.set(mode, PatientCore);
+  }
+  const reader = new WorkReader(stage, engine, work, options);
+  await reader.until(() => reader.isWaiting);
+  return reader;
+}
+
+function publishedFiles(work: Work): Record<string, Answer> {
+  const folder = `resource/${folderOf(work)}`;
+  return Object.fromEntries(Object.entries(publish(work)).map(([name, content]) => [folder + name, content]));
+}
+
+function ask(platform: Platform, { url, method, headers, body }: NetworkRequest): Answer | undefined {
+  const { pathname, search } = new URL(url);
+  const contentType = headers['Content-Type'] ?? headers['content-type'];
+  const reply = platform.answer({
+    method: method.toUpperCase(),
+    url: pathname + search,
+    contentType,
+    body: body as string,
+  });
+  if (reply.status === MISSING) return undefined;
+  return reply.status === 200 ? reply.body : reply.status;
+}
+
+/** Somebody who reads a work. Every step runs until the story waits for the reader again. */
+export class WorkReader {
+  constructor(
+    readonly stage: Stage,
+    readonly engine: Engine,
+    private readonly _work: Work,
+    private readonly _options: WorkOptions,
+  ) {}
+
+  // What the reader sees
+
+  /** The line that waits to be read on; empty at a choice. */
+  line(): string {
+    return this._shown?.text ?? '';
+  }
+
+  /** The titles of a choice, or a number for each gesture that the story waits for. */
+  options(): string[] {
+    const waiting = this._shown as (BaseEvent & { data: OptionEntry[] }) | null;
+    if (waiting?.code !== CHOICE && waiting?.code !== GESTURE) return [];
+    return waiting.data.map(({ title }, at) => title ?? String(at));
+  }
+
+  sees(text: string): boolean {
+    return this.line().includes(text) || this.options().includes(text) || this.stage.sees(text);
+  }
+
+  /** Whether the story waits for the reader, or has nothing more to tell. */
+  get isWaiting(): boolean {
+    return (this._shown !== null || this.hasEnded) && !this.engine.CoreMgrFun.checkParseGame();
+  }
+
+  /** Whether an ending, or a chapter that leads nowhere, has been read to its last line. */
+  get hasEnded(): boolean {
+    return this.core?._finish === true;
+  }
+
+  /** What the story knows under a name of the work. */
+  value({ path }: Place): unknown {
+    return this.engine.DataStore.instance.getVal(path);
+  }
+
+  get core() {
+    return this.engine.CoreMgr.instance.core!;
+  }
+
+  // What the reader does
+
+  /** Reads on, taking these options in their turn, to the next choice or to the end. Answers the lines. */
+  async read(...choices: (number | string)[]): Promise<string[]> {
+    const lines: string[] = [];
+    while (!this.hasEnded) {
+      if (this.options().length === 0) {
+        lines.push(this.line());
+        await this.tap();
+      } else if (choices.length > 0) await this.choose(choices.shift()!);
+      else break;
+    }
+    return lines;
+  }
+
+  /** Reads on from a line. */
+  async tap(): Promise<void> {
+    this._view!.tap();
+    await this.stage.frames();
+    await this.until(() => this.isWaiting);
+  }
+
+  async choose(option: number | string): Promise<void> {
+    const at = typeof option === 'number' ? option : this.options().indexOf(option);
+    if (!this.options()[at]) throw new Error(`no option "${option}" among ${JSON.stringify(this.options())}`);
+    (this._shown as BranchCommand).selectIndex = at;
+    this._shown!.finish = true;
+    if (this._view) this._view.waiting = null;
+    await this.stage.frames();
+    await this.until(() => this.isWaiting);
+  }
+
+  async tapText(text: string): Promise<void> {
+    if (this.stage.sees(text)) await this.stage.tapText(text);
+    else if (this.options().includes(text)) await this.choose(text);
+    else if (this.line().includes(text)) await this.tap();
+    else throw new Error(`no text "${text}" to tap; the story shows "${this.line()}${this.options()}"`);
+  }
+
+  /** Reads on until something holds; lines are tapped away, choices are left to the test. */
+  async until(condition: () => unknown, patience?: number): Promise<void> {
+    await this.stage.until(condition, patience);
+  }
+
+  picture(name: string): string {
+    return this.stage.picture(name);
+  }
+
+  // Another evening
+
+  close(): void {
+    this.stage.close();
+  }
+
+  /** Ends the player and starts it again on the same device; the work may have changed meanwhile. */
+  async reopen(work = this._work): Promise<WorkReader> {
+    this.close();
+    return open(work, this._options);
+  }
+
+  private get _view(): PlainView | null {
+    const view = this.core?.cmdMgr?.viewMgr as PlainView | undefined;
+    return view && 'waiting' in view ? view : null;
+  }
+
+  private get _shown(): (BaseEvent & { text?: string }) | null {
+    const current = this.core?.current_cmd;
+    return this._view?.waiting ?? (current?.code === GESTURE && !current.finish ? current : null);
+  }
+}

@@ -1,0 +1,56 @@
+import { vi } from 'vitest';
+
+/**
+ * A fresh engine behind the player's own entry, with the objects that tests look at. Its modules are not those that
+ * a test imports itself.
+ */
+export async function loadEngine() {
+  vi.resetModules();
+  await import('../../src/Main');
+  const [
+    { environment },
+    { packageSettings },
+    { upper },
+    { CoreMgr },
+    { CoreMgrFun },
+    { coreRegistry },
+    { DataStore },
+    { ReplayViewData },
+    { SaveLoad },
+    { GloablData },
+    { NqCommon },
+    { AudioMgr },
+    { PlainCore },
+  ] = await Promise.all([
+    import('../../src/engine/config/environment'),
+    import('../../src/packageSettings'),
+    import('../../src/engine/upper'),
+    import('../../src/engine/corePack/CoreMgr'),
+    import('../../src/engine/corePack/CoreMgrFun'),
+    import('../../src/engine/corePack/core/coreRegistry'),
+    import('../../src/engine/corePack/data/DataStore'),
+    import('../../src/engine/corePack/data/ReplayViewData'),
+    import('../../src/engine/corePack/SaveLoad/SaveLoad'),
+    import('../../src/engine/decodeChapterData/GloablData'),
+    import('../../src/engine/sal/NqCommon'),
+    import('../../src/engine/root/AudioMgr'),
+    import('./PlainCore'),
+  ]);
+  return {
+    environment,
+    packageSettings,
+    upper,
+    CoreMgr,
+    CoreMgrFun,
+    coreRegistry,
+    DataStore,
+    ReplayViewData,
+    SaveLoad,
+    GloablData,
+    NqCommon,
+    AudioMgr,
+    PlainCore,
+  };
+}
+
+export type Engine = Awaited<ReturnType<typeof loadEngine>>;
