@@ -8,7 +8,7 @@ type Notices = Pick<DataObserver, 'notice'>;
 export interface StageSave {
   /** The open system scenes. */
   caltivate?: unknown;
-  viewData: { src?: string | null };
+  viewData: { src?: string };
 }
 
 /** What the stage needs of those that stand above it or beside it, beyond what a core needs; see `upper`. */

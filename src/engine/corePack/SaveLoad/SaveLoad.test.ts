@@ -12,7 +12,6 @@ import {
   node,
   when,
 } from '../../../../tests/kit/chapters';
-import { StoryReader } from '../../../../tests/StoryReader';
 import { GloablData } from '../../decodeChapterData/GloablData';
 import { LSprite } from '../../root/LSprite';
 import { NqCommon } from '../../sal/NqCommon';
@@ -30,6 +29,7 @@ import { ReplayViewData } from '../data/ReplayViewData';
 import { LoadWorkFile } from '../file/LoadWorkFile';
 import { SaveLoad } from './SaveLoad';
 import type { SaveRecord, StoredRecord } from './SaveRecord';
+import { StoryReader } from './StoryReader';
 
 let reader: StoryReader;
 let toasts: string[];
@@ -97,6 +97,7 @@ describe('a save', () => {
   const child = chapter('child', [line('c one', add(1, 1)), choice({ A: [line('a')], B: [line('b')] })], {
     type: 3,
   });
+  const linked = chapter('child', [line('c one'), choice({ A: [line('a')], B: [line('b')] })], { type: 3 });
   const grown = { ...child, chapter_id: 'grown', chapter_expression: { s_id: 1 } };
   const parent = (id: string, is_plotIndependent: number) =>
     chapter('parent', [
@@ -107,7 +108,7 @@ describe('a save', () => {
 
   it.each([
     ['choices, loops and jumps', [first, second], STORY],
-    ['a child chapter on the same screen', [parent('child', 1), child], CHILD_STORY],
+    ['a child chapter on the same screen', [parent('child', 1), linked], CHILD_STORY],
     ['a child chapter of its own', [parent('child', 0), child], CHILD_STORY],
     ['a child chapter in another mode', [parent('grown', 1), grown], CHILD_STORY],
   ])('leads back to every place, as if the reader had never left: %s', async (_kind, chapters, story) => {

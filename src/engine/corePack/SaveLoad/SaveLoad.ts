@@ -65,7 +65,7 @@ export class SaveLoad extends SlotFile {
     const record = await this.readAutoSave();
     if (!record) return [false];
     try {
-      this._goOn(await this.restoreToData(record, canvas));
+      upper.coreMgrFun!.setCurrentCore(await this.restoreToData(record, canvas));
       return [true, false];
     } catch {
       upper.coreMgrFun!.errorRestoreChapter();
@@ -101,7 +101,7 @@ export class SaveLoad extends SlotFile {
     stage.restoreClearView();
     try {
       const core = await this.restoreToData(copyOf(record), stage.getGameView());
-      this._goOn(core);
+      stage.setCurrentCore(core);
       return core;
     } catch (reason) {
       stage.errorRestoreChapter();
@@ -115,11 +115,6 @@ export class SaveLoad extends SlotFile {
     const view = stage.getCurrentCore()?.cmdMgr?.viewMgr as Partial<LDisplayObject> | undefined;
     const nodes = [view, stage.getCulCore()].filter((each): each is LDisplayObject => Boolean(each?.node));
     return new Promise(resolve => stage.screenShotGl(nodes, width, height, resolve, id));
-  }
-
-  private _goOn(core: BaseCore): void {
-    upper.coreMgrFun!.setCurrentCore(core);
-    upper.preloadAssets?.start(core.currentSid, core);
   }
 }
 

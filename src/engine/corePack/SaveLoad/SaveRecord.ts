@@ -1,9 +1,11 @@
 import type { SnapshotList } from '../../decodeChapterData/GloablData';
-import type { ParentRecord } from '../core/childChapter/ChildChapterSaveLoad';
+import type { ChildChapterSaveLoad } from '../core/childChapter/ChildChapterSaveLoad';
 import type { SavedLoop } from '../core/coreServices';
 import type { CommandRecord } from '../createScript/chapterScript';
 import type { StoreForm } from '../data/BaseDataStore';
 import type { BacklogItem } from '../data/ReplayViewData';
+
+type ChildRecord = NonNullable<Parameters<ChildChapterSaveLoad['restore']>[0]>;
 
 /** The music as a save keeps it: by its resource key when it has one, else by its address. */
 export interface SavedMusic {
@@ -74,7 +76,7 @@ export interface SaveRecord {
   /** At a call of a system scene: 1 when it has ended, 0 when it's still to be opened. */
   sceneAfter?: number;
   /** In a child chapter that an older save led into: the save of its parent. */
-  parentChapter?: ParentRecord;
+  parentChapter?: ChildRecord['parentChapter'];
   /** The open system scenes. */
   caltivate?: unknown[];
   /** The role whose side story was opened here. */

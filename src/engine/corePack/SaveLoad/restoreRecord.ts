@@ -103,6 +103,8 @@ async function buildCore(record: StoredRecord, detail: ChapterDetail, canvas: Co
   // Else the next save would find the music of the story that was left.
   if (!record.bgm?.src && !record.bgm?.resId) upper.audioMgr?.clear?.(MUSIC_CHANNEL);
   await rebuildScreen(core, record);
+  // While the screen was rebuilt, what lies ahead was looked up in the core that is still on the stage.
+  upper.preloadAssets?.start(core.currentSid, core);
   return core;
 }
 

@@ -40,8 +40,7 @@ export function restore(core: BaseCore, record: RestoreRecord, more: unknown[]):
 /** Makes a node the current one at its main command, behind the commands that the rebuilt screen already shows. */
 export function refreshCurCmd(core: BaseCore, sid: string): void {
   core.currentSid = sid;
-  // The core isn't on the stage yet.
-  upper.preloadAssets?.start(sid, core);
+  upper.preloadAssets?.start(sid);
   upper.skipReadData?.getBackSid();
   const node = core.getCmd(sid)!;
   core.setCurrentSq(node);

@@ -156,10 +156,7 @@ export class CmdSquecence {
 
   /** A node may run twice outside a loop: in a child chapter entered again, or when the chapter starts over. */
   makeReady(): void {
-    if (this.current_index < 0) return;
-    // A save that was loaded at this node has dropped them.
-    if (!this.before) this.creatBeforeEvent();
-    this.finish = false;
+    if (this.current_index >= 0) this.finish = false;
   }
 
   /** Starts the node. With `selectIndex` a branch takes that option at once. */

@@ -1,6 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { chapter, choice, jumpTo, line } from '../../../../tests/kit/chapters';
-import { StoryReader } from '../../../../tests/StoryReader';
 import { AssertCode } from '../../assert/AssertCode';
 import { NqCommon } from '../../sal/NqCommon';
 import { upper } from '../../upper';
@@ -9,12 +8,13 @@ import { CoreObserver } from '../CoreObserver';
 import { DataObserver } from '../data/DataObserver';
 import { LoadWorkFile } from '../file/LoadWorkFile';
 import { SaveLoad } from '../SaveLoad/SaveLoad';
+import { StoryReader } from '../SaveLoad/StoryReader';
 import { RoleStoreRestoreData } from './RoleStoreRestoreData';
 
 let reader: StoryReader;
 let menu: DataObserver;
 let opened: unknown[];
-let ended: unknown[];
+let ended: unknown[][];
 const { customFunc } = upper;
 
 const NORMAL = { type: 1 };

@@ -6,7 +6,7 @@ import type { BaseCore } from '../BaseCore';
 import type { WayChapter, WayChoice } from '../coreServices';
 
 /** A save from before the reader's path held child chapters: it carries its parent's save along. */
-export interface ParentRecord {
+interface ParentRecord {
   curSid: string;
   dataStore?: unknown;
   childPlot?: Record<string, { way: unknown } | undefined>;

@@ -1,22 +1,39 @@
-import { AssertCode } from '../src/engine/assert/AssertCode';
-import { CoreMgrFun } from '../src/engine/corePack/CoreMgrFun';
-import { coreRegistry } from '../src/engine/corePack/core/coreRegistry';
-import type { CoreCanvas, CorePath } from '../src/engine/corePack/core/coreServices';
-import type { ChapterDetail } from '../src/engine/corePack/createScript/chapterScript';
-import { DataStore } from '../src/engine/corePack/data/DataStore';
-import { ChapterInfoList } from '../src/engine/corePack/file/ChapterInfoList';
-import { LoadWorkFile } from '../src/engine/corePack/file/LoadWorkFile';
-import { GloablData } from '../src/engine/decodeChapterData/GloablData';
-import { NqCommon } from '../src/engine/sal/NqCommon';
-import { addChapters, closeBareStage, openBareStage } from './bareStage';
-import { PlainCore } from './kit/PlainCore';
-import type { Stage } from './kit/Stage';
+import { addChapters, closeBareStage, openBareStage } from '../../../../tests/bareStage';
+import { PlainCore } from '../../../../tests/kit/PlainCore';
+import type { Stage } from '../../../../tests/kit/Stage';
+import { AssertCode } from '../../assert/AssertCode';
+import { GloablData } from '../../decodeChapterData/GloablData';
+import { NqCommon } from '../../sal/NqCommon';
+import { CoreMgrFun } from '../CoreMgrFun';
+import type { BaseEvent } from '../core/cmdEvent/BaseEvent';
+import type { CompareIf } from '../core/cmdEvent/CompareIf';
+import type { WhileEvent } from '../core/cmdEvent/WhileEvent';
+import { coreRegistry } from '../core/coreRegistry';
+import type { CoreCanvas, CorePath } from '../core/coreServices';
+import type { ChapterDetail } from '../createScript/chapterScript';
+import { ScriptCode } from '../createScript/ScriptCode';
+import { DataStore } from '../data/DataStore';
+import { ChapterInfoList } from '../file/ChapterInfoList';
+import { LoadWorkFile } from '../file/LoadWorkFile';
 
-/** Every line waits for a tap. */
+const DECIDING: ReadonlySet<number | undefined> = new Set([ScriptCode.COMPARE_IF, ScriptCode.WHILE_EVENT]);
+
+/** Every line waits for a tap. At a restored node conditions and loops decide once more, as in every mode. */
 class PatientCore extends PlainCore {
   constructor(canvas: CoreCanvas, detail: ChapterDetail, way?: CorePath | null) {
     super(canvas, detail, way);
-    this.view.isPatient = true;
+    const { view } = this;
+    view.isPatient = true;
+    const restore = view.restore.bind(view);
+    view.restore = (record, isEnd, done) => {
+      restore(record, isEnd);
+      if (DECIDING.has(view.waiting?.code)) {
+        (view.waiting as CompareIf | WhileEvent).init();
+        view.waiting = null;
+      }
+      done?.();
+      return undefined;
+    };
   }
 }
 
@@ -53,9 +70,10 @@ export class StoryReader {
 
   /** What waits for the reader: a line, or the options of a choice. */
   get sees(): string {
-    const { text, argv } = this.core?.view?.waiting ?? {};
-    if (!argv?.data) return text ?? '';
-    return argv.data.map(({ title }: { title: string }) => title).join(' | ');
+    const waiting = this.core?.view?.waiting as (BaseEvent & { text?: string }) | null | undefined;
+    const options = waiting?.argv?.data;
+    if (!options) return waiting?.text ?? '';
+    return options.map(({ title }: { title: string }) => title).join(' | ');
   }
 
   /** Starts a chapter, the first one unless told otherwise. */
