@@ -4,12 +4,10 @@ import {
   aside,
   chapter,
   choice,
-  command,
   equals,
   jumpTo,
   line,
   loop,
-  node,
   when,
 } from '../../../../tests/kit/chapters';
 import { GloablData } from '../../decodeChapterData/GloablData';
@@ -334,16 +332,14 @@ it('keeps what a manual save needs for going back only at places that readers ar
   expect(kept()).toEqual(before);
 });
 
-it('tells whether a system scene had ended', async () => {
-  const scenes = chapter('scenes', [node(command(ScriptCode.SHOW_SCENE, { data: {} }))]);
-  const core = { ...reader.core } as unknown as BaseCore;
+it('tells whether a system scene had ended', () => {
   const scene = { code: ScriptCode.SHOW_SCENE, finish: false };
-  Object.assign(core, {
-    chapterId: scenes.chapter_id,
-    currentSid: 'scenes-1',
+  const core = {
+    chapterId: 'first',
+    currentSid: 'first-1',
     getCmd: () => ({ core: [scene] }),
     saveWhileStack: () => [],
-  });
+  } as unknown as BaseCore;
   const after = (isAutoSave: boolean) => SaveLoad.instance.getCurrentData(core, isAutoSave).sceneAfter;
   expect([after(false), after(true)]).toEqual([undefined, 0]);
   scene.finish = true;

@@ -101,7 +101,7 @@ async function buildCore(record: StoredRecord, detail: ChapterDetail, canvas: Co
   upper.termModel?.restore?.(record.lockedTerm);
   core.initSkipData();
   // Else the next save would find the music of the story that was left.
-  if (!record.bgm?.src && !record.bgm?.resId) upper.audioMgr?.clear?.(MUSIC_CHANNEL);
+  if (isSilent(record)) upper.audioMgr?.clear?.(MUSIC_CHANNEL);
   await rebuildScreen(core, record);
   // While the screen was rebuilt, what lies ahead was looked up in the core that is still on the stage.
   upper.preloadAssets?.start(core.currentSid, core);
@@ -184,6 +184,11 @@ function restoreValueBar(saved?: SavedBar | null): void {
   if (saved && (saved._currentValue ?? '') === '')
     throw new Error('the value bar was saved without its value');
   upper.dataProgressMgr?.restore?.(saved ?? null);
+}
+
+/** Records of other builders say nothing of the music: there the path brings it back. */
+function isSilent({ bgm }: StoredRecord): boolean {
+  return bgm !== undefined && !bgm?.src && !bgm?.resId;
 }
 
 function playMusic({ bgm }: StoredRecord): void {
