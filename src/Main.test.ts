@@ -18,7 +18,6 @@ beforeEach(async () => {
   mounted.mockReset();
   host = fakeHost({
     SAL_setVisibleChangeListener: () => {},
-    SAL_isMobile: () => false,
     SALAudio: () => ({ isActive: false }),
     SAL_setAudioVolume: () => {},
   });

@@ -82,7 +82,7 @@ const island = work.chapter('Island', { background: beach });
 const cave = work.child('Cave');
 const letter = work.child('Letter', { mode: 'chat', look: { nav_title: 'Ben' } });
 const home = work.ending('Home', { synopsis: 'The boat comes back.' });
-const adrift = work.ending('Adrift');
+const adrift = work.ending('Adrift', { needs: coins.above(0) });
 const rich = work.ending('Rich', { comesWhen: coins.atLeast(100) });
 
 harbour.tells(
@@ -185,9 +185,9 @@ island.tells(
   goTo(letter),
   noMusic(),
   'The tide turns.',
-  goTo([onlyIf(coins.above(1000), rich)]),
+  goTo([onlyIf(coins.above(1000), harbour)]),
   'Time to go.',
-  offerChapters([home, onlyIf(coins.above(0), adrift)], { showsTip: true }),
+  offerChapters([home, adrift], { showsTip: true }),
 );
 
 cave.tells(

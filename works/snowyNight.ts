@@ -51,6 +51,7 @@ const reading = work.child('第三棵云杉', { background: spruces });
 const reply = work.ending('春天的回信', {
   background: spring,
   music: lullaby,
+  needs: [letter.isNot(UNREAD), trust.atLeast(2)],
   synopsis: '四月，邮局收到一只没有贴邮票的包裹。',
 });
 const footprints = work.ending('雪上的脚印', {
@@ -161,10 +162,7 @@ stove.tells(
 
   '后来，风停了。',
   clock.says('I am told it is morning. I shall pretend I was awake.'),
-  goTo([onlyIf([letter.isNot(UNREAD), trust.atLeast(2)], reply), footprints], {
-    fade: { out: 1, in: 2 },
-    showsTip: true,
-  }),
+  goTo([reply, footprints], { fade: { out: 1, in: 2 }, showsTip: true }),
 );
 
 reading.tells(

@@ -48,7 +48,9 @@ class ForgetfulState extends StateFile {
 
 /** Opens a work where the device has left it, or at its start. Close it at the end of the test. */
 export async function openWork(work: Work, options: WorkOptions = {}): Promise<WorkReader> {
-  const platform = new Platform(allRoutes, settings.folders, new ForgetfulState());
+  // The work comes from its writer, not from what was published last.
+  const { '/resource/': _published, ...folders } = settings.folders;
+  const platform = new Platform(allRoutes, folders, new ForgetfulState());
   const answer = (request: NetworkRequest) => ask(platform, request);
   // An app that takes every message and has nothing to say.
   const device = { message: () => undefined };

@@ -17,6 +17,8 @@ export interface ChapterSettings {
   music?: Material;
   /** What else the mode offers, such as the title of a chat. */
   look?: Omit<ChapterExpression, 's_id'>;
+  /** Endings: only then do jumps lead here. */
+  needs?: Conditions;
   /** Endings: entered as soon as this holds, wherever the reader is. */
   comesWhen?: Conditions;
   /** Endings: what their page says. */
@@ -88,8 +90,9 @@ export class Chapter {
   }
 
   private get _ending(): EndSetting {
-    const { comesWhen, synopsis = '' } = this.settings;
+    const { needs, comesWhen, synopsis = '' } = this.settings;
+    const offered = needs && { end_is_use_condition: 1, end_condition_list: [needs].flat() };
     const automatic = comesWhen && { end_auto: 1, end_cmd_list: [comesWhen].flat() };
-    return { end_type: 1, end_proiles: synopsis, ...automatic };
+    return { end_type: 1, end_proiles: synopsis, ...offered, ...automatic };
   }
 }

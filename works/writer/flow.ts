@@ -89,6 +89,11 @@ function jump(
   const { fade, showsTip = false, keepsScreen = false } = settings;
   const data = [targets].flat().map(target => {
     const { conditions, content: chapter } = contentOf(target);
+    if (chapter.isEnding && conditions.length > 0) {
+      throw new Error(
+        `the conditions of the ending "${chapter.name}" belong to the ending itself, as "needs"`,
+      );
+    }
     const [code, name] = chapter.isEnding
       ? ([117, 'switch_end'] as const)
       : ([116, 'switch_chapter'] as const);
