@@ -1,5 +1,4 @@
 import { bringUpStage } from './corePack/CoreMgrFun';
-import { ClickEffectFactory } from './corePack/core/anim/effect/ClickEffectFactory';
 import { DataOperator } from './corePack/core/cmdEvent/DataOperator';
 import { registerCommands } from './corePack/core/cmdEvent/registerCommands';
 import { registerPerformances } from './corePack/core/cmdEvent/registerPerformances';
@@ -45,7 +44,6 @@ export function bringUp(): void {
   upper.audioMgr = AudioMgr.getInstance();
   upper.shakeTool = ShakeTool.getInstance();
   upper.emotionFactory = EmotionFactory;
-  upper.clickEffectFactory = ClickEffectFactory;
   upper.gloablData = GloablData.instance;
   upper.scriptDataMgr = ScriptDataMgr;
   LoadWorkFile.instance.init();
