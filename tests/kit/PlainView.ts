@@ -1,8 +1,13 @@
 import type { BaseCore } from '../../src/engine/corePack/core/BaseCore';
 import type { BaseEvent } from '../../src/engine/corePack/core/cmdEvent/BaseEvent';
+import type { CompareIf } from '../../src/engine/corePack/core/cmdEvent/CompareIf';
+import type { WhileEvent } from '../../src/engine/corePack/core/cmdEvent/WhileEvent';
 import type { ViewManager } from '../../src/engine/corePack/core/ViewManager';
 import type { BranchCommand } from '../../src/engine/corePack/createScript/CmdSquecence';
+import { ScriptCode } from '../../src/engine/corePack/createScript/ScriptCode';
 import type { NodeListener } from '../../src/engine/root/LEventListener';
+
+const DECIDING: ReadonlySet<number> = new Set([ScriptCode.COMPARE_IF, ScriptCode.WHILE_EVENT]);
 
 type Line = BaseEvent & { text?: string };
 
@@ -71,10 +76,12 @@ export class PlainView implements ViewManager {
 
   save(): undefined {}
 
-  /** What the saved node shows waits for the reader again. */
+  /** What the saved node shows waits for the reader again; conditions and loops decide once more. */
   restore(record: { curSid: string }, _isEnd?: boolean, done?: () => void): undefined {
     this.viewCore.refreshCurCmd(record.curSid);
-    this.waiting = this.viewCore.current_cmd;
+    const command = this.viewCore.current_cmd;
+    if (command && DECIDING.has(command.code)) (command as CompareIf | WhileEvent).init();
+    else this.waiting = command;
     done?.();
   }
 

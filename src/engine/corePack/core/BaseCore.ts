@@ -290,11 +290,7 @@ export class BaseCore {
   resetEventState(sid: string): void {
     for (const option of this.getLinkSId(sid)?.child ?? []) {
       for (const link of option) {
-        const node = this.getCmd(link.s_id);
-        if (!node) continue;
-        // A save that was loaded inside the loop has dropped them.
-        if (!node.before) node.creatBeforeEvent();
-        node.finish = false;
+        this.getCmd(link.s_id)?.renew();
         if (link.child.length > 0) this.resetEventState(link.s_id);
       }
     }
@@ -521,7 +517,8 @@ export class BaseCore {
       console.warn(`Chapter ${this._chapterId} has no node ${sid}`);
       return;
     }
-    node.makeReady();
+    // In a child chapter entered again, or when the chapter starts over.
+    if (node.isUsed) node.renew();
     if (isRead) node.runRead();
     this.checkMebayIntoJumpchapterTips(node);
     node.run(this._cmdMgr, isRead, selectIndex);

@@ -67,7 +67,7 @@ function start(core: BaseCore): void {
   const node = core.current_sq;
   if (!node) return;
   core.startUpdateSq();
-  node.makeReady();
+  if (node.isUsed) node.renew();
   core.checkMebayIntoJumpchapterTips(node);
   node.run(core.cmdMgr, false);
   core.countStart();

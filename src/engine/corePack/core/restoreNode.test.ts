@@ -70,6 +70,13 @@ describe('a saved place', () => {
     expect([ran[0], story()]).toEqual([CODES.ROLE_FADE_OUT, 1]);
   });
 
+  it('runs whole when the story comes back to it', async () => {
+    reader.core.refreshCurCmd('c-3');
+    reader.core.runCmdSq('c-3');
+    await reader.frames();
+    expect(story()).toBeGreaterThanOrEqual(1 + 10);
+  });
+
   it('goes on with its loops, its music and the restoring flag down', async () => {
     const play = vi.fn(() => expect(NqCommon.isRestoring).toBe(true));
     upper.audioMgr = { stop: vi.fn(), play, fadeout: vi.fn() } as unknown as typeof upper.audioMgr;

@@ -31,16 +31,21 @@ export function restore(core: BaseCore, record: RestoreRecord, more: unknown[]):
   if (!core.cmdMgr) return undefined;
   NqCommon.isRestoring = true;
   core.restoreWhileStack(record.whileStack);
-  return Promise.resolve(core.cmdMgr.restore(record, ...more)).then(() => {
-    if (!core.isDispose) resume(core, record);
-    NqCommon.isRestoring = false;
-  });
+  return core.cmdMgr
+    .restore(record, ...more)
+    .then(() => {
+      if (!core.isDispose) resume(core, record);
+    })
+    .finally(() => {
+      NqCommon.isRestoring = false;
+    });
 }
 
 /** Makes a node the current one at its main command, behind the commands that the rebuilt screen already shows. */
 export function refreshCurCmd(core: BaseCore, sid: string): void {
   core.currentSid = sid;
-  upper.preloadAssets?.start(sid);
+  // The core may not be on the stage yet.
+  upper.preloadAssets?.start(sid, core);
   upper.skipReadData?.getBackSid();
   const node = core.getCmd(sid)!;
   core.setCurrentSq(node);

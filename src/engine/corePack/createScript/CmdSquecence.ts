@@ -154,9 +154,15 @@ export class CmdSquecence {
     this._childSq = entries.map(entry => this._makeJump(list, entry.sequence_list?.[0]));
   }
 
-  /** A node may run twice outside a loop: in a child chapter entered again, or when the chapter starts over. */
-  makeReady(): void {
-    if (this.current_index >= 0) this.finish = false;
+  /** Makes the node ready to run again, with the commands that a save loaded at it has dropped. */
+  renew(): void {
+    if (!this.before) this.creatBeforeEvent();
+    this.finish = false;
+  }
+
+  /** Whether the node has been run, or stood on, since it was made or renewed. */
+  get isUsed(): boolean {
+    return this.current_index >= 0;
   }
 
   /** Starts the node. With `selectIndex` a branch takes that option at once. */
