@@ -4,6 +4,7 @@ import { registerCommands } from './corePack/core/cmdEvent/registerCommands';
 import { registerPerformances } from './corePack/core/cmdEvent/registerPerformances';
 import { registerValueCommands } from './corePack/core/cmdEvent/registerValueCommands';
 import { EmotionFactory } from './corePack/core/emotion/EmotionFactory';
+import { HalfCoreStatic } from './corePack/core/HalfCoreView/HalfCoreStatic';
 import { ShakeTool } from './corePack/core/Shake/ShakeTool';
 import { ScriptDataMgr } from './corePack/createScript/ScriptDataMgr';
 import { ProjectMgr } from './corePack/data/ProjectMgr';
@@ -28,6 +29,8 @@ import { Utils } from './utils/Utils';
  */
 export function bringUp(): void {
   WindowStatic.reset();
+  HalfCoreStatic.reset();
+  upper.halfCoreStatic = HalfCoreStatic;
   upper.projectMgr = ProjectMgr;
   upper.utils = Utils;
   upper.publicWatch = PublicWatch.instance;

@@ -14,7 +14,7 @@ export interface ChangeBgTween {
 }
 
 /** The camera move as scripts have it; times in seconds. */
-interface CameraMove {
+export interface CameraMove {
   move_style?: number;
   move_single?: {
     move_direction: number;

@@ -1,0 +1,161 @@
+import type { LSprite } from '../../../root/LSprite';
+import { SuperTween } from '../../../root/SuperTween';
+import { Tween } from '../../../root/Tween';
+import { WindowStatic } from '../../../root/WindowStatic';
+import type { ChangeBg } from '../cmdEvent/ChangeBg';
+import { BgFadeInAnim } from './BgFadeInAnim';
+import { CustomAnim } from './CustomAnim';
+import { coverScale } from './coverScale';
+import { ImgScrollView } from './ImgScrollView';
+import { OPPOSITE, type Side } from './sides';
+
+/** The layer whose backgrounds change. */
+export interface BackgroundOwner extends LSprite {
+  /** What of a usual background lies beyond the left and right, and the upper and lower edge: fractions of the screen. */
+  getDiff(): [x: number, y: number];
+  /** The scale at which a loaded picture covers the screen. */
+  getBgScale(picture: LSprite): number;
+}
+
+/** Entries that stand still, and so can begin where the camera does. */
+const FADES = [1, 2, 3];
+
+/**
+ * Changes a layer's background: brings the new picture in, takes the old one away, moves the camera, and finishes the
+ * command when the story may go on.
+ */
+export class DepositBg {
+  readonly diffX: number;
+  readonly diffY: number;
+  readonly bgFadeInAnim: BgFadeInAnim;
+  readonly customAnim: CustomAnim;
+  /** A background comes in, or the camera moves over it. One that moves without end keeps it so. */
+  isExeAnim = false;
+  /** The camera's move. */
+  currentTw: SuperTween | null = null;
+
+  constructor(readonly bgMgr: BackgroundOwner) {
+    [this.diffX, this.diffY] = bgMgr.getDiff();
+    this.bgFadeInAnim = new BgFadeInAnim(this.diffX, this.diffY);
+    this.customAnim = new CustomAnim(this.diffX, this.diffY);
+  }
+
+  /**
+   * Starts the change to a picture that has loaded. Answers what is the layer's background from now on: the picture,
+   * or the frame that holds it.
+   */
+  exeAnim(command: ChangeBg, outgoing: LSprite | null, incoming: LSprite, speedLines?: LSprite): LSprite {
+    const { animationFadeIn = 0, animationTween } = command;
+    const background = this.getFadeInEndPosition(command, incoming);
+    this.isExeAnim = true;
+    const [firstLeg] = animationTween;
+    if (firstLeg && FADES.includes(animationFadeIn)) this.customAnim.initTarget(firstLeg, background);
+    this.bgFadeInAnim.exe(animationFadeIn, outgoing, background, speedLines).call(() => {
+      if (background instanceof ImgScrollView) {
+        background.resetWidthHeight();
+        this.customAnim.initTarget(firstLeg, background);
+      }
+      outgoing?.dispose();
+      speedLines?.dispose();
+      this._moveCamera(background, command);
+    });
+    return background;
+  }
+
+  /** Fades a background away; the caller adds what follows. */
+  outAnim(picture: LSprite, type?: number): SuperTween {
+    return this.bgFadeInAnim.outAnim(picture, type);
+  }
+
+  /** Puts a new picture where its entry begins, and shows it. Answers what the entry moves. */
+  getFadeInEndPosition(command: ChangeBg, incoming: LSprite): LSprite {
+    const [firstLeg] = command.animationTween;
+    const entry = this.bgFadeInAnim.getMoveType(command.animationFadeIn);
+    const camera = this.customAnim.getMoveType(firstLeg);
+    incoming.scale = this.bgMgr.getBgScale(incoming);
+    incoming.visible = true;
+    if (entry && entry === camera) return this._frame(incoming, entry);
+    incoming.middleLR = 0;
+    incoming.middleTB = 0;
+    if (!entry) return incoming;
+    // A camera that goes across the entry's way begins its own way at once.
+    if (camera && camera !== OPPOSITE[entry]) this.customAnim.initTarget(firstLeg, incoming);
+    incoming[entry] = 1;
+    return incoming;
+  }
+
+  /** A frame as large as a usual background. */
+  createScroller(): ImgScrollView {
+    const { SCREEN_WIDTH, SCREEN_HEIGHT } = WindowStatic;
+    const frame = new ImgScrollView();
+    frame.resizeWidthHeight((1 + 2 * this.diffX) * SCREEN_WIDTH, (1 + 2 * this.diffY) * SCREEN_HEIGHT);
+    return frame;
+  }
+
+  /** Makes a picture of any size cover the screen. */
+  setBgScale(picture: LSprite): void {
+    picture.scale = coverScale(WindowStatic, picture.width, picture.height);
+  }
+
+  /** Finishes a command, after the time that it asks for. */
+  setFinishTimeout(command: ChangeBg): void {
+    if (command.finish) return;
+    const finish = () => {
+      command.finish = true;
+    };
+    if (command.delayed) SuperTween.get(this).wait(command.delayed).call(finish);
+    else finish();
+  }
+
+  /** Moves the camera over the background that is there already. */
+  likeSrcPlayCustomAnim(picture: LSprite, command: ChangeBg): void {
+    this.clearCustomAnim();
+    this._moveCamera(picture, command);
+  }
+
+  /** Stops the camera where it is. */
+  clearCustomAnim(): void {
+    this.currentTw?.remove();
+    this.currentTw = null;
+  }
+
+  dispose(): void {
+    this.clearCustomAnim();
+    Tween.removeTween(this);
+  }
+
+  /** The story goes on at once when the command doesn't wait for the camera. */
+  private _moveCamera(picture: LSprite, command: ChangeBg): void {
+    const end = () => {
+      this.isExeAnim = false;
+      this.setFinishTimeout(command);
+    };
+    if (command.animationTween.length === 0) {
+      end();
+      return;
+    }
+    if (!command.waitTimeOut) this.setFinishTimeout(command);
+    this.isExeAnim = true;
+    this.currentTw = this.customAnim.exe(picture, command, end);
+  }
+
+  /**
+   * The camera goes on the way that the entry went: a frame comes in like a usual background, and shows the part of the
+   * picture that the camera begins with.
+   */
+  private _frame(picture: LSprite, entry: Side): ImgScrollView {
+    const frame = this.createScroller();
+    frame.target = picture;
+    this.bgMgr.addChild(frame);
+    frame.middleLR = 0;
+    frame.middleTB = 0;
+    picture[OPPOSITE[entry]] = 0;
+    const isForward = entry === 'left' || entry === 'top';
+    frame[isForward ? entry : OPPOSITE[entry]] = isForward ? 1 : -this._frameLength(entry);
+    return frame;
+  }
+
+  private _frameLength(side: Side): number {
+    return 1 + 2 * (side === 'right' ? this.diffX : this.diffY);
+  }
+}
