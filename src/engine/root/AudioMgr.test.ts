@@ -72,6 +72,11 @@ it('lets a track go on that is asked for again, and switches to the newest of se
   expect(heard()).toEqual(['song.mp3 0.32']);
 
   audio.play(BGM1, 'http://a/hello.mp3', 1, true);
+  audio.play(BGM1, 'http://a/song.mp3', 1, true);
+  await stage.wait(50);
+  expect(heard()).toEqual([`song.mp3 ${USUAL}`]);
+
+  audio.play(BGM1, 'http://a/hello.mp3', 1, true);
   audio.play(BGM1, 'http://a/other.mp3', 1, true);
   await stage.wait(50);
   expect(heard()).toEqual([`other.mp3 ${USUAL}`]);

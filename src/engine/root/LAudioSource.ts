@@ -67,6 +67,9 @@ export class LAudioSource {
     this._stopFade();
     if (resetPlay) this.fadeOutIng = false;
     else if (this.currentAudio?.src === url) {
+      // Another sound may have been asked for in between; this one is the newest again.
+      this.fadeOutIng = false;
+      this.audioSrcList = [];
       this.setCurAudioVolume(volume);
       return;
     } else if (this.currentAudio) this.fadeOutIng = true;

@@ -108,8 +108,9 @@ export class ExSpriteEvent extends BaseEvent {
     const ended = this._ended;
     this._ended = null;
     stage.removeEventListener(LEventListener.ENTER_FREAM, this._frame, this);
-    this.finish = true;
+    // Cleared before the story goes on: what follows may draw on it.
     stage.disposeAll();
+    this.finish = true;
     this._forget();
     ended?.();
     return WAITS;
