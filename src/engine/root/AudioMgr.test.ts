@@ -149,6 +149,19 @@ it('plays the music of a save, by its address or its key', async () => {
   expect(heard()).toEqual([`other.mp3 ${USUAL}`]);
 });
 
+it('saves the music that the story has asked for, however little of it is heard yet', async () => {
+  audio.play(BGM1, 'http://a/song.mp3', 1, true);
+  await stage.frames(2);
+  audio.play(BGM1, 'http://a/other.mp3', 0.8, true, false, 2000);
+  const other = { src: 'http://a/other.mp3', volume: 0.8, loop: true };
+  expect(audio.getAudioSrc(BGM1)).toEqual(other);
+  await stage.wait(300);
+  expect(audio.getAudioSrc(BGM1)).toEqual(other);
+  audio.fadeStop(BGM1, 1000);
+  await stage.wait(300);
+  expect([heard().length, audio.getAudioSrc(BGM1)]).toEqual([1, null]);
+});
+
 it('carries out what system scenes ask for, with times in seconds', async () => {
   audio.playCultivateAudio({ key: 'play', type: SE1, url: 'http://a/hello.mp3', volume: 1, time: '1.5' });
   await stage.wait(760);

@@ -177,9 +177,9 @@ export class AudioMgr {
     for (const channel of this.audioList) channel.pause();
   }
 
-  /** What a channel plays, for a save. The record goes on changing with the channel. */
+  /** What a channel plays, for a save: music that is still coming in counts as there, and what fades out as gone. */
   getAudioSrc(type: number): AudioItem | null {
-    return this.audioList[type].currentAudio;
+    return this.audioList[type].lasting;
   }
 
   /** Plays saved music, always on the music's channel. */

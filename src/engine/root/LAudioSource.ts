@@ -33,6 +33,8 @@ export class LAudioSource {
   private readonly _audio: HostAudio;
   private _volume = 1;
   private _fadeTimer: number | null = null;
+  /** The volume that a running fade leads to. */
+  private _fadeVolume = 0;
   private _pauseTimer: number | null = null;
   /** What was asked for last: to resume, or to pause. */
   private _wantsSound = false;
@@ -127,6 +129,7 @@ export class LAudioSource {
     this._stopFade();
     const step = (volume - this.currentAudio.volume) / FADE_STEPS;
     let left = FADE_STEPS;
+    this._fadeVolume = volume;
     this._fadeTimer = SALInterface.SAL_setInterval(() => {
       left--;
       // A switch may have brought another sound, or there may be none by now.
@@ -162,6 +165,13 @@ export class LAudioSource {
   /** Plays at once and past everything else here, for short sounds of the user interface. */
   playSrc(src: string, volume: number, loop: boolean): void {
     SALInterface.SAL_playAudio(this._audio, src, volume, loop);
+  }
+
+  /** What the channel plays once a switch and a fade that are under way have ended. */
+  get lasting(): AudioItem | null {
+    const item = this.audioSrcList.at(-1) ?? this.currentAudio;
+    if (!item || this._fadeTimer === null) return item;
+    return this._fadeVolume > 0 ? { ...item, volume: this._fadeVolume } : null;
   }
 
   /** The address of the sound that plays. */
