@@ -15,11 +15,11 @@ export interface BubbleRequest {
   /** The emoji's address; without one there is no bubble. */
   bubbleSrc?: string | null;
   /** Number of the frame, 0 to 3. */
-  bubbleExpIndex?: number | string;
+  bubbleExpIndex?: number | string | null;
   /** How the emoji enters: 0 at once, 1 pops up, 2 drips, 3 flashes twice. */
-  emoijAnimType?: number | string;
+  emoijAnimType?: number | string | null;
   /** Where the speaker stands. */
-  status?: number | string;
+  status?: number | string | null;
   roleId?: number | string | null;
 }
 

@@ -1,0 +1,61 @@
+import type { Point } from '../../../root/LDisplayObject';
+import { LSprite } from '../../../root/LSprite';
+import { PublicWatch } from '../../../root/PublicWatch';
+import { WindowStatic } from '../../../root/WindowStatic';
+import type { BaseCore } from '../BaseCore';
+
+/** What choice buttons say on the engine's bus while they slide in, and when they leave. */
+const BUTTONS_MOVE = 'exbuttonmoveanimation';
+const BUTTONS_LEAVE = 'exbuttonfadesenceanimation';
+
+/** A speech box. It covers the whole screen, and rises when choice buttons need the room of its text. */
+export class MsgAnimation extends LSprite {
+  /** The mode whose look the box has. */
+  readonly coreType: number;
+  /** What carries the text: its lower edge makes way for the buttons. */
+  protected _textBack!: LSprite;
+  /** Holds all that is drawn, when the box shifts it as a whole. */
+  protected _headGroup: LSprite | null = null;
+
+  private readonly _onButtonsMove = (positions: readonly Point[], core: BaseCore) => {
+    if (this._isMeant(core) && positions.length > 0) this._updateItemPos(positions[0]);
+  };
+
+  private readonly _onButtonsLeave = (time: number, core: BaseCore) => {
+    if (this._isMeant(core)) this._fadeItemPos(time);
+  };
+
+  constructor(protected readonly _core?: BaseCore | null) {
+    super();
+    this.coreType = _core?.coreType ?? 0;
+    const { observe } = PublicWatch.instance;
+    observe.watch(BUTTONS_MOVE, this._onButtonsMove);
+    observe.watch(BUTTONS_LEAVE, this._onButtonsLeave);
+  }
+
+  override dispose(): void {
+    if (this._isDispose) return;
+    const { observe } = PublicWatch.instance;
+    observe.removeWatch(BUTTONS_MOVE, this._onButtonsMove);
+    observe.removeWatch(BUTTONS_LEAVE, this._onButtonsLeave);
+    super.dispose();
+  }
+
+  /** Rises until the text ends where the first button begins. */
+  protected _updateItemPos(button: Point): void {
+    const { BASE_RATIO_SCALE, SCREEN_HEIGHT } = WindowStatic;
+    const height = (this._textBack.height * BASE_RATIO_SCALE) / SCREEN_HEIGHT;
+    const bottom = (this._headGroup?.y ?? 0) + this._textBack.relayY + height;
+    if (button.y < bottom) this.y = button.y - bottom;
+  }
+
+  /** Glides back, in milliseconds. */
+  protected _fadeItemPos(time: number): void {
+    this.moveTo(this.x, 0, time);
+  }
+
+  /** Another core may show its own buttons while chapters change. */
+  private _isMeant(core: BaseCore): boolean {
+    return this.visible && core === this._core;
+  }
+}

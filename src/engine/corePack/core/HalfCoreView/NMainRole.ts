@@ -1,0 +1,251 @@
+import type { LDisplayObject } from '../../../root/LDisplayObject';
+import { LSprite } from '../../../root/LSprite';
+import type { TermIntroductionList } from '../../../root/TermIntroductionList';
+import { WindowStatic } from '../../../root/WindowStatic';
+import { NqCommon } from '../../../sal/NqCommon';
+import { get_scale } from '../../../utils/misc';
+import { filterVTX } from '../../../utils/textCodes';
+import type { BaseCore } from '../BaseCore';
+import { ShowShakeTargetEnum } from '../cmdEvent/ShowShakeTargetEnum';
+import { ShowText } from '../cmdEvent/ShowText';
+import { EmotionFactory } from '../emotion/EmotionFactory';
+import type { MainNameLook, SpeechLook } from './halfLook';
+import { SpeechBox } from './SpeechBox';
+import { isBlank, type SpeakerRecord } from './talkRecords';
+
+const { KUANG } = ShowShakeTargetEnum;
+
+/** Frames in which the back takes the size of a new text. */
+const GROW_FRAMES = 10;
+/** Scales from which the portrait grows when the box comes, and to which it shrinks when it goes. */
+const SMALL = 0.5;
+const GONE = 0.25;
+
+/** Where lines put the box: usual place, head at the top of the screen, text above the menu button. */
+const AT_TOP = 1;
+const AT_MENU = 2;
+
+/** The main character's box: head, name and text. It fades in with its first line and stays until others speak. */
+export class NMainRole extends SpeechBox {
+  /** Stands on its lower edge. */
+  protected _faceSp!: LSprite;
+  protected _headBack!: LSprite;
+  protected _head!: LSprite;
+  /** Nothing is on show, or it's fading out: the next line fades in. */
+  private _isClear = true;
+
+  constructor(core?: BaseCore | null, terms?: TermIntroductionList | null) {
+    super(core, terms);
+    this._makeParts();
+    this.setNameBackAtlas();
+    this.setTalkBackAtlas();
+    this.setMaskBackAtlas();
+  }
+
+  /** Whether the line has a text to show. */
+  get msgVisible(): boolean {
+    return this._textBack.visible;
+  }
+
+  get posY(): number {
+    const position = this._talkData?.text_pos;
+    if (position === AT_TOP) return -this._headTop;
+    return position === AT_MENU ? this._wayToMenu : 0;
+  }
+
+  /** Shows a line, whole at once if need be; the result comes when it's shown whole. `now` spares the fade. */
+  talk(record: SpeakerRecord, showAll = false, now = false): Promise<void> {
+    return this._show(record, showAll, now, false);
+  }
+
+  /** Puts the line of a saved screen back. */
+  restore(record?: SpeakerRecord | null): void {
+    if (record) this._show(record, true, true, true);
+  }
+
+  /** Fades the box out and empties it. */
+  clear(): Promise<void> {
+    if (this._isClear) return Promise.resolve();
+    return new Promise(resolve => {
+      this.startFadeOut(() => {
+        this._nameFiled.text = '';
+        this._textLableCustom.text = '';
+        resolve();
+      });
+    });
+  }
+
+  startFadeIn(now = false): void {
+    const { mainRoleFadeInTime, mainRoleFadeInScaleTime, mainRoleFadeInQuickTime } = this._look.animation;
+    let times = [mainRoleFadeInTime, mainRoleFadeInScaleTime];
+    if (NqCommon.isQuickSkip) times = [mainRoleFadeInQuickTime, mainRoleFadeInQuickTime];
+    if (now) times = [0, 0];
+    this._isClear = false;
+    this.visible = true;
+    this.alpha = 0;
+    this._faceSp.scale = SMALL;
+    this.fadeTo(1, times[0]);
+    this._faceSp.scaleTo(1, times[1]);
+  }
+
+  startFadeOut(done?: () => void): void {
+    this._isClear = true;
+    if (!this.visible || NqCommon.isQuickSkip) {
+      this.visible = false;
+      done?.();
+      return;
+    }
+    this._talkData = null;
+    this._hideMessage();
+    const { mainRoleFadeOutTime } = this._look.animation;
+    this.fadeTo(0, mainRoleFadeOutTime);
+    this._faceSp.scaleTo(GONE, mainRoleFadeOutTime, () => {
+      this.visible = false;
+      done?.();
+    });
+  }
+
+  showBlack(): void {
+    this._head.setTextureColor([0, 0, 0]);
+  }
+
+  clearBlack(): void {
+    this._head.clearTextureColor();
+  }
+
+  protected get _talkUI(): SpeechLook {
+    return this._look.main_role.main_talk;
+  }
+
+  protected get _nameUI(): MainNameLook {
+    return this._look.main_role.main_name;
+  }
+
+  protected get _growFrames(): number {
+    return GROW_FRAMES;
+  }
+
+  protected override _makeParts(): void {
+    super._makeParts();
+    this.visible = false;
+    this._faceSp = new LSprite();
+    this._headBack = new LSprite();
+    this._head = new LSprite();
+    for (const picture of [this._headBack, this._head]) {
+      // The portrait as a whole stands in the design area.
+      picture.isUseInnerDiff = false;
+      this._faceSp.addChild(picture);
+    }
+    for (const part of this._parts) this._headGroup!.addChild(part);
+    this._watchLoad(this._headBack);
+    this._head.addEventListener(LSprite.LOAD_COMPLETE, this._onHeadLoaded, this);
+    this._head.addEventListener(LSprite.LOAD_ERROR, this._onHeadFailed, this);
+  }
+
+  /** From the lowest to the topmost. */
+  private get _parts() {
+    const { _textBack, _textLableCustom, _faceSp, _nameBack, _maskBack, _nameFiled } = this;
+    return [_textBack, _textLableCustom, _faceSp, _nameBack, _maskBack, _nameFiled];
+  }
+
+  private _show(record: SpeakerRecord, showAll: boolean, now: boolean, isRestore: boolean): Promise<void> {
+    this.talkBackType = record.talkBackType;
+    if (record.isBlack) this.showBlack();
+    else this.clearBlack();
+    const emotion = EmotionFactory.instance;
+    emotion.setEmotionScale(get_scale());
+    emotion.init(this._headGroup!, record, 'half', isRestore);
+    if (this._isClear) {
+      // What the box showed last must not fade in with it.
+      this._hideMessage();
+      this._headBack.visible = false;
+      this._head.visible = false;
+      this.startFadeIn(now);
+    }
+    return this._begin(record, showAll);
+  }
+
+  /** A text of codes alone has nothing to wait for. */
+  protected override _textOf({ text }: SpeakerRecord): string {
+    return text && !isBlank(filterVTX(text)) ? text : '';
+  }
+
+  protected override _loadSpeaker({ rolePic, moodId }: SpeakerRecord): void {
+    this._setHeadAltas(rolePic, moodId);
+  }
+
+  protected override _isLoaded(): boolean {
+    return super._isLoaded() && this._head.loadComplete && this._headBack.loadComplete;
+  }
+
+  /** Moods without a picture of their own have the first one. */
+  private _setHeadAltas(picture: string | null | undefined, moodGroup?: number | null): void {
+    const { mood } = this._look.main_role.main_role_box;
+    this._head.src = picture;
+    this._cut(this._headBack, (mood[moodGroup ?? 0] ?? mood[0]).src);
+  }
+
+  private _onHeadLoaded(): void {
+    // The line may have been laid out with the picture that was asked for before.
+    if (this._headBack.visible) this._placeSpeaker();
+    this.loadAllComplete();
+  }
+
+  /** A role without a picture of this mood shows its usual one, and without that the line has no head. */
+  private _onHeadFailed(): void {
+    const { src } = this._head;
+    const usual = src && ShowText.getDefaultHeadUrl(src);
+    if (usual && usual !== src) this._setHeadAltas(usual);
+    else this.loadAllComplete();
+  }
+
+  protected _showParts(hasText: boolean): void {
+    for (const part of [this._headBack, this._head, this._nameBack, this._nameFiled]) part.visible = true;
+    this._textBack.visible = hasText;
+    this._textLableCustom.visible = hasText;
+  }
+
+  private _hideMessage(): void {
+    for (const part of this._parts) if (part !== this._faceSp) part.visible = false;
+  }
+
+  /** Head and background stand on the lower edge of the background's place. */
+  protected override _placeSpeaker(): void {
+    const { back_y } = this._look.main_role.main_role_box;
+    this._faceSp.innerX = 0;
+    this._faceSp.innerY = back_y + this._headBackHeight;
+    this._placeHead(1);
+  }
+
+  /** Gives the portrait its scale, and each part its place in it. */
+  protected _placeHead(scale: number): void {
+    const { back_x, back_y, head_x, head_y, head_zoom } = this._look.main_role.main_role_box;
+    const ratio = WindowStatic.BASE_RATIO_SCALE;
+    // Weak devices get smaller pictures of the same roles.
+    const zoom = head_zoom * get_scale();
+    for (const picture of [this._headBack, this._head]) picture.setAnchor(0, 1);
+    this._headBack.scale = ratio * scale;
+    this._headBack.innerX = back_x;
+    this._head.scale = zoom * ratio * scale;
+    this._head.innerX = head_x;
+    this._head.innerY = head_y + this._head.height * zoom - back_y - this._headBackHeight;
+  }
+
+  private get _headBackHeight(): number {
+    return this._headBack.atlas?.height ?? 0;
+  }
+
+  /** The head's upper edge within the box, as a fraction of the screen. */
+  private get _headTop(): number {
+    const height = this._head.spHeight / WindowStatic.SCREEN_HEIGHT;
+    return this._faceSp.relayY + this._head.relayY - height;
+  }
+
+  protected _shakenParts(targets: readonly number[]): LDisplayObject[] {
+    const { _faceSp, _maskBack, _textBack, _textLableCustom, _nameBack, _nameFiled } = this;
+    return [
+      ...(targets.includes(KUANG) ? [_faceSp, _maskBack] : []),
+      ...(this._shakesText(targets) ? [_textBack, _textLableCustom, _nameBack, _nameFiled] : []),
+    ];
+  }
+}

@@ -1,0 +1,53 @@
+import { STATIC_RES } from '../../../resources/STATIC_RES';
+import type { LDisplayObject } from '../../../root/LDisplayObject';
+import type { LSprite } from '../../../root/LSprite';
+import { WindowStatic } from '../../../root/WindowStatic';
+
+/**
+ * The speech boxes of the wide layout: large white text on a dark band across the whole screen, and the name above it.
+ * Lengths are design pixels, but counted from the edges of the screen.
+ */
+
+export const WIDE_FONT_SIZE = 80;
+export const WIDE_TEXT_COLOUR = [255, 255, 255, 255];
+/** Frames in which the band takes the height of a new text. */
+export const WIDE_GROW_FRAMES = 15;
+/** From the upper edge of the name's plate to that of the band. */
+export const NAME_ABOVE_BAND = 150;
+
+/** Between the text and the sides of the screen. */
+const TEXT_MARGIN = 200;
+const OPACITY = 0.6;
+/** Where the band ends, as a fraction of the screen. */
+const BAND_END = 0.95;
+
+export function wideScreenWidth(): number {
+  return WindowStatic.SCREEN_WIDTH / WindowStatic.BASE_RATIO_SCALE;
+}
+
+export function wideTextWidth(): number {
+  return wideScreenWidth() - 2 * TEXT_MARGIN;
+}
+
+export function showBand(picture: LSprite): void {
+  picture.alpha = OPACITY;
+  picture.src = STATIC_RES.get('engine/img/hehe/cgTextBgV2.png');
+}
+
+export function showPlate(picture: LSprite): void {
+  picture.alpha = OPACITY;
+  picture.src = STATIC_RES.get('engine/img/hehe/姓名框.png');
+}
+
+/** Places a band of this height, and the text so far below its upper edge. */
+export function placeBand(band: LSprite, height: number, text: LDisplayObject, textTop: number): void {
+  const top = (BAND_END * WindowStatic.SCREEN_HEIGHT) / WindowStatic.BASE_RATIO_SCALE - height;
+  band.innerY = top;
+  text.innerX = TEXT_MARGIN;
+  text.innerY = top + textTop;
+}
+
+/** Has the parts of a box count their places from the edges of the screen. */
+export function standOnScreen(box: LDisplayObject): void {
+  for (const part of box.childList) part.isUseInnerDiff = false;
+}
