@@ -234,6 +234,11 @@ export class CmdSquecence {
     this._finish = finished;
   }
 
+  /** Lets the node go on; its commands stay as they are. */
+  reopen(): void {
+    this._finish = false;
+  }
+
   /** Leaves out what a save has already counted: the node's values and money. */
   runRead(): void {
     const counted = this.before?.filter(

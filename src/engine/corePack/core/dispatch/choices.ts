@@ -15,10 +15,14 @@ export function offerChoice(mgr: BaseCmdMgr, choice: ShowTextDiff): void {
     choice.finish = true;
     return;
   }
-  // The script keeps its titles: in a loop they're filled with other values each time.
+  fillTitles(choice);
+  mgr.viewMgr.show_text_diff(choice);
+}
+
+/** Puts the story's values into the titles. The script keeps its own: in a loop the values change each time. */
+export function fillTitles(choice: ShowTextDiff): void {
   const options: OptionEntry[] = choice.argv.data;
   choice.data = options.map(option => ({ ...option, title: storyText(option.title, choice.core) }));
-  mgr.viewMgr.show_text_diff(choice);
 }
 
 /** Lets the condition decide, or the recorder, which takes each way once. */

@@ -1,0 +1,173 @@
+import { LList } from '../../../root/LList';
+import { LSprite } from '../../../root/LSprite';
+import { PublicWatch } from '../../../root/PublicWatch';
+import { WindowStatic } from '../../../root/WindowStatic';
+import { NqCommon } from '../../../sal/NqCommon';
+import { SALInterface } from '../../../sal/SALInterface';
+import { upper } from '../../../upper';
+import { checkLogin, isLogin } from '../../../utils/misc';
+import { NPromise } from '../../../utils/NPromise';
+import type { CmdSquecence } from '../../createScript/CmdSquecence';
+import { CustomItem } from '../../customUI/CustomItem';
+import { UploadExData } from '../../data/UploadExData';
+import type { UIDescription } from '../../file/UIData';
+import type { ShowTextDiff } from '../cmdEvent/ShowTextDiff';
+import { atlases } from './atlases';
+import type { ExButton } from './ExButton';
+import { ExButtonViewMgr } from './ExButtonViewMgr';
+
+/**
+ * A choice on the page of a picture book. Its options stay there: the reader may scroll back and choose again, and the
+ * story goes on from that choice.
+ */
+export class BookViewExButtonMgr extends ExButtonViewMgr {
+  /** Dispatched here after every choice, with its command: what followed the choice is to go from the page. */
+  static readonly IS_RE_SELECT = 'is_re_select';
+
+  /** The node that holds the choice; none for a choice of chapters. */
+  currentSq: CmdSquecence | null = null;
+  private _onReady: (() => void) | null = null;
+
+  /** Without `isClick` the options are only looked at. */
+  constructor(readonly isClick = true) {
+    super();
+  }
+
+  override show_text_diff(choice: ShowTextDiff, ui: UIDescription): void {
+    ExButtonViewMgr.BASE_PIC_URL = atlases.pictureBook;
+    this._take(choice, ui);
+    this.currentSq = choice.isSwitchChapter ? null : choice.core.getCmd(this._choiceSid);
+    this._offer();
+  }
+
+  /** Called once the options stand on the page with their pictures, always after this call. */
+  setReadyComplete(callback: () => void): void {
+    this._onReady = callback;
+  }
+
+  /** As tall as its options, and never scrolled: the page is. */
+  override setViewPort(): void {
+    const list = new LList(WindowStatic.SCREEN_WIDTH, 0, false);
+    list.isNeedOptimize = false;
+    list.itemSpacing = this.uiData.space * WindowStatic.BASE_RATIO_SCALE;
+    this._setList(list);
+  }
+
+  override checkButtonData(): NPromise<void> {
+    return new NPromise(done => {
+      super.checkButtonData().then(() => {
+        this._loadButtons(() => {
+          this._onReady?.();
+          done();
+        });
+      });
+    });
+  }
+
+  /** The options are there at once, and can be tapped one after another. */
+  override setAnimationIn(): void {
+    const time = this._time;
+    this.addEventListener(LSprite.ENTER_FREAM, this.updateCallBack, this);
+    const entries = this._buttons.map((button, at) => this._wake(button, Math.floor(time / (at + 1))));
+    NPromise.all(entries).then(
+      this._whileShown(() => {
+        this.removeUpdateCallBack();
+        this.updateCallBack();
+        this.setWaitSelectStatus();
+      }),
+    );
+  }
+
+  /** Also while an earlier choice is still being counted. */
+  override clickItem(button: ExButton): void {
+    if (!checkLogin()) return;
+    this.resetVisible();
+    if (!this._mayTake(button)) return;
+    const choice = this.eventData;
+    button.isCurrentSelect = true;
+    this.setSelect(button);
+    this._currentStatus = ExButtonViewMgr.SHOW_PROGRESS;
+    UploadExData.instance.uploadExButtonInfo(choice);
+    this.reSelect(choice);
+  }
+
+  override setSelect(button: ExButton): void {
+    this.currentSq?.reopen();
+    super.setSelect(button);
+  }
+
+  /** Puts the story back on the choice. */
+  reSelect(choice: ShowTextDiff): void {
+    const node = this.currentSq;
+    if (!node) return;
+    upper.coreMgrFun?.getCurrentCore()?.setCurrentSq(node);
+    choice.finish = false;
+    choice.core.restoreDiffSid(choice.sid);
+    this.dispatch(BookViewExButtonMgr.IS_RE_SELECT, choice);
+    choice.core.refresh(node);
+  }
+
+  /** Marks the option that a saved page was left with. */
+  selectIId(optionId: number | string): void {
+    this._loadButtons(() => {
+      for (const button of this._buttons) {
+        if (String(button.exData.i_id) === String(optionId)) button.isCurrentSelect = true;
+      }
+      if (this._isCounted) for (const button of this._buttons) button.showProgress();
+    });
+  }
+
+  resetVisible(): void {
+    for (const button of this._buttons) button.resetVisible();
+  }
+
+  /** Lets the story go on, after some milliseconds; the options stay. */
+  override setAnimationOut(delay = 0): void {
+    this._clearLeave();
+    this.tempT = SALInterface.SAL_setTimeout(
+      this._whileShown(() => this._goOn()),
+      delay,
+    );
+  }
+
+  /** A reader without a login sees no shares. */
+  protected override _takeShares(reply: Parameters<ExButtonViewMgr['_takeShares']>[0]): void {
+    if (isLogin()) super._takeShares(reply);
+  }
+
+  private get _time(): number {
+    return NqCommon.isQuickSkip ? 0 : this.moveTime;
+  }
+
+  private _goOn(): void {
+    const choice = this.eventData;
+    this._currentStatus = ExButtonViewMgr.NONE;
+    const { observe } = PublicWatch.instance;
+    observe.notice(ExButtonViewMgr.EX_BUTTON_FADE_SENCE_ANIMATION, this._time, choice.core);
+    // The scene hears that the options have left before the story goes on.
+    const finish = this._whileShown(() => {
+      choice.finish = true;
+    });
+    Promise.resolve().then(finish);
+  }
+
+  private _loadButtons(done: () => void): void {
+    NPromise.all(this._buttons.map(button => button.load())).then(this._whileShown(done));
+  }
+
+  private _wake(button: ExButton, time: number): NPromise<void> {
+    button.visible = true;
+    return new NPromise(done => {
+      button.fadeTo(1, time, () => {
+        this.playSe(this.uiData);
+        button.setClickCallBack(picked => {
+          if (this.isClick) this.clickItem(picked);
+        });
+        button.setDownCallBack(() => {
+          if (this.isClick) CustomItem.PlaySysBtnSe();
+        });
+        done();
+      });
+    });
+  }
+}

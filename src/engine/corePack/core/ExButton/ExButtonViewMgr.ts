@@ -1,0 +1,638 @@
+import { HTTPURL } from '../../../config/HTTPURL';
+import { STATIC_RES } from '../../../resources/STATIC_RES';
+import { AudioMgr } from '../../../root/AudioMgr';
+import { LClipList } from '../../../root/LClipList';
+import type { LList } from '../../../root/LList';
+import { LSprite } from '../../../root/LSprite';
+import { PublicWatch } from '../../../root/PublicWatch';
+import { WindowStatic } from '../../../root/WindowStatic';
+import { NqCommon } from '../../../sal/NqCommon';
+import { SALInterface } from '../../../sal/SALInterface';
+import { upper } from '../../../upper';
+import { checkLogin } from '../../../utils/misc';
+import { NPromise } from '../../../utils/NPromise';
+import { request } from '../../../utils/request';
+import { ScriptCode } from '../../createScript/ScriptCode';
+import { CustomItem } from '../../customUI/CustomItem';
+import { ProjectMgr } from '../../data/ProjectMgr';
+import { ReplayViewData } from '../../data/ReplayViewData';
+import { UserMgr } from '../../data/UserMgr';
+import { UIData, type UIDescription } from '../../file/UIData';
+import type { BaseCore } from '../BaseCore';
+import type { ShowTextDiff } from '../cmdEvent/ShowTextDiff';
+import { isTrueResult, VarCompare } from '../cmdEvent/VarCompare';
+import { fillTitles } from '../dispatch/choices';
+import { atlases } from './atlases';
+import type { ChoiceLook, ChoiceTimes } from './choiceLook';
+import { ExButton } from './ExButton';
+import { ReportExButtonTimeModel } from './ReportExButtonTimeModel';
+
+/** Title of an option whose conditions the reader doesn't meet. */
+const GREY = [167, 167, 167];
+/** Milliseconds, for looks that don't say how long options take to come in. */
+const MOVE_TIME = 200;
+/** Room below few options, in design pixels. */
+const BOTTOM_ROOM = 35;
+/** The code of an answer that has what was asked for. */
+const ANSWERED = 2000;
+/** Shows the tip that an option's conditions aren't met, or with false hides it. */
+const SHOW_SELECT_DOM = 'showSelectDom';
+
+/** How many readers chose an option, as the platform tells it. Numbers may come as texts. */
+export interface ShareEntry {
+  i_id: number | string;
+  /** 1: this reader has chosen the option before. */
+  status: number | string;
+  percentage: number | string;
+}
+
+interface SharesReply {
+  message?: { code?: number | string };
+  data?: ShareEntry[];
+}
+
+/** A choice as saves keep it: the node that holds it. */
+export interface SavedChoice {
+  sid?: string;
+}
+
+/**
+ * The options of a choice: they slide in, wait for the reader's tap and leave. On the reading platform's own page they
+ * show how many readers took each of them. One list serves all choices of its view, one after another.
+ */
+export class ExButtonViewMgr extends LSprite {
+  static readonly NONE = 0;
+  /** The options have come in and wait for a tap. */
+  static readonly FADE_IN = 1;
+  static readonly WAIT_SELECT = 2;
+  static readonly SHOW_PROGRESS = 3;
+  /** The shares of readers are on show; a tap on the scene goes on. */
+  static readonly SHOW_PROGRESS_END = 4;
+
+  // Notices on the common bus. The last argument of each is the core of the choice.
+  /** The options' places on the screen, at every frame while they come in: a list of `x` and `y` in fractions. */
+  static readonly EX_BUTTON_MOVE_ANIMATION = 'exbuttonmoveanimation';
+  /** The options begin to come in; with the height of their area in screen pixels, the top margin added. */
+  static readonly EX_BUTTON_MOVE_ANIMATION_START = 'exbuttonmoveanimationstart';
+  /** They have come in; with the height of their area in screen pixels. */
+  static readonly EX_BUTTON_MOVE_ANIMATION_FINISH = 'exbuttonmoveanimationfinish';
+  /** They leave; with the time that it takes in milliseconds. */
+  static readonly EX_BUTTON_FADE_SENCE_ANIMATION = 'exbuttonfadesenceanimation';
+
+  isUseProgress = true;
+  /** How long the shares of readers stay, in milliseconds. */
+  showSelectProgress = 2000;
+  moveTime = MOVE_TIME;
+  /** The choice is being counted: taps wait for the answer. */
+  isSendAjax = false;
+  isPlayArrowAnim = false;
+  /** Blinks on its strip below more options than fit, until the reader scrolls. */
+  arrow!: LSprite;
+  rectangle!: LSprite;
+  uiData!: ChoiceLook;
+  eventData!: ShowTextDiff;
+  reportExButtonTimeModel: ReportExButtonTimeModel | null = null;
+
+  protected _list: LList | null = null;
+  protected _currentStatus = ExButtonViewMgr.NONE;
+  protected _uiAniData: ChoiceTimes = {};
+  /** As a fraction of the screen. */
+  protected _paddingTop = 0;
+  /** The leave that is still to come. */
+  protected tempT: number | null = null;
+  private _viewPortData: [x: number, y: number, width: number, height: number] = [0, 0, 0, 0];
+  private _buttonData: VarCompare[] | null = null;
+  private _isPicked = false;
+  /** Changes with every choice, so that what comes late for an older one can be told. */
+  private _showing = 0;
+
+  constructor() {
+    super();
+    this.createArrow();
+  }
+
+  static get RECTANGLE_URL(): string {
+    return STATIC_RES.get('engine/弹窗/1080图/公共资源/Rectangle.png');
+  }
+
+  static get ARROW_URL(): string {
+    return STATIC_RES.get('engine/弹窗/1080图/公共资源/white.png');
+  }
+
+  /** The atlas of the options that are built next. */
+  static get BASE_PIC_URL(): string {
+    return atlases.options;
+  }
+
+  static set BASE_PIC_URL(address: string) {
+    atlases.options = address;
+  }
+
+  // Showing a choice
+
+  show_text_diff(choice: ShowTextDiff, ui: UIDescription): void {
+    ExButtonViewMgr.BASE_PIC_URL = HTTPURL.CDN_URL + (ui.pic_src ?? '');
+    this._take(choice, ui);
+    this.moveTime = this._uiAniData.ExButtonMoveTime ?? MOVE_TIME;
+    this._offer();
+  }
+
+  /** Offers the choice of a saved place again, or the next chapters after a line of dialogue. */
+  restore(record: SavedChoice | null | undefined, core: BaseCore, ui: UIDescription): void {
+    const node = record?.sid ? core.getCmd(record.sid) : null;
+    const main = node?.core?.[0];
+    if (!node || !main) return;
+    if (main.code === ScriptCode.SHOW_TEXT) {
+      const chapters = node.getAfterChapterList;
+      if (chapters) core.runEvent(chapters);
+      return;
+    }
+    const choice = main as ShowTextDiff;
+    fillTitles(choice);
+    this.show_text_diff(choice, ui);
+  }
+
+  setViewPort(): void {
+    const [x, y, width, height] = this._viewPortData;
+    const scale = WindowStatic.BASE_RATIO_SCALE;
+    const list = new LClipList(width * scale, height * scale);
+    list.isNeedOptimize = false;
+    list.itemSpacing = this.uiData.space * scale;
+    list.innerX = x;
+    list.innerY = y;
+    // Once the reader has chosen, a tap among the options goes on as well as one beside them.
+    list.mouseThrough = true;
+    this._setList(list);
+  }
+
+  /** Tests the conditions of all options; completes when the options have been built. */
+  checkButtonData(): NPromise<void> {
+    const { core, data } = this.eventData;
+    const tests = data.map(option => new VarCompare(option, core));
+    const results = Promise.all(tests.map(test => test.init(core?.buttonDataStore)));
+    this._buttonData = tests;
+    this.addEventListener(LSprite.ENTER_FREAM, this.update, this);
+    return new NPromise(done => {
+      results.then(
+        this._whileShown((answers: (string | undefined)[]) => {
+          if (NqCommon.recordMode) this._askRecorder(answers);
+          this.createButtons(answers);
+          done();
+        }),
+      );
+    });
+  }
+
+  /** One step of the tests under way. */
+  update(): void {
+    if (this._buttonData) for (const test of this._buttonData) test.update();
+  }
+
+  /** Builds the options, those that the reader can't take in grey. Without any that he can, the choice is over. */
+  createButtons(results: readonly (string | undefined)[]): void {
+    this._endTests();
+    const met = results.map(result => isTrueResult(result));
+    if (met.includes(true) || NqCommon.isRealView || NqCommon.isStoreBack) this._addButtons(met);
+    if (this._buttons.length > 0) {
+      this._list!.drawItems();
+      this.setAnimationIn();
+    } else this._passBy();
+  }
+
+  // Coming in
+
+  setAnimationIn(): void {
+    const { core } = this.eventData;
+    const { observe } = PublicWatch.instance;
+    const time = NqCommon.isQuickSkip ? 0 : this.moveTime;
+    this.addEventListener(LSprite.ENTER_FREAM, this.updateCallBack, this);
+    const height = this._fitList(this._list!);
+    const top = WindowStatic.BASE_RATIO_Y * WindowStatic.SCREEN_HEIGHT;
+    observe.notice(ExButtonViewMgr.EX_BUTTON_MOVE_ANIMATION_START, height + top, core);
+    const moves = this._buttons.map((button, at) =>
+      this._slideIn(button, height, Math.floor(time / (at + 1))),
+    );
+    NPromise.all(moves).then(this._whileShown(() => this._haveArrived(height)));
+  }
+
+  /** Tells the scene where the options are. */
+  updateCallBack(): void {
+    const list = this._list;
+    if (!list) return;
+    const places = this._buttons.map(button => ({
+      x: list.x + button.relayX,
+      y: list.relayY + button.y - this._paddingTop,
+    }));
+    const { observe } = PublicWatch.instance;
+    observe.notice(ExButtonViewMgr.EX_BUTTON_MOVE_ANIMATION, places, this.eventData.core);
+  }
+
+  removeUpdateCallBack(): void {
+    this.removeEventListener(LSprite.ENTER_FREAM, this.updateCallBack, this);
+  }
+
+  playSe({ show_se }: Pick<ChoiceLook, 'show_se'>): void {
+    if (NqCommon.isBackStoreView || !show_se) return;
+    AudioMgr.getInstance().playSysSe(UIData.BASE_URL + show_se);
+  }
+
+  setWaitSelectStatus(): void {
+    this.mouseEnable = true;
+    this._currentStatus = ExButtonViewMgr.FADE_IN;
+  }
+
+  // The arrow below more options than fit
+
+  createArrow(): void {
+    this.rectangle = this._addHint(ExButtonViewMgr.RECTANGLE_URL);
+    this.rectangle.mouseEnable = true;
+    this.arrow = this._addHint(ExButtonViewMgr.ARROW_URL);
+    this.arrow.scale = WindowStatic.BASE_RATIO_SCALE;
+  }
+
+  /** Lays the strip along the lower edge of the options, and the arrow in its middle. */
+  initArrowAnimPos(): void {
+    const { rectangle, arrow, _list: list } = this;
+    if (!list || !rectangle.loadComplete || !arrow.loadComplete) return;
+    const { SCREEN_WIDTH, SCREEN_HEIGHT, BASE_RATIO_SCALE } = WindowStatic;
+    const height = rectangle.relayHeight * BASE_RATIO_SCALE;
+    rectangle.sizeGrid([1, 1, 1, 1], list.contentWidth, height);
+    rectangle.x = list.relayX;
+    rectangle.y = list.relayY + (list.contentHeight - height) / SCREEN_HEIGHT;
+    arrow.x = rectangle.x + (list.contentWidth - arrow.spWidth) / 2 / SCREEN_WIDTH;
+    arrow.y = rectangle.y + (height - arrow.spHeight) / 2 / SCREEN_HEIGHT;
+    this.isPlayArrowAnim = true;
+  }
+
+  initArrowAnim(): void {
+    this.showArrowGroup();
+    this.initArrowAnimPos();
+    this.isPlayArrowAnim = true;
+    this.playArrowAnim();
+    this._list?.addEventListener(LSprite.MOVE, this.stopArrowAnim, this);
+  }
+
+  /** Blinks for as long as it may. */
+  playArrowAnim(): void {
+    const time = this._uiAniData.ExButtonArrowTime;
+    if (!this.isPlayArrowAnim || !time) return;
+    const blinkAgain = this._whileShown(() => this.playArrowAnim());
+    const comeBack = this._whileShown(() => this.arrow.fadeTo(1, time, blinkAgain));
+    this.arrow.fadeTo(0, time, comeBack);
+  }
+
+  stopArrowAnim(): void {
+    this.isPlayArrowAnim = false;
+    this.hideArrowGroup();
+    this._list?.removeEventListener(LSprite.MOVE, this.stopArrowAnim, this);
+  }
+
+  showArrowGroup(): void {
+    this.arrow.visible = true;
+    this.rectangle.visible = true;
+  }
+
+  hideArrowGroup(): void {
+    this.arrow.visible = false;
+    this.rectangle.visible = false;
+  }
+
+  // The reader's choice
+
+  /** The reader taps an option. */
+  clickItem(button: ExButton): void {
+    if (this.isSendAjax || this._isPicked || !checkLogin()) return;
+    if (!this._mayTake(button)) return;
+    this._isPicked = true;
+    for (const each of this._buttons) each.isCurrentSelect = each === button;
+    this.setSelect(button);
+    this._currentStatus = ExButtonViewMgr.SHOW_PROGRESS;
+    this.mouseEnable = false;
+    this.reportExButton(this.eventData, true);
+  }
+
+  setSelect(button: ExButton): void {
+    button.isSelected = true;
+    this.isUseProgress = NqCommon.isShowDiffProp;
+    this.eventData.selectIndex = button.exIndex;
+    if (!this._isCounted) {
+      this.setAnimationOut();
+      return;
+    }
+    this.isSendAjax = true;
+    this.addProgress(
+      button,
+      this._whileShown(() => this._haveCounted(button)),
+    );
+  }
+
+  /** Shows how many readers took each option, for a while. */
+  showProgressAnimation(): void {
+    NPromise.all(this._buttons.map(button => button.showProgress())).then(
+      this._whileShown(() => {
+        this._currentStatus = ExButtonViewMgr.SHOW_PROGRESS_END;
+        this.setAnimationOut(this.showSelectProgress);
+      }),
+    );
+  }
+
+  /** The reader taps the scene: the shares of readers needn't stay any longer. */
+  clickStatus(): void {
+    if (this._currentStatus === ExButtonViewMgr.SHOW_PROGRESS_END) this.setAnimationOut();
+  }
+
+  /** Ends the hesitation of the reader and reports it, once for each choice. */
+  reportExButton(choice: ShowTextDiff, isReport: boolean): void {
+    this.reportExButtonTimeModel?.endTimeAndReport(choice, isReport);
+    this._dropTimer();
+  }
+
+  // Leaving
+
+  /** Has the options leave, at once or after some milliseconds. */
+  setAnimationOut(delay = 0): void {
+    this._clearLeave();
+    this.stopArrowAnim();
+    const leave = this._whileShown(() => this._leave());
+    if (delay > 0) this.tempT = SALInterface.SAL_setTimeout(leave, delay);
+    else leave();
+  }
+
+  /** Writes the choice into the backlog and lets the story go on. */
+  setEventFinish(): void {
+    const choice = this.eventData;
+    const option = choice.data[choice.selectIndex];
+    if (option) ReplayViewData.instance.addReplayItem(option.title, choice);
+    this._setList(null);
+    choice.finish = true;
+  }
+
+  /** Takes the options away at once; the choice stays open. */
+  clearEx(): void {
+    this._reset();
+    this.stopArrowAnim();
+    this._setList(null);
+  }
+
+  override dispose(): void {
+    if (this._isDispose) return;
+    this._reset();
+    this._dropTimer();
+    this._setList(null);
+    super.dispose();
+  }
+
+  // How many readers chose what
+
+  renderStatus(entries: readonly ShareEntry[]): void {
+    for (const button of this._buttons) {
+      const entry = entries.find(({ i_id }) => String(i_id) === String(button.exData.i_id));
+      if (!entry) continue;
+      if (Number.parseInt(String(entry.status), 10) === 1) button.isSelected = true;
+      button.progress = Number.parseInt(String(entry.percentage), 10) || 0;
+    }
+  }
+
+  /** Asks for the shares of readers. The first request lets an expired login be found out before it counts. */
+  getProgress(callback: (reply: SharesReply | null | undefined) => void): void {
+    const probe = `${HTTPURL.GET_CRYSTAL}?token=${encodeURIComponent(UserMgr.token)}`;
+    const ask = this._whileShown(() => {
+      const form = { token: UserMgr.token, gindex: ProjectMgr.wIndex, s_id: this._choiceSid };
+      const answer = (_status: unknown, reply: SharesReply) => callback(reply);
+      request(HTTPURL.GET_OPUS_OPTION_PERCENTAGE, 'post', 'json', answer, form, null, true);
+    });
+    request(probe, 'get', 'json', ask, undefined, null, true);
+  }
+
+  /** Counts the reader's choice. */
+  addProgress(button: ExButton, callback: (reply: unknown) => void): void {
+    const form = {
+      token: UserMgr.token,
+      gindex: ProjectMgr.wIndex,
+      s_id: this._choiceSid,
+      i_id: button.exData.i_id,
+    };
+    const answer = (_status: unknown, reply: unknown) => callback(reply);
+    request(HTTPURL.ADD_OPUS_OPTION_PERCENTAGE, 'post', 'json', answer, form, null, true);
+  }
+
+  protected get _buttons(): ExButton[] {
+    return (this._list?.items ?? []) as ExButton[];
+  }
+
+  /** The node that holds the choice. */
+  protected get _choiceSid(): string {
+    return String(this.eventData.data[0]?.s_id ?? this.eventData.sid);
+  }
+
+  /** Whether the platform counts who takes which option: on its own page, and not for a choice of chapters. */
+  protected get _isCounted(): boolean {
+    const source = upper.scriptDataMgr;
+    const isOnWorkPage = source !== undefined && source.CURRENT_PLAT === source.PLAT_SUPERVIEW;
+    return isOnWorkPage && !this.eventData.isSwitchChapter;
+  }
+
+  /** Takes a new choice and its look; nothing that is still under way for the last one reaches it. */
+  protected _take(choice: ShowTextDiff, ui: UIDescription): void {
+    this._reset();
+    this.mouseEnable = false;
+    this.uiData = ui.diff_text;
+    this._uiAniData = ui.animation ?? {};
+    const { viewport, padding_top } = this.uiData;
+    this._paddingTop = (padding_top * WindowStatic.BASE_RATIO_SCALE) / WindowStatic.SCREEN_HEIGHT;
+    this._viewPortData = [viewport.x, viewport.min_y, viewport.w, viewport.max_h];
+    this.eventData = choice;
+  }
+
+  /** Builds the options, where readers are counted with the shares that are known before the reader's choice. */
+  protected _offer(): void {
+    if (!this._isCounted) {
+      this.setViewPort();
+      this.checkButtonData();
+      return;
+    }
+    this.getProgress(
+      this._whileShown((reply: SharesReply | null | undefined) => {
+        this.setViewPort();
+        this.checkButtonData().then(() => this._takeShares(reply));
+      }),
+    );
+  }
+
+  /** An answer without shares changes nothing. */
+  protected _takeShares(reply: SharesReply | null | undefined): void {
+    if (Number(reply?.message?.code) === ANSWERED) this.renderStatus(reply?.data ?? []);
+  }
+
+  /** Puts a list in the place of the last one. */
+  protected _setList(list: LList | null): void {
+    this._list?.dispose();
+    this._list = list;
+    if (list) this.addChild(list);
+  }
+
+  /** Tells the reader when he can't take an option. */
+  protected _mayTake({ isConditional }: ExButton): boolean {
+    const { observe } = PublicWatch.instance;
+    if (isConditional) observe.notice(SHOW_SELECT_DOM, false);
+    else observe.notice(SHOW_SELECT_DOM);
+    return isConditional;
+  }
+
+  protected _clearLeave(): void {
+    SALInterface.SAL_clearTimeout(this.tempT);
+    this.tempT = null;
+  }
+
+  /** A callback that does nothing once the choice that is shown now has made room for another. */
+  protected _whileShown<Arguments extends unknown[]>(
+    callback: (...args: Arguments) => void,
+  ): (...args: Arguments) => void {
+    const showing = this._showing;
+    return (...args) => {
+      if (!this._isDispose && this._showing === showing) callback(...args);
+    };
+  }
+
+  /** Ends all that is under way. */
+  private _reset(): void {
+    this._showing++;
+    this._isPicked = false;
+    this.isSendAjax = false;
+    this._clearLeave();
+    this._endTests();
+    this.removeUpdateCallBack();
+  }
+
+  private _endTests(): void {
+    this.removeEventListener(LSprite.ENTER_FREAM, this.update, this);
+    this._buttonData = null;
+  }
+
+  private _dropTimer(): void {
+    this.reportExButtonTimeModel?.dispose();
+    this.reportExButtonTimeModel = null;
+  }
+
+  private _addHint(address: string): LSprite {
+    const picture = new LSprite();
+    this.addChild(picture);
+    picture.zIndex = 1;
+    picture.visible = false;
+    picture.addEventListener(LSprite.LOAD_COMPLETE, this.initArrowAnimPos, this);
+    picture.src = address;
+    return picture;
+  }
+
+  private _addButtons(met: readonly boolean[]): void {
+    this.eventData.data.forEach((option, index) => {
+      const isOpen = met[index] || NqCommon.isRealView;
+      const button = new ExButton(option, isOpen ? this.uiData : { ...this.uiData, font_color: GREY });
+      button.isConditional = isOpen;
+      button.exIndex = index;
+      this._list!.addItem(button);
+    });
+  }
+
+  /** Ends a choice that has nothing to offer; in a loop, the option of the last round must not count again. */
+  private _passBy(): void {
+    if (NqCommon.isStoreBack) return;
+    const choice = this.eventData;
+    const { isSaveDiffRestore } = choice;
+    choice.isSaveDiffRestore = false;
+    if (!NqCommon.recordMode) choice.selectIndex = -1;
+    this.setEventFinish();
+    choice.isSaveDiffRestore = isSaveDiffRestore;
+  }
+
+  /** Few options stand at the bottom of their area. Answers the list's height in screen pixels. */
+  private _fitList(list: LList): number {
+    const [, y, width, fullHeight] = this._viewPortData;
+    const scale = WindowStatic.BASE_RATIO_SCALE;
+    const needed = list.realyHeight;
+    let height = fullHeight * scale;
+    if (needed < height) {
+      list.innerY = y + (height - needed) / scale;
+      height = needed + BOTTOM_ROOM * scale;
+    }
+    list.resize(width * scale, height);
+    return height;
+  }
+
+  private _slideIn(button: ExButton, from: number, time: number): NPromise<void> {
+    const { y } = button;
+    button.y = from / WindowStatic.SCREEN_HEIGHT;
+    button.visible = true;
+    this.playSe(this.uiData);
+    return new NPromise(done => {
+      button.moveTo(0, y, time, () => {
+        if (!NqCommon.isRealView) {
+          button.setClickCallBack(picked => this.clickItem(picked));
+          button.setDownCallBack(() => CustomItem.PlaySysBtnSe());
+        }
+        done();
+      });
+    });
+  }
+
+  private _haveArrived(height: number): void {
+    const choice = this.eventData;
+    const list = this._list!;
+    this.removeUpdateCallBack();
+    this.updateCallBack();
+    // Lower options can be tapped before the first one has arrived.
+    if (!this._isPicked) {
+      this.setWaitSelectStatus();
+      if (list.containerHeight < list.realyHeight) this.initArrowAnim();
+      this.reportExButtonTimeModel = new ReportExButtonTimeModel();
+      this.reportExButtonTimeModel.initStartTime();
+    }
+    const { observe } = PublicWatch.instance;
+    observe.notice(ExButtonViewMgr.EX_BUTTON_MOVE_ANIMATION_FINISH, height, choice.core);
+    choice.showComplete = true;
+    if (NqCommon.recordMode) this._followRecorder();
+  }
+
+  private _haveCounted(button: ExButton): void {
+    if (!checkLogin()) {
+      this.mouseEnable = true;
+      this.isSendAjax = false;
+      this._isPicked = false;
+      return;
+    }
+    this.eventData.selectIndex = button.exIndex;
+    this.getProgress(
+      this._whileShown((reply: SharesReply | null | undefined) => {
+        this._takeShares(reply);
+        if (this.isUseProgress) this.showProgressAnimation();
+        else this.setAnimationOut();
+        this.isSendAjax = false;
+      }),
+    );
+  }
+
+  private _leave(): void {
+    const time = NqCommon.isQuickSkip ? 0 : this.moveTime;
+    const { observe } = PublicWatch.instance;
+    this._currentStatus = ExButtonViewMgr.NONE;
+    const fades = this._buttons.map(button => {
+      button.setClickCallBack(null);
+      return button.fadeOutScene(time);
+    });
+    observe.notice(ExButtonViewMgr.EX_BUTTON_FADE_SENCE_ANIMATION, time, this.eventData.core);
+    NPromise.all(fades).then(this._whileShown(() => this.setEventFinish()));
+  }
+
+  /** The recorder of branches says which option it takes next; -1: none. */
+  private _askRecorder(results: readonly (string | undefined)[]): void {
+    const canChoose = results.flatMap((result, index) => (isTrueResult(result) ? [index] : []));
+    const choice = this.eventData;
+    choice.selectIndex = upper.videoMgr?.getSeleceIndex({ sid: choice.sid, canChoose }) ?? -1;
+  }
+
+  private _followRecorder(): void {
+    const button = this._buttons[this.eventData.selectIndex];
+    if (button) this.clickItem(button);
+    else upper.coreMgrFun?.getCurrentCore()?.chapterFinish();
+  }
+}

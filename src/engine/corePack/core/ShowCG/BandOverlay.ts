@@ -1,0 +1,318 @@
+import type { MaybeElement } from '../../../../../host/HostApi';
+import { STATIC_RES } from '../../../resources/STATIC_RES';
+import { LCustomText } from '../../../root/LCustomText';
+import type { LDisplayObject } from '../../../root/LDisplayObject';
+import { LSprite } from '../../../root/LSprite';
+import type { TermIntroductionList } from '../../../root/TermIntroductionList';
+import { WindowStatic } from '../../../root/WindowStatic';
+import { NqCommon } from '../../../sal/NqCommon';
+import { SALInterface } from '../../../sal/SALInterface';
+import { ReplayViewData } from '../../data/ReplayViewData';
+import type { BaseCore } from '../BaseCore';
+import type { ShowAside } from '../cmdEvent/ShowAside';
+import type { ShowCG } from '../cmdEvent/ShowCG';
+import { storyText } from '../dispatch/storyText';
+import { type ShakeRequest, ShakeTool } from '../Shake/ShakeTool';
+import type { BandLook } from './bandLook';
+
+/** The band's picture has this many pixels each way. */
+const BAND_PICTURE = 10;
+const BAND_ALPHA = 0.8;
+/** Pixels from one character to the next. */
+const LETTER_SPACE = 3;
+/** Milliseconds from one character to the next. */
+const TYPING_SPEED = 20;
+/** From the last character to the moment when the text counts as shown, in milliseconds. */
+const SHOWN_DELAY = 200;
+
+/** The wide layout has one place for all bands. */
+const WIDE = { position: 2, bottom: 0.95, bandAlpha: 0.6, fontSize: 80, margins: 400 };
+
+/** Where a band stands: `text_pos` of its command. */
+export const BandPosition = { MIDDLE: 0, TOP: 1, BOTTOM: 2, BELOW_MIDDLE: 3 } as const;
+
+/** A text on a band as saves keep it: its node, and whether there was nothing to read. */
+export interface SavedBand {
+  sid?: string;
+  hideMsg?: boolean;
+}
+
+/**
+ * Types a text on a band across the screen: what illustrations and narrations have in common. The first tap shows the
+ * text whole, the second ends the command.
+ */
+export abstract class BandOverlay<Command extends ShowAside | ShowCG> extends LSprite {
+  /** The text is shown whole: the next tap ends the command. */
+  isEnd = false;
+  /** The band is gone or stands elsewhere: the next text gets its place at once. */
+  isOut = true;
+  /** The band takes the height of the next text. */
+  isOpeningBg = false;
+  bgFade = BAND_ALPHA;
+  currentCmd: Command | null = null;
+  readonly textBg = new LSprite();
+  readonly text: LCustomText;
+
+  protected _isShow = false;
+  /** Room above and below the text on its band, in screen pixels. */
+  protected readonly _topDiff: number;
+  protected readonly _isWide = NqCommon.isSpecialShowShowUI;
+  private _con: MaybeElement;
+  private _framesLeft = 0;
+  /** The text is on its way: fast-forward must hurry it. */
+  private _isTyping = false;
+
+  /** Lies on top of the container, and takes the taps of all of it. */
+  constructor(
+    container: LDisplayObject,
+    protected readonly _uidata: BandLook,
+    private readonly _scaleFrame: number,
+    protected readonly termIntroductionList?: TermIntroductionList | null,
+  ) {
+    super();
+    this._topDiff = _uidata.area.top * WindowStatic.BASE_RATIO_SCALE;
+    container.addChild(this);
+    this.text = this._makeText();
+    for (const part of [this.textBg, this.text]) {
+      part.alpha = 0;
+      this.addChild(part);
+    }
+    this.textBg.scaleX = WindowStatic.SCREEN_WIDTH / BAND_PICTURE;
+    this.textBg.src = STATIC_RES.get('engine/img/hehe/cgTextBgV2.png');
+    this._con = container.container;
+    SALInterface.SAL_addClick(this._con, this.cavasClick, undefined, this);
+    this.text.addEventListener(LCustomText.SKIP_BLOCK, this.click, this);
+    this.addEventListener(LSprite.ENTER_FREAM, this._onFrame, this);
+    ShakeTool.getInstance().addEventListener(ShakeTool.SHAKE_EVENT, this.addShake, this);
+  }
+
+  /** Whether a command is on show; only then are taps taken. */
+  get isShow(): boolean {
+    return this._isShow;
+  }
+
+  /** Shows the command of a saved place again, with its text whole. */
+  restore(record: SavedBand | null | undefined, core: BaseCore): void {
+    const node = record?.sid ? core.getCmd(record.sid) : null;
+    const command = node?.core?.[0] as Command | undefined;
+    if (!command) return;
+    command.text = storyText(command.argv.text, core);
+    if (!record?.hideMsg) ReplayViewData.instance.addReplayItem(command.text, command);
+    this._show(command);
+    SALInterface.SAL_setTimeout(() => {
+      if (this.currentCmd === command) this.QuickEvent(false);
+    }, this._restoreDelay);
+  }
+
+  /** The reader taps. */
+  cavasClick(): void {
+    if (!this._isShow || this.isOpeningBg) return;
+    if (this.isEnd) {
+      this.click();
+      return;
+    }
+    if (!this.currentCmd || this.currentCmd.finish) return;
+    const shown = () => this._haveShown(false);
+    if (this.text.isRenderNextTalk()) this.text.showAllText(shown);
+    else this.text.finishCurrentTalk(shown);
+  }
+
+  /** For children that keep their touches to themselves. */
+  _tdown(): void {
+    this.cavasClick();
+  }
+
+  /** Ends the command, if its text is shown whole. */
+  override click(): void {
+    if (!this.isEnd || !this.currentCmd) return;
+    this.isEnd = false;
+    this.currentCmd.finish = true;
+  }
+
+  /** Shows the whole text at once, and with `finishing` ends the command. */
+  QuickEvent(finishing = true): void {
+    if (this._isDispose) return;
+    if (this.isOpeningBg) this._placeAtOnce();
+    this.text.showAllText(() => this._haveShown(finishing));
+  }
+
+  /** The text has been typed. */
+  OverText(): void {
+    this._isTyping = false;
+    this.isEnd = true;
+    this._fitBand();
+    const shown = () => {
+      if (this.currentCmd) this.currentCmd.showComplete = true;
+    };
+    if (NqCommon.isQuickSkip) shown();
+    else SALInterface.SAL_setTimeout(shown, SHOWN_DELAY);
+  }
+
+  /** Gives the parts that a shake takes along to it. */
+  abstract addShake(requests: readonly ShakeRequest[]): void;
+
+  override dispose(): void {
+    if (this._isDispose) return;
+    ShakeTool.getInstance().removeTarget(this.addShake, this);
+    SALInterface.SAL_removeClick(this._con, this.cavasClick, this);
+    super.dispose();
+  }
+
+  /** Shows a command, whatever its kind. */
+  protected abstract _show(command: Command): void;
+
+  /** Milliseconds from the restore of a save to the whole text: what follows a child chapter must not flash. */
+  protected abstract get _restoreDelay(): number;
+
+  /** `BandPosition` of the current command; a command without one leaves the band where it is. */
+  protected get _position(): number | undefined {
+    return this._positionOf(this.currentCmd);
+  }
+
+  /** The top of the band as a fraction of the screen's height. */
+  protected get _bandHeight(): number {
+    return (BAND_PICTURE * this.textBg.scaleY) / WindowStatic.SCREEN_HEIGHT;
+  }
+
+  /** Takes a command's text. One without anything to see counts as shown, one of codes alone when they have run. */
+  protected _takeText(command: Command): void {
+    if (this.currentCmd && this._positionOf(this.currentCmd) !== this._positionOf(command)) this.isOut = true;
+    this.currentCmd = command;
+    this.isEnd = false;
+    this.isOpeningBg = false;
+    this._isTyping = false;
+    this.bgFade = this._isWide ? WIDE.bandAlpha : BAND_ALPHA;
+    if (command.hide_text_bg) this.bgFade = 0;
+    this.text.maxHeight = this._greatestHeight;
+    this.text.text = command.text;
+    this.textBg.visible = !this.text.needHide;
+    const isOnlyCodes = command.text.trim() !== '' && command.filterSpecialText.trim() === '';
+    if (!this.text.needHide || isOnlyCodes) return;
+    this.isEnd = true;
+    command.showComplete = true;
+  }
+
+  /** Gives the band its height, at once or step by step, and begins to type. */
+  protected _open(): void {
+    if (this.isOut || isHurried()) {
+      this._placeAtOnce();
+      if (NqCommon.isRestoring) {
+        this.currentCmd!.showComplete = true;
+        this.QuickEvent(false);
+      } else if (isHurried()) {
+        this._isTyping = true;
+        this.QuickEvent();
+      } else this._type();
+    } else this.setScaleY();
+    this.isOut = false;
+  }
+
+  /** Has the band grow or shrink from the last text's height to the next one's. */
+  protected setScaleY(): void {
+    this.text.visible = false;
+    this.isOpeningBg = true;
+    this._framesLeft = this._scaleFrame;
+  }
+
+  protected _type(): void {
+    this._isTyping = true;
+    this.text.startRunText(this.OverText, this);
+  }
+
+  /** Gives the band the height of its text, and both their place. */
+  protected _fitBand(): void {
+    this.textBg.scaleY = this._fittingScale;
+    this._placeBand();
+  }
+
+  /** In screen pixels. */
+  protected get _greatestHeight(): number {
+    const height = this._uidata.max_height * WindowStatic.BASE_RATIO_SCALE;
+    return this._position === BandPosition.BELOW_MIDDLE ? height / 2 : height;
+  }
+
+  protected _fadeBand(time: number): void {
+    this._isShow = false;
+    this.isOut = true;
+    this.textBg.fadeTo(0, time);
+    this.text.fadeTo(0, time, () => {
+      // Its terms must not answer taps any more.
+      if (this.isOut) this.text.visible = false;
+    });
+  }
+
+  private _positionOf(command: Command | null): number | undefined {
+    return this._isWide ? WIDE.position : command?.text_pos;
+  }
+
+  private get _fittingScale(): number {
+    return (this.text.viewPortTextHeight() + 2 * this._topDiff) / BAND_PICTURE;
+  }
+
+  private _placeAtOnce(): void {
+    this.isOpeningBg = false;
+    this._fitBand();
+    this.text.visible = true;
+  }
+
+  private _placeBand(): void {
+    const { top, middle, bottom } = this._uidata.pos_y;
+    const height = this._bandHeight;
+    const position = this._position;
+    if (position === BandPosition.MIDDLE) this.textBg.y = middle - height / 2;
+    else if (position === BandPosition.TOP) this.textBg.y = top;
+    else if (position === BandPosition.BOTTOM) this.textBg.y = (this._isWide ? WIDE.bottom : bottom) - height;
+    else if (position === BandPosition.BELOW_MIDDLE) this.textBg.y = middle;
+    this.text.y = this.textBg.y + this._topDiff / WindowStatic.SCREEN_HEIGHT;
+  }
+
+  private _onFrame(): void {
+    if (this._isShow && (this._isTyping || this.isOpeningBg) && isHurried()) this.QuickEvent();
+    else if (this.isOpeningBg) this._grow();
+  }
+
+  private _grow(): void {
+    if (this._framesLeft < 1) {
+      this.isOpeningBg = false;
+      this.text.visible = true;
+      this._type();
+      return;
+    }
+    this.textBg.scaleY += (this._fittingScale - this.textBg.scaleY) / this._framesLeft;
+    this._framesLeft--;
+    this._placeBand();
+  }
+
+  private _haveShown(finishing: boolean): void {
+    if (!this.currentCmd) return;
+    this._isTyping = false;
+    this.isEnd = true;
+    this.currentCmd.showComplete = true;
+    if (finishing) this.click();
+  }
+
+  private _makeText(): LCustomText {
+    const { font_color, font_size, line_space, max_width, max_height } = this._uidata;
+    const { BASE_RATIO_SCALE: scale, SCREEN_WIDTH } = WindowStatic;
+    const size = this._isWide ? WIDE.fontSize * scale : Math.floor(font_size * scale);
+    const width = this._isWide ? SCREEN_WIDTH - WIDE.margins * scale : max_width * scale;
+    const text = new LCustomText(
+      '',
+      font_color,
+      size,
+      line_space / 100,
+      LETTER_SPACE,
+      TYPING_SPEED,
+      width,
+      max_height * scale,
+    );
+    text.isCalculateFontNum = true;
+    text.x = (SCREEN_WIDTH - width) / 2 / SCREEN_WIDTH;
+    return text;
+  }
+}
+
+/** Whether texts are shown at once and end by themselves. */
+function isHurried(): boolean {
+  return NqCommon.isQuickSkip || NqCommon.isRealView || NqCommon.isStoreBack;
+}
