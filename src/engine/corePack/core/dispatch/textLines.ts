@@ -10,10 +10,8 @@ import type { ShowCG } from '../cmdEvent/ShowCG';
 import type { ShowText } from '../cmdEvent/ShowText';
 import type { ShowTextMiddle } from '../cmdEvent/ShowTextMiddle';
 import { playVoice } from './sounds';
-import { storyText } from './storyText';
+import { fillName, fillText } from './storyText';
 
-/** Characters of a speaker's name that every speech box has room for. */
-const NAME_LENGTH = 15;
 /** The voice waits until the speech box has come in; in milliseconds. */
 const VOICE_DELAY = 500;
 
@@ -23,9 +21,6 @@ interface VoicedText extends BaseEvent {
   voiceEvent?: PlayVoiceVl | null;
   voiceEventFinish: { finish: boolean };
 }
-
-/** Names with codes in them as the roles have them: a line may be spoken again when the values have changed. */
-const codedNames = new WeakMap<ShowText, string>();
 
 export function showLine(mgr: BaseCmdMgr, line: ShowText, isRead: boolean): void {
   const view = mgr.viewMgr;
@@ -94,18 +89,6 @@ function prepareBand(mgr: BaseCmdMgr, band: VoicedText, isRead: boolean, hasView
   }
   if (!isRead) ReplayViewData.instance.addReplayItem(band.text, band);
   return true;
-}
-
-function fillText(event: BaseEvent & { text: string }): void {
-  event.text = storyText(event.argv?.text, event.core);
-}
-
-function fillName(line: ShowText): void {
-  const coded = codedNames.get(line) ?? line.roleImageName;
-  if (!coded) return;
-  if (coded.includes('#')) codedNames.set(line, coded);
-  const name = storyText(coded, line.core);
-  line.roleImageName = name.length > NAME_LENGTH ? [...name].slice(0, NAME_LENGTH).join('') : name;
 }
 
 /** Whether skip-read runs past the node without drawing it. */
