@@ -124,6 +124,10 @@ describe('a picture', () => {
     });
     await stage.frames(2);
     expect(boxOf(picture).slice(0, 2)).toEqual([100, 0]);
+    // A rebuilt screen does them all in a row.
+    const step = { res_id: on(1), targetPos: 1, targetX: 30, targetY: 5 };
+    for (let i = 0; i < 3; i++) send(MoveImage, ImageLayer.MOVEIMAGE, step);
+    expect(boxOf(picture).slice(0, 2)).toEqual([190, 15]);
   });
 
   it.each([

@@ -101,7 +101,7 @@ export class ImageLayer {
 
   moveImage(command: MoveImage, layerId: number): void {
     const picture = this._pictureFor(command, layerId);
-    if (picture) move(picture, command);
+    if (picture) ImageLayer.move_sprite(picture, command);
   }
 
   gradualImage(command: GradualImage, layerId: number): void {
@@ -137,8 +137,10 @@ export class ImageLayer {
   // The same for a picture of the view
 
   static move_sprite(picture: LSprite, command: MoveImage): void {
-    if (command.time === 0) Object.assign(picture, moveTarget(picture, command));
-    else move(picture, command);
+    const target = moveTarget(picture, command);
+    // At once, so that the next move, which may be a distance, begins at the new place.
+    if (command.time === 0) Object.assign(picture, target);
+    else Tween.get(picture).to(target, command.time);
   }
 
   static gradualImageBySprite(picture: LSprite, { startAlpha, targetAlpha, time }: GradualImage): void {
@@ -253,10 +255,6 @@ function show(picture: LSprite, command: AddImage): void {
   if (command.clipArr.length !== 4) return;
   const [x, y, width, height] = command.clipArr.map(length => length / enlarged);
   picture.clip(x, y, width, height);
-}
-
-function move(picture: LSprite, command: MoveImage): void {
-  Tween.get(picture).to(moveTarget(picture, command), command.time);
 }
 
 /** Puts the picture where the move begins and answers where it ends, as fractions of the screen. */

@@ -53,7 +53,9 @@ export function scalePicture(picture: LSprite, command: ScaleImage): void {
     myScaleX: targetScaleX,
     myScaleY: targetScaleY,
   };
-  Tween.get(picture).to(target, time);
+  // At once, so that the next command begins at the new place.
+  if (time === 0) Object.assign(picture, target);
+  else Tween.get(picture).to(target, time);
 }
 
 /** Gives the picture its first scale. Its middle then lies on the chosen point of the picture as it was. */
