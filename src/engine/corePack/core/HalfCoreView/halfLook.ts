@@ -44,7 +44,7 @@ export interface SpeechLook {
   line_spacing: number;
   /** Distance of the characters: 100 is none, 110 a tenth of the text's size. */
   text_space: number;
-  /** The text's room: it breaks at the width, and scrolls beyond the height. */
+  /** The text's room: it breaks at the width, and scrolls beyond the height, which should be that of whole lines. */
   max_width: number;
   max_height: number;
   /** Milliseconds from one character to the next. */
@@ -98,4 +98,12 @@ export interface SpeechBoxesLook {
   };
   main_role: { main_talk: SpeechLook; main_name: MainNameLook; main_role_box: MainPortraitLook };
   other_role: { other_talk: SpeechLook; other_name: NameLook };
+}
+
+/** The figures of the side roles. */
+export interface FiguresLook {
+  animation?: {
+    /** Milliseconds in which a figure changes its pose; it enters in three such steps. */
+    supportRoleActTime?: number;
+  };
 }

@@ -1,7 +1,7 @@
 import type { CommandArguments } from '../../createScript/chapterScript';
 
 /** How a line treats the figures beside the speaker. */
-interface FigureFlags {
+export interface FigureFlags {
   /** The other figures are shaded as their chapter says; otherwise `show_black` decides. */
   isUseBlackDefault?: boolean | null;
   show_black?: boolean | null;
