@@ -1,5 +1,6 @@
 import { Host } from '../host/Host';
 import { pageMachine } from '../host/page/pageMachine';
+import { showDiagnosticLinks } from './diagnosticLinks';
 import { showHostDemo } from './hostDemo';
 import { pageDevice } from './pageDevice';
 import { fitScreen } from './screen';
@@ -11,8 +12,10 @@ const machine = pageMachine({ parent, device: pageDevice, withoutWebgl: options.
 const host = await Host.create(machine);
 host.install();
 
-if (options.has('demo')) showHostDemo(host.api, screen);
-else await startPlayer();
+if (options.has('demo')) {
+  showHostDemo(host.api, screen);
+  showDiagnosticLinks();
+} else await startPlayer();
 
 /** The engine makes `windowInfo` anew when it loads: the page's own objects are put there afterwards. */
 async function startPlayer(): Promise<void> {

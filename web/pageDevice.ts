@@ -1,4 +1,5 @@
 import type { Device } from '../host/Machine';
+import { packageSettings } from '../src/packageSettings';
 
 const DEVICE_ID = 'deviceId';
 
@@ -11,11 +12,21 @@ export const pageDevice: Device = {
     const url = new URL(String(address), location.href);
     if (url.protocol.startsWith('http')) open(url, '_blank', 'noopener');
   },
-  message: type => (type === 'getDeviceAndUser' ? { deviceId: deviceId(), userId: '' } : undefined),
+  message: answer,
 };
 
+/** The records that the player reads; for any other message it's enough that the app has taken it. */
+function answer(type: string): unknown {
+  switch (type) {
+    case 'getDeviceAndUser':
+      return { deviceId: deviceId(), userId: '' };
+    case 'callRegisterOnlyInterface':
+      return { userName: packageSettings.previewAccount, password: packageSettings.previewPassword };
+  }
+}
+
 /** The same for every visit of this browser. */
-function deviceId(): string {
+export function deviceId(): string {
   const known = localStorage.getItem(DEVICE_ID);
   if (known) return known;
   const fresh = crypto.randomUUID();

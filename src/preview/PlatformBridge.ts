@@ -1,14 +1,30 @@
 import { NqCommon } from '../engine/sal/NqCommon';
 import { Utils } from '../engine/utils/Utils';
+import { VButton } from './VButton';
 
 /** What to do for each request that the engine raises. */
 // biome-ignore lint/suspicious/noExplicitAny: each request has arguments of its own
 export type RequestTable = Record<string, (...args: any[]) => void>;
 
+/** The buttons of the panel for tests by hand, with the request that each raises. */
+const TRIED = { 点赞: 'actLike', 收藏: 'actFavor', 分享: 'openShare', 登录: 'toLogin' };
+/** Place of the first button and the way to the next, in the page's pixels. */
+const PANEL = { x: 10, y: 10, step: 72 };
+
 /** Carries the engine's requests to the host around it, and the answers back. There is one for the whole run. */
 export abstract class PlatformBridge {
   /** The story is on its way; some hosts want to be told. */
   ready(): void {}
+
+  /** Lays a row of buttons over the page that ask the host for what readers ask. Call it by hand. */
+  initTest(): void {
+    for (const [at, [title, request]] of Object.entries(TRIED).entries()) {
+      const button = new VButton(title);
+      button.x = PANEL.x + at * PANEL.step;
+      button.y = PANEL.y;
+      button.click = () => NqCommon.observer.notice(request);
+    }
+  }
 
   /** Opens the host's login page. */
   protected abstract openLogin(): void;
