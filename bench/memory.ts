@@ -3,6 +3,7 @@ import { LSprite } from '../src/engine/root/LSprite';
 import { host } from '../src/engine/sal/host';
 import { coloredPicture } from '../tests/kit/coloredPicture';
 import { openStage } from '../tests/kit/Stage';
+import type { Figure } from './Figure';
 
 const FRAMES = 10_000;
 const NODES_A_FRAME = 5;
@@ -17,7 +18,7 @@ function usedMemory(): number {
 }
 
 /** How many megabytes 10,000 frames leave behind in which nodes are made, shown and disposed. */
-export async function measureMemory(): Promise<number> {
+export async function measureMemory(): Promise<Figure[]> {
   const stage = await openStage({ files: { 'leaf.png': coloredPicture('#284', 20, 20) } });
   const root = new LCanvas('stage', windowInfo.width, windowInfo.height);
   let nodes: LSprite[] = [];
@@ -40,5 +41,12 @@ export async function measureMemory(): Promise<number> {
   await run(FRAMES);
   const growth = usedMemory() - before;
   stage.close();
-  return growth;
+  return [
+    {
+      name: `${FRAMES} frames with nodes made and disposed leave behind`,
+      value: growth,
+      bound: 1,
+      unit: ' MB',
+    },
+  ];
 }

@@ -1,18 +1,15 @@
 import { measureInBrowser } from './browser';
+import { measureChapters } from './chapters';
 import { describe, type Figure } from './Figure';
 import { measureMemory } from './memory';
+import { measureRichText } from './richText';
 
-/** Each answers its figures; one after the other, so that none disturbs another. */
+/** One after the other, so that none disturbs another; the last puts a host of its own in place. */
 const suites: (() => Promise<Figure[]>)[] = [
   measureInBrowser,
-  async () => [
-    {
-      name: '10,000 frames with nodes made and disposed leave behind',
-      value: await measureMemory(),
-      bound: 1,
-      unit: ' MB',
-    },
-  ],
+  measureMemory,
+  measureChapters,
+  measureRichText,
 ];
 
 for (const suite of suites) for (const figure of await suite()) console.log(describe(figure));
