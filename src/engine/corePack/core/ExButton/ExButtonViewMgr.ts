@@ -53,7 +53,7 @@ interface SharesReply {
 
 /** A choice as saves keep it: the node that holds it. */
 export interface SavedChoice {
-  sid?: string;
+  sid?: string | null;
 }
 
 /**
