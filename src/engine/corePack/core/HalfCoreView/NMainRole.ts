@@ -90,6 +90,8 @@ export class NMainRole extends SpeechBox {
 
   startFadeOut(done?: () => void): void {
     this._isClear = true;
+    // Whoever speaks now must not be hurried on.
+    this._textLableCustom.clearSkipTimeout();
     if (!this.visible || NqCommon.isQuickSkip) {
       this.visible = false;
       done?.();

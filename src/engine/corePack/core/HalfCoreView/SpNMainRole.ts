@@ -1,3 +1,4 @@
+import type { Insets } from '../../../root/LSprite';
 import { LText } from '../../../root/LText';
 import { ShowShakeTargetEnum } from '../cmdEvent/ShowShakeTargetEnum';
 import { NMainRole } from './NMainRole';
@@ -9,8 +10,10 @@ import {
   standOnScreen,
   WIDE_FONT_SIZE,
   WIDE_GROW_FRAMES,
+  WIDE_INSETS,
   WIDE_TEXT_COLOUR,
   wideScreenWidth,
+  wideTextHeight,
   wideTextWidth,
 } from './wideLayout';
 
@@ -35,6 +38,14 @@ export class SpNMainRole extends NMainRole {
     showPlate(this._nameBack);
   }
 
+  protected override get _backInsets(): Insets {
+    return WIDE_INSETS;
+  }
+
+  protected override get _plateInsets(): Insets {
+    return WIDE_INSETS;
+  }
+
   protected override get _growFrames(): number {
     return WIDE_GROW_FRAMES;
   }
@@ -49,7 +60,7 @@ export class SpNMainRole extends NMainRole {
   }
 
   protected override setTextInfo(): void {
-    this._setFont(WIDE_FONT_SIZE, WIDE_TEXT_COLOUR, wideTextWidth(), this._talkUI.max_height);
+    this._setFont(WIDE_FONT_SIZE, WIDE_TEXT_COLOUR, wideTextWidth(), wideTextHeight(this._talkUI));
   }
 
   protected override setTextBackInfo(): void {

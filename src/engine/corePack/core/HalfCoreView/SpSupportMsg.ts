@@ -1,3 +1,4 @@
+import type { Insets } from '../../../root/LSprite';
 import { LText } from '../../../root/LText';
 import { SupportMsg } from './SupportMsg';
 import type { SpeakerRecord } from './talkRecords';
@@ -9,8 +10,10 @@ import {
   standOnScreen,
   WIDE_FONT_SIZE,
   WIDE_GROW_FRAMES,
+  WIDE_INSETS,
   WIDE_TEXT_COLOUR,
   wideScreenWidth,
+  wideTextHeight,
   wideTextWidth,
 } from './wideLayout';
 
@@ -37,11 +40,23 @@ export class SpSupportMsg extends SupportMsg {
     showPlate(this._nameBack);
   }
 
+  protected override get _backInsets(): Insets {
+    return WIDE_INSETS;
+  }
+
+  protected override get _plateInsets(): Insets {
+    return WIDE_INSETS;
+  }
+
   protected override get _growFrames(): number {
     return WIDE_GROW_FRAMES;
   }
 
   protected override get _passesTapMarks(): boolean {
+    return true;
+  }
+
+  protected override get _staysBehind(): boolean {
     return true;
   }
 
@@ -60,7 +75,7 @@ export class SpSupportMsg extends SupportMsg {
   }
 
   protected override setTextInfo(): void {
-    this._setFont(WIDE_FONT_SIZE, WIDE_TEXT_COLOUR, wideTextWidth(), this._talkUI.max_height);
+    this._setFont(WIDE_FONT_SIZE, WIDE_TEXT_COLOUR, wideTextWidth(), wideTextHeight(this._talkUI));
   }
 
   protected override setTextBackInfo(): void {

@@ -2,7 +2,7 @@ import { HTTPURL } from '../../../config/HTTPURL';
 import { LAdaptText } from '../../../root/LAdaptText';
 import { LCustomText } from '../../../root/LCustomText';
 import type { LDisplayObject } from '../../../root/LDisplayObject';
-import { LSprite } from '../../../root/LSprite';
+import { type Insets, LSprite } from '../../../root/LSprite';
 import type { LText } from '../../../root/LText';
 import type { TermIntroductionList } from '../../../root/TermIntroductionList';
 import { WindowStatic } from '../../../root/WindowStatic';
@@ -59,7 +59,7 @@ export abstract class SpeechBox extends MsgAnimation {
     readonly termIntroductionList?: TermIntroductionList | null,
   ) {
     super(core);
-    this._look = UIData.coreUiData(this.coreType) as unknown as SpeechBoxesLook;
+    this._look = UIData.coreUiData(this.coreType) as SpeechBoxesLook;
   }
 
   protected abstract get _talkUI(): SpeechLook;
@@ -138,7 +138,7 @@ export abstract class SpeechBox extends MsgAnimation {
 
   /** The back of the current style; it keeps its size until a line is laid out. */
   setTalkBackAtlas(): void {
-    this._textBack.setSizeGridArray(this._styled('size_grid_group'));
+    this._textBack.setSizeGridArray(this._backInsets);
     this._cut(this._textBack, this._backStyle.src);
   }
 
@@ -166,6 +166,16 @@ export abstract class SpeechBox extends MsgAnimation {
     const own = this._backStyle[key];
     const isGiven = Array.isArray(own) ? own.length > 0 : Boolean(own);
     return isGiven ? (own as SpeechLook[Key]) : this._talkUI[key];
+  }
+
+  protected get _backInsets(): Insets {
+    return this._styled('size_grid_group');
+  }
+
+  protected get _plateInsets(): Insets {
+    const insets = [...this._nameUI.size_grid_group];
+    WindowStatic.resetSizeGridGroup(insets);
+    return insets;
   }
 
   // A line
@@ -197,10 +207,9 @@ export abstract class SpeechBox extends MsgAnimation {
   protected _loadSpeaker(_record: SpeakerRecord): void {}
 
   /** Lays the line out as soon as all its pictures are there, or have failed. */
-  loadAllComplete(): void {
+  protected loadAllComplete(): void {
     if (!this._talkData || this._isLaidOut || !this._isLoaded()) return;
     this._isLaidOut = true;
-    this._headGroup!.y = 0;
     this.setTextInfo();
     this._showParts(!this._textLableCustom.needHide);
     this.setTextBackInfo();
@@ -291,8 +300,7 @@ export abstract class SpeechBox extends MsgAnimation {
     const isAtOnce = this._isShowAll || !NqCommon.isPlayAnim;
     if (isAtOnce) this._textLableCustom.showAllText();
     const frames = isAtOnce ? 0 : this._growFrames;
-    const insets = this._styled('size_grid_group');
-    this._textBack.sizeGridTo(insets, width, height, frames, () => this._startText());
+    this._textBack.sizeGridTo(this._backInsets, width, height, frames, () => this._startText());
   }
 
   /** The back only follows texts that nearly fill a line; under shorter ones it has its full width. */
@@ -334,19 +342,16 @@ export abstract class SpeechBox extends MsgAnimation {
    */
   protected _setName(fontSize: number, y: number, ownHeight: number | null, drop: number): void {
     const name = this._nameFiled;
-    const { talk_text_area, size_grid_group } = this._nameUI;
-    const [top, bottom, left, right] = talk_text_area;
+    const [top, bottom, left, right] = this._nameUI.talk_text_area;
     this._fitName(fontSize);
     const { BASE_RATIO_SCALE: scale } = WindowStatic;
     const width = name.width / scale;
     const room = Math.max(width, this._look.main_role.main_name.min_width ?? 0);
     const height = ownHeight ?? name.height / scale + top + bottom;
     const x = this._plateX(left + room + right);
-    const insets = [...size_grid_group];
-    WindowStatic.resetSizeGridGroup(insets);
     this._nameBack.innerX = x;
     this._nameBack.innerY = y;
-    this._nameBack.sizeGrid(insets, left + room + right, height);
+    this._nameBack.sizeGrid(this._plateInsets, left + room + right, height);
     name.innerX = x + left + (room - width) / 2;
     name.innerY = y + (height - top - bottom + drop - name.textSize / scale) / 2;
     if (name instanceof LAdaptText) name.showAllText();

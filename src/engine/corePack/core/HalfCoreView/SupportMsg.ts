@@ -75,6 +75,7 @@ export class SupportMsg extends SpeechBox {
 
   protected override _makeParts(): void {
     super._makeParts();
+    this.visible = false;
     const { _textBack, _textLableCustom, _maskBack, _nameBack, _nameFiled } = this;
     for (const part of [_textBack, _textLableCustom, _maskBack, _nameBack, _nameFiled]) {
       this._headGroup!.addChild(part);
@@ -88,9 +89,9 @@ export class SupportMsg extends SpeechBox {
 
   protected override _growBack(width: number, height: number): void {
     if (this._isInitSizeGrid) {
-      const [left, right, top, bottom] = this._styled('size_grid_group');
+      const [left, right, top, bottom] = this._backInsets;
       // Hardly more than a corner.
-      this._textBack.sizeGrid([left, right, top, bottom], left + top, right + bottom);
+      this._textBack.sizeGrid(this._backInsets, left + top, right + bottom);
       this._isInitSizeGrid = false;
     }
     super._growBack(width, height);
@@ -104,9 +105,15 @@ export class SupportMsg extends SpeechBox {
     return position === RIGHT ? free - x : x;
   }
 
-  /** The editor's preview keeps the box to look at. */
+  /** Whether the box is still there when a line has gone on by itself: the editor's preview looks at it. */
+  protected get _staysBehind(): boolean {
+    return NqCommon.isRealPreview;
+  }
+
   protected override _goOn(): void {
-    if (!NqCommon.isRealPreview) this.visible = false;
+    // Hidden by its owner: the reader has gone on meanwhile.
+    if (!this.visible && !this._textLableCustom.needHide) return;
+    if (!this._staysBehind) this.visible = false;
     super._goOn();
   }
 

@@ -2,6 +2,7 @@ import { STATIC_RES } from '../../../resources/STATIC_RES';
 import type { LDisplayObject } from '../../../root/LDisplayObject';
 import type { LSprite } from '../../../root/LSprite';
 import { WindowStatic } from '../../../root/WindowStatic';
+import type { SpeechLook } from './halfLook';
 
 /**
  * The speech boxes of the wide layout: large white text on a dark band across the whole screen, and the name above it.
@@ -10,6 +11,8 @@ import { WindowStatic } from '../../../root/WindowStatic';
 
 export const WIDE_FONT_SIZE = 80;
 export const WIDE_TEXT_COLOUR = [255, 255, 255, 255];
+/** What stays unstretched of the pictures of band and plate, which are plain and small. */
+export const WIDE_INSETS = [4, 4, 4, 4];
 /** Frames in which the band takes the height of a new text. */
 export const WIDE_GROW_FRAMES = 15;
 /** From the upper edge of the name's plate to that of the band. */
@@ -27,6 +30,12 @@ export function wideScreenWidth(): number {
 
 export function wideTextWidth(): number {
   return wideScreenWidth() - 2 * TEXT_MARGIN;
+}
+
+/** The room for whole lines in a box that was made for a smaller text. */
+export function wideTextHeight({ max_height, line_spacing }: SpeechLook): number {
+  const line = (WIDE_FONT_SIZE * line_spacing) / 100;
+  return Math.max(Math.floor(max_height / line), 1) * line;
 }
 
 export function showBand(picture: LSprite): void {
