@@ -14,6 +14,7 @@ import { CommonShowAsideView } from '../src/engine/corePack/core/ShowCG/CommonSh
 import { CommonShowCGView } from '../src/engine/corePack/core/ShowCG/CommonShowCGView';
 import type { ViewManager } from '../src/engine/corePack/core/ViewManager';
 import type { ChapterDetail } from '../src/engine/corePack/createScript/chapterScript';
+import { FileMap } from '../src/engine/corePack/file/FileMap';
 import type { UIDescription } from '../src/engine/corePack/file/UIData';
 import { TermIntroductionList } from '../src/engine/root/TermIntroductionList';
 import { WindowStatic } from '../src/engine/root/WindowStatic';
@@ -144,15 +145,22 @@ export interface OverlayStage {
   view: OverlayView;
 }
 
-/** Plays nodes in the plain look. Close the stage with `closeBareStage`. */
+/** Plays nodes in the plain look. The files "cg_*.png" are illustrations, by their names. Close it with `closeBareStage`. */
 export async function playOverlays(nodes: Node[], options: StageOptions = {}): Promise<OverlayStage> {
   const files = {
     'ui/plain.png': plainAtlas(),
     'dialog/rectangle.png': coloredPicture('#000a', 12, 60),
+    'term/card.png': coloredPicture('#335', 750, 242),
     'dialog/white.png': coloredPicture('#fff', 40, 24),
     ...options.files,
   };
   const stage = await openBareStage({ ...options, files });
+  const illustrations = Object.keys(files).filter(name => name.startsWith('cg_'));
+  FileMap.instance.init({
+    pc_desktop_data: {
+      local_map: Object.fromEntries(illustrations.map(name => [name, { image_info_url: name }])),
+    },
+  });
   let isOpen = false;
   CoreMgrFun.useCore(OverlayCore, chapter('c', nodes)).then(() => {
     isOpen = true;

@@ -33,7 +33,7 @@ export const BandPosition = { MIDDLE: 0, TOP: 1, BOTTOM: 2, BELOW_MIDDLE: 3 } as
 
 /** A text on a band as saves keep it: its node, and whether there was nothing to read. */
 export interface SavedBand {
-  sid?: string;
+  sid?: string | null;
   hideMsg?: boolean;
 }
 
