@@ -3,10 +3,7 @@ import { LSprite } from '../../../root/LSprite';
 import { PublicWatch } from '../../../root/PublicWatch';
 import { WindowStatic } from '../../../root/WindowStatic';
 import type { BaseCore } from '../BaseCore';
-
-/** What choice buttons say on the engine's bus while they slide in, and when they leave. */
-const BUTTONS_MOVE = 'exbuttonmoveanimation';
-const BUTTONS_LEAVE = 'exbuttonfadesenceanimation';
+import { ExButtonViewMgr } from '../ExButton/ExButtonViewMgr';
 
 /** A speech box. It covers the whole screen, and rises when choice buttons need the room of its text. */
 export class MsgAnimation extends LSprite {
@@ -29,15 +26,15 @@ export class MsgAnimation extends LSprite {
     super();
     this.coreType = _core?.coreType ?? 0;
     const { observe } = PublicWatch.instance;
-    observe.watch(BUTTONS_MOVE, this._onButtonsMove);
-    observe.watch(BUTTONS_LEAVE, this._onButtonsLeave);
+    observe.watch(ExButtonViewMgr.EX_BUTTON_MOVE_ANIMATION, this._onButtonsMove);
+    observe.watch(ExButtonViewMgr.EX_BUTTON_FADE_SENCE_ANIMATION, this._onButtonsLeave);
   }
 
   override dispose(): void {
     if (this._isDispose) return;
     const { observe } = PublicWatch.instance;
-    observe.removeWatch(BUTTONS_MOVE, this._onButtonsMove);
-    observe.removeWatch(BUTTONS_LEAVE, this._onButtonsLeave);
+    observe.removeWatch(ExButtonViewMgr.EX_BUTTON_MOVE_ANIMATION, this._onButtonsMove);
+    observe.removeWatch(ExButtonViewMgr.EX_BUTTON_FADE_SENCE_ANIMATION, this._onButtonsLeave);
     super.dispose();
   }
 
