@@ -8,6 +8,7 @@ import { bubbles } from './bubbles';
 import * as crow from './crow';
 import * as dayAndNight from './dayAndNight';
 import * as flight from './flight';
+import { halfBodyAtlas, halfBodyLook } from './skin/halfBody';
 import { crowCall, engine, shutter } from './sounds';
 import { tapEffect } from './tapEffects';
 import { terms } from './terms';
@@ -46,3 +47,6 @@ for (const { type, sprite_sheet } of cms47().click_effect.style) {
 
 for (const [at, file] of bubbles.entries()) write(`pictures/bubble/frame-${at + 1}.png`, file);
 for (const [name, file] of Object.entries(terms)) write(`pictures/${name}`, file);
+
+write('ui/half-body.png', halfBodyAtlas());
+write('ui/half-body.json', Buffer.from(`${JSON.stringify(halfBodyLook, null, 2)}\n`));
