@@ -10,21 +10,12 @@ import { EmotionFactory } from '../emotion/EmotionFactory';
 import { ShakeTool } from '../Shake/ShakeTool';
 import { HalfCoreStatic, type Pose } from './HalfCoreStatic';
 import type { FiguresLook } from './halfLook';
+import { PICTURE_SCALE, type Poses, posesOf } from './poses';
 import type { SpeakerRecord } from './talkRecords';
 
 /** What a figure does, or waits for: `needfadeIn` and `needToListen` enter as soon as their picture is there. */
 export type FigureStatus = 'needfadeIn' | 'needToListen' | 'loadComplete' | 'talk' | 'listen';
 
-/** How a figure stands on its side of the stage, from its entry on. */
-export interface Poses {
-  start: Pose;
-  listen: Pose;
-  ready: Pose;
-  talk: Pose;
-}
-
-/** From the scale of a pose to that of the picture. */
-const PICTURE_SCALE = 1.333;
 const WIDE_PICTURE_SCALE = 1.7;
 /** Where figures stand on the wide screen. */
 const WIDE_Y = 0.6;
@@ -471,31 +462,4 @@ export class OtherRole extends LSprite {
   private _running(queue?: Tween): Tween {
     return queue?.isActive ? queue : Tween.get(this._half!);
   }
-}
-
-/** The records themselves: all figures of a side share them. */
-function posesOf(position: number | null | undefined): Poses {
-  const stage = HalfCoreStatic;
-  if (position === stage.TALK_STATUS.LEFT) {
-    return {
-      start: stage.DATA_TALK_LEFT_START,
-      listen: stage.DATA_TALK_LEFT_LISTEN,
-      ready: stage.DATA_TALK_LEFT_READY,
-      talk: stage.DATA_TALK_LEFT_TALKING,
-    };
-  }
-  if (position === stage.TALK_STATUS.CENTER) {
-    return {
-      start: stage.DATA_TALK_CENTER_START,
-      listen: stage.DATA_TALK_CENTER_LISTEN,
-      ready: stage.DATA_TALK_CENTER_READY,
-      talk: stage.DATA_TALK_CENTER_TALKING,
-    };
-  }
-  return {
-    start: stage.DATA_TALK_RIGHT_START,
-    listen: stage.DATA_TALK_RIGHT_LISTEN,
-    ready: stage.DATA_TALK_RIGHT_READY,
-    talk: stage.DATA_TALK_RIGHT_TALKING,
-  };
 }

@@ -298,9 +298,17 @@ export class OtherRoleMgr extends LSprite {
     return this._shakes[Number(side)];
   }
 
-  private _joinShake(half: OtherRole, side = half.pos): void {
+  private _joinShake(half: OtherRole, side?: number | null): void {
     const shake = this._shakeOf(side);
     if (shake) ShakeTool.getInstance().addTarget(half, shake);
+  }
+
+  /** A figure that changes its side leaves the shake of the old one. */
+  private _changeShake(half: OtherRole, side?: number | null): void {
+    const former = this._shakeOf(half.pos);
+    if (former === this._shakeOf(side)) return;
+    if (former) ShakeTool.getInstance().removeShakeByNameAndTarget(half, former);
+    this._joinShake(half, side);
   }
 
   // A line, step by step
@@ -308,8 +316,10 @@ export class OtherRoleMgr extends LSprite {
   private _render(record: TalkViewRecord, isDeleteBox: boolean): void {
     const figures = figuresOf(record);
     for (const figure of figures) {
-      this.getHalfByRoleId(figure.roleId)?.refreshPos();
-      if (!isSpeaking(figure)) this._listen(figure);
+      const half = this.getHalfByRoleId(figure.roleId);
+      half?.refreshPos();
+      if (half) this._changeShake(half, figure.posStatus);
+      if (!isSpeaking(figure)) this._listen(figure, half);
     }
     const speaker = figures.findLast(isSpeaking);
     if (!speaker || (isSame(speaker, this.lastTalkData) && !NqCommon.isRealView)) {
@@ -329,19 +339,14 @@ export class OtherRoleMgr extends LSprite {
     for (const half of this.halfs.values()) this.setHalfFadeOut(half);
   }
 
-  private _listen(figure: SpeakerRecord): void {
-    const { roleId, posStatus } = figure;
-    let half = this.getHalfByRoleId(roleId);
-    if (!half) {
-      half = this.getOtherRole(figure);
-      half.setTalkData(figure, 'needToListen');
-      this._joinShake(half);
+  private _listen(figure: SpeakerRecord, half?: OtherRole): void {
+    if (half) {
+      half.moveToListen(figure.posStatus);
       return;
     }
-    const formerShake = this._shakeOf(half.pos);
-    if (this._shakeOf(posStatus)) this._joinShake(half, posStatus);
-    else if (formerShake) ShakeTool.getInstance().removeShakeByNameAndTarget(half, formerShake);
-    half.moveToListen(posStatus);
+    const newcomer = this.getOtherRole(figure);
+    newcomer.setTalkData(figure, 'needToListen');
+    this._joinShake(newcomer, figure.posStatus);
   }
 
   private _bringForward(speaker: SpeakerRecord, figures: readonly SpeakerRecord[]): void {
@@ -355,7 +360,7 @@ export class OtherRoleMgr extends LSprite {
     } else {
       const newcomer = this.getOtherRole(speaker);
       newcomer.talk(speaker).then(stands);
-      this._joinShake(newcomer);
+      this._joinShake(newcomer, speaker.posStatus);
     }
     this.changeZOrder(speaker);
   }

@@ -7,7 +7,7 @@ import { ScriptCode } from '../../createScript/ScriptCode';
 import type { UIDescription } from '../../file/UIData';
 import type { BaseCore } from '../BaseCore';
 import type { BaseEvent } from '../cmdEvent/BaseEvent';
-import { storyText } from '../dispatch/storyText';
+import { fillText } from '../dispatch/storyText';
 import { EmotionFactory } from '../emotion/EmotionFactory';
 import { HalfCoreTalkingData } from './HalfCoreTalkingData';
 import { NMainRole } from './NMainRole';
@@ -178,7 +178,7 @@ export class TalkViewMgr extends LSprite {
         if (this._isDispose) return;
         this._mainRole.restore(screen.box);
         if (screen.diff?.isCurrent) this._restoreChoice(screen.diff, core);
-        fillIn(core.current_cmd, core);
+        if (hasText(this._cmd)) fillText(this._cmd);
         this._owner.current_cg.restore(screen.cg, core);
         this._owner.current_aside.restore(screen.aside, core);
         this.talkFinish();
@@ -247,7 +247,6 @@ export class TalkViewMgr extends LSprite {
   }
 }
 
-/** Puts the story's values into the text of a command that has one. */
-function fillIn(command: (BaseEvent & { text?: string }) | null, core: BaseCore): void {
-  if (command?.text) command.text = storyText(command.text, core);
+function hasText(command: BaseEvent | null): command is BaseEvent & { text: string } {
+  return command !== null && 'text' in command && Boolean(command.text);
 }
