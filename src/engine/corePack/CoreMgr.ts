@@ -192,9 +192,9 @@ export class CoreMgr {
     return this.topLayer;
   }
 
-  /** Adds to the buttons around the story. */
+  /** Adds to the buttons around the story, or above it where there are none. */
   addTopChild(node: LDisplayObject): void {
-    this.customUIView?.addChild(node);
+    (this.customUIView ?? this.topLayer)?.addChild(node);
   }
 
   videoModelOpenCustomView(): void {

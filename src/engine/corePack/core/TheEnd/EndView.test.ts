@@ -1,0 +1,121 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { closeBareStage, openBareStage } from '../../../../../tests/bareStage';
+import { coloredPicture } from '../../../../../tests/kit/coloredPicture';
+import type { Stage } from '../../../../../tests/kit/Stage';
+import { upper } from '../../../upper';
+import { CoreMgrFun } from '../../CoreMgrFun';
+import { CoreObserver } from '../../CoreObserver';
+import { ChapterInfoList } from '../../file/ChapterInfoList';
+import { EndingFun, type EndingRequest } from './EndingFun';
+import { EndingMgr } from './EndingMgr';
+import { EndingStatic } from './EndingStatic';
+import { type EndingData, EndView } from './EndView';
+import { endInfos } from './endStates';
+
+let stage: Stage;
+
+beforeEach(async () => {
+  stage = await openBareStage({
+    files: { 'last.png': coloredPicture('#357', 675, 1200) },
+    realTextWidths: true,
+  });
+});
+afterEach(() => {
+  closeBareStage(stage);
+  ChapterInfoList.instance.dispose();
+});
+
+/** A chapter with a type, and with the type of its ending. */
+const addChapter = (id: string, chapter_type: number, end_type?: number | string) =>
+  ChapterInfoList.instance.addChapterDetail({
+    chapter_id: id,
+    chapter_name: `第${id}章`,
+    chapter_type,
+    chapter_expression: { s_id: 2 },
+    end_setting: end_type === undefined ? undefined : { end_type },
+  });
+
+/** Ends a chapter, and answers what the page was opened with. */
+const end = async (id: string) => {
+  const opened: EndingRequest[] = [];
+  EndingFun.instance.observe.watch(EndingStatic.OPEN_VIEW, (request: EndingRequest) => opened.push(request));
+  const view = new EndView(id, 'last.png');
+  CoreMgrFun.addCustomViewChild(view);
+  await stage.frames(2);
+  return { view, opened, data: opened[0]?.data as EndingData };
+};
+const reached = () => {
+  let ids: string[] = [];
+  CoreMgrFun.getEndChapters(found => {
+    ids = found;
+  });
+  return ids;
+};
+
+it('has a text for each state, in their order', () => {
+  expect(endInfos.map(({ id }) => id)).toEqual(Array.from({ length: 14 }, (_, id) => id));
+});
+
+it.each([
+  [2, 1, 2, '好结局'],
+  [2, '2', 3, '坏结局'],
+  [2, 3, 6, '角色结局'],
+  [2, 4, 4, '死亡结局'],
+  [2, undefined, 5, '普通结局'],
+  [2, 7, 0, undefined],
+  [1, undefined, 1, undefined],
+  [0, 1, 1, undefined],
+])('a chapter of type %s with the ending %s ends in state %i', async (type, endType, state, name) => {
+  addChapter('1', type, endType);
+  const { opened, data } = await end('1');
+  expect(opened).toHaveLength(1);
+  expect([data.endInfo.id, data.endInfo.endType, data.screenShot]).toEqual([state, name, 'last.png']);
+  expect(reached()).toEqual(type === 2 ? ['1'] : []);
+});
+
+it('tells the reader what he has reached, and begins anew', async () => {
+  for (const id of ['1', '2']) addChapter(id, 2, 1);
+  await end('1');
+  await stage.frames(2);
+  stage.picture('ending.png');
+  expect(stage.texts()).toEqual(['达成结局', '好结局：第1章', '已达成结局 1/2', '从头开始']);
+  const restart = vi.spyOn(CoreObserver.instance, 'dispachChangerChange').mockImplementation(() => {});
+  await stage.tapText('从头开始');
+  expect([stage.texts(), restart.mock.calls]).toEqual([[], [[undefined, undefined, true]]]);
+});
+
+it('opens no page when the reader has left meanwhile', async () => {
+  addChapter('1', 1);
+  const view = new EndView('1', '');
+  EndingFun.instance.observe.notice(EndingStatic.CLOSE_ALL);
+  await stage.frames(2);
+  expect([view._isDispose, stage.texts()]).toEqual([true, []]);
+});
+
+describe('the pages', () => {
+  it('lie above each other, and the last one takes the bus along', async () => {
+    addChapter('1', 1);
+    const { view } = await end('1');
+    const pages = view.childList[0] as EndingMgr;
+    const { observe } = EndingFun.instance;
+    pages.openView({ type: EndingStatic.ViewType.EndingMainView, data: pages.viewDataList[0].data });
+    pages.openView({ type: 7, data: null });
+    expect(pages.viewList.map(page => page.visible)).toEqual([false, true]);
+    observe.notice(EndingStatic.BACK_VIEW, 3);
+    observe.notice(EndingStatic.BACK_VIEW, 0);
+    expect(pages.viewList.map(page => page.visible)).toEqual([true]);
+    observe.notice(EndingStatic.HIDE);
+    expect(pages.visible).toBe(false);
+    observe.notice(EndingStatic.BACK_VIEW);
+    observe.notice(EndingStatic.CLOSE_ALL);
+    expect([pages._isDispose, view._isDispose]).toEqual([true, false]);
+  });
+
+  it('leave the way back to a choice to the menu', () => {
+    const notice = vi.fn();
+    upper.customFunc = { observe: { notice }, openType() {} };
+    new EndingMgr().openView({ type: EndingStatic.ViewType.StoreBackView, data: null });
+    expect(notice.mock.calls).toEqual([['store_back_view', 1]]);
+    upper.customFunc = undefined;
+  });
+});

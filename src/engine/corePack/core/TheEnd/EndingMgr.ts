@@ -1,0 +1,60 @@
+import type { LDisplayObject } from '../../../root/LDisplayObject';
+import { LSprite } from '../../../root/LSprite';
+import { upper } from '../../../upper';
+import { EndingFun, type EndingRequest } from './EndingFun';
+import { EndingStatic } from './EndingStatic';
+import { endingPages } from './endingPages';
+
+/** The pages that follow a chapter's end, one above the other; only the top one is shown. */
+export class EndingMgr extends LSprite {
+  viewList: LDisplayObject[] = [];
+  /** What each of them was opened with. */
+  viewDataList: EndingRequest[] = [];
+
+  constructor() {
+    super();
+    const { observe } = EndingFun.instance;
+    observe.watch(EndingStatic.OPEN_VIEW, this.openView, this);
+    observe.watch(EndingStatic.HIDE, () => this.setVisible(false));
+    observe.watch(EndingStatic.BACK_VIEW, (count?: number) => this.backView(count || 1));
+  }
+
+  openView(request: EndingRequest): void {
+    if (request.type === EndingStatic.ViewType.StoreBackView) {
+      upper.customFunc?.observe.notice('store_back_view', 1);
+      return;
+    }
+    const Page = endingPages.get(request.type);
+    if (Page) this.addView(new Page(request.data), request);
+  }
+
+  addView(page: LDisplayObject, request: EndingRequest): void {
+    this.addChild(page);
+    this.viewList.push(page);
+    this.viewDataList.push(request);
+    this._showTop();
+  }
+
+  /** Closes the top pages; without any left, the stack ends. */
+  backView(count: number): void {
+    if (count > this.viewList.length) return;
+    for (let left = count; left > 0; left--) {
+      this.viewList.pop()!.dispose();
+      this.viewDataList.pop();
+    }
+    if (this.viewList.length > 0) this._showTop();
+    else this.dispose();
+  }
+
+  /** Nobody hears the bus any more, until the next ending. */
+  override dispose(): void {
+    if (this._isDispose) return;
+    super.dispose();
+    EndingFun.instance.observe.removeAllWatch();
+  }
+
+  private _showTop(): void {
+    const top = this.viewList.at(-1);
+    for (const page of this.viewList) page.visible = page === top;
+  }
+}
