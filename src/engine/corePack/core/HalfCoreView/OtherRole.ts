@@ -1,7 +1,6 @@
 import { LSprite } from '../../../root/LSprite';
 import { Tween } from '../../../root/Tween';
 import { NqCommon } from '../../../sal/NqCommon';
-import { SALInterface } from '../../../sal/SALInterface';
 import { NPromise } from '../../../utils/NPromise';
 import { ChapterInfoList } from '../../file/ChapterInfoList';
 import { UIData } from '../../file/UIData';
@@ -109,7 +108,8 @@ export class OtherRole extends LSprite {
     this.setTalkData(record, talkStatus);
     this.status = talkStatus;
     this.zIndex = talkStatus === 'talk' ? 1 : 0;
-    this._stand(talkStatus);
+    this._lastActData = this._posData![talkStatus];
+    this.startInitData(this._lastActData);
   }
 
   /** Takes a line. Another role gets another picture, which enters by `status` once it's there. */
@@ -206,10 +206,9 @@ export class OtherRole extends LSprite {
       return;
     }
     this._lastActData = pose;
-    // Two changes at a time would end at the pose of the slower one.
-    SALInterface.SAL_stopElementAction(picture.container);
     const stand = () => {
-      this._put(picture, pose);
+      // A later change may have been faster.
+      this._put(picture, this._lastActData ?? pose);
       callback?.();
     };
     if (NqCommon.isQuickSkip || time <= 0) {
@@ -244,10 +243,21 @@ export class OtherRole extends LSprite {
     this._posData = this.getTalkingData();
   }
 
-  /** Stands as the last line left it, whatever image commands did and still do. */
+  /**
+   * Stands as its last line left it, whatever image commands have done to the picture since. What they have only
+   * begun, together with the line to come, goes on.
+   */
   refreshPos(): void {
-    const { status } = this;
-    if (!this.simleShow && (status === 'talk' || status === 'listen')) this._stand(status);
+    const { status, _half, _posData } = this;
+    if (!_half || !_posData || this.simleShow || (status !== 'talk' && status !== 'listen')) return;
+    const { x, y, mirror } = _posData[status];
+    _half.x = x;
+    _half.y = y;
+    _half.mirror = mirror;
+    _half.alpha = 1;
+    _half.rotation = 0;
+    _half.myScaleX = 1;
+    _half.myScaleY = 1;
   }
 
   // The walk
@@ -400,21 +410,6 @@ export class OtherRole extends LSprite {
       else done();
     };
     take(0);
-  }
-
-  /** Ends all that moves the picture, and puts it where a speaker or listener stands. */
-  private _stand(status: 'talk' | 'listen'): void {
-    const picture = this._half;
-    if (!picture || !this._posData) return;
-    this._moves++;
-    Tween.removeTween(picture);
-    SALInterface.SAL_stopElementAction(picture.container);
-    picture.stopAllAction();
-    this._lastActData = this._posData[status];
-    this.startInitData(this._lastActData);
-    picture.rotation = 0;
-    picture.myScaleX = 1;
-    picture.myScaleY = 1;
   }
 
   // The walk
