@@ -118,9 +118,8 @@ export class OtherRoleMgr extends LSprite {
 
   /** Takes over how the current speaker, or a narration, treats the figures. */
   refreshCmd(record: TalkViewRecord): void {
-    const speaker = figuresOf(record).find(isSpeaking);
-    if (!speaker) this.lastTalkData = null;
-    const current: StageFlags | null | undefined = record.aside ?? record.box ?? speaker;
+    const current: StageFlags | null | undefined =
+      record.aside ?? record.box ?? figuresOf(record).find(isSpeaking);
     if (!current) return;
     const { show_black, isUseBlackDefault, show_ani, isChapterAni, status } = current;
     this._cmd = { show_black, isUseBlackDefault, show_ani, isChapterAni, status };
@@ -322,6 +321,7 @@ export class OtherRoleMgr extends LSprite {
       if (!isSpeaking(figure)) this._listen(figure, half);
     }
     const speaker = figures.findLast(isSpeaking);
+    if (!speaker) this.lastTalkData = null;
     if (!speaker || (isSame(speaker, this.lastTalkData) && !NqCommon.isRealView)) {
       this._talkData = null;
       this.fadeoutHalfs(figures);

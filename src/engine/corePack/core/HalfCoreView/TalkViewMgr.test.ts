@@ -82,6 +82,20 @@ it.each([
   expect(scene.roles.getHalfByRoleId('anna')).toBe(undefined);
 });
 
+it.each([
+  ['slowly', { isChapterAni: true }, false],
+  ['at once', { isChapterAni: false }, true],
+])('lets a listener leave %s, as the exit says', async (_how, flags, isGone) => {
+  scene = await openTalk({ sideFadeOutAnimation: true });
+  await scene.tell('ben', RIGHT, 'One');
+  await scene.tell('anna', LEFT, 'Two');
+  const { half } = scene.roles.getHalfByRoleId('ben')!;
+  scene.talk.setFadeOutData({ ...flags, status: RIGHT });
+  scene.talk.fadeOutRole(RIGHT, true);
+  await scene.stage.wait(50);
+  expect([scene.places(), half!._isDispose]).toEqual([{ anna: 0.37 }, isGone]);
+});
+
 it('does not bring an old line back when the box goes', async () => {
   scene = await openTalk();
   await scene.tell('anna', LEFT, 'One');

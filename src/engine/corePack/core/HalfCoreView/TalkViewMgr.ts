@@ -79,13 +79,14 @@ export class TalkViewMgr extends LSprite {
 
   /**
    * Draws a record; the result comes when its line is shown whole. In the live preview (`isLive`) the main
-   * character waits for the figures to stand.
+   * character waits for the figures to stand. After an exit (`isExit`) the line has been read: it's there whole at
+   * once, and it's the exit that says how figures leave.
    */
-  renderView(record = this.talkingData.getTalkData(), isLive = false, isShowAll = false): NPromise<void> {
+  renderView(record = this.talkingData.getTalkData(), isLive = false, isExit = false): NPromise<void> {
     this._currentRole = null;
     this._showComplete = false;
     const render = ++this._renders;
-    this.otherRoleMgr.refreshCmd(record);
+    if (!isExit) this.otherRoleMgr.refreshCmd(record);
     return new NPromise(resolve => {
       const shown = () => {
         if (this._isDispose) return;
@@ -93,8 +94,8 @@ export class TalkViewMgr extends LSprite {
         if (render === this._renders) this.talkFinish();
         resolve();
       };
-      if (record.box) this._renderMain(record, record.box, isLive, isShowAll, shown);
-      else this._renderOthers(record, isShowAll, shown);
+      if (record.box) this._renderMain(record, record.box, isLive, isExit, shown);
+      else this._renderOthers(record, isExit, shown);
     });
   }
 
@@ -132,7 +133,6 @@ export class TalkViewMgr extends LSprite {
     this.clearEmotion();
     this.talkingData.clear(Number.parseInt(String(exit), 10));
     if (!isRedrawn) return new NPromise(resolve => resolve());
-    // What stays has been read: the exit mustn't wait until it's typed again, nor for taps within it.
     return this.renderView(undefined, false, true);
   }
 
