@@ -1,3 +1,4 @@
+import { isImageCommand } from '../../decodeChapterData/exeCmdCore/ImageCommands';
 import type { RenderRecord } from '../../decodeChapterData/exeCmdCore/RenderRecord';
 import { NqCommon } from '../../sal/NqCommon';
 import type { CommandRecord } from '../createScript/chapterScript';
@@ -40,10 +41,6 @@ export function commandsToRepeat(
     if (isNumber && (NqCommon.isStoreBack || NqCommon.recordMode)) return false;
     return isEnd || !((keepsValues && ScriptMaker.isVarCmd(code)) || (isNumber && isOwn));
   });
-}
-
-function isImageCommand(code: number): boolean {
-  return code >= ScriptCode.ADD_IMAGE && code <= ScriptCode.MIRROR_IMAGE;
 }
 
 /** Nobody chooses a chapter in a recording, or on the page that leads back to earlier choices. */

@@ -229,7 +229,10 @@ export class CmdSquecence {
     if (!finished) {
       this.current_index = -1;
       this._cmdArr = null;
-      for (const command of this.createListRun()) command.finish = false;
+      for (const command of this.createListRun()) {
+        command.finish = false;
+        command.showComplete = false;
+      }
     }
     this._finish = finished;
   }

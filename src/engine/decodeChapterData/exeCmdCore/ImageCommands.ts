@@ -1,4 +1,5 @@
 import type { CommandRecord } from '../../corePack/createScript/chapterScript';
+import { ScriptCode } from '../../corePack/createScript/ScriptCode';
 import { GrowingList } from '../tool/GrowingList';
 
 /** What an image command's picture belongs to; pictures of their own have no kind, or 0. */
@@ -10,6 +11,9 @@ export const ImageKind = {
   FOREGROUND: 5,
   ILLUSTRATION: 6,
 } as const;
+
+export const isImageCommand = (code: number) =>
+  code >= ScriptCode.ADD_IMAGE && code <= ScriptCode.MIRROR_IMAGE;
 
 /** The image commands whose pictures still stand, in the order in which they ran. */
 export class ImageCommands {

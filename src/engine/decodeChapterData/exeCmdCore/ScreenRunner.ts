@@ -1,6 +1,6 @@
 import type { CommandRecord, NodeEntry } from '../../corePack/createScript/chapterScript';
 import { ScriptCode } from '../../corePack/createScript/ScriptCode';
-import { ImageKind } from './ImageCommands';
+import { ImageKind, isImageCommand } from './ImageCommands';
 import { ScreenState } from './ScreenState';
 
 /** The method that takes each command. */
@@ -29,8 +29,6 @@ const NOT_RUN_AGAIN = new Set<number>([
   ScriptCode.PLAY_BGM_VL,
   ScriptCode.PLAY_SE_VL,
 ]);
-
-const isImageCommand = (code: number) => code >= ScriptCode.ADD_IMAGE && code <= ScriptCode.MIRROR_IMAGE;
 
 /**
  * Knows what a node's commands do to the screen. Each mode says what its speech commands put there, which is `T`.

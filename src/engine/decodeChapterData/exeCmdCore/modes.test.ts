@@ -65,8 +65,8 @@ describe('the half-body scene', () => {
       const decoder = decoderOf(CoreType.HALFCORE, silence('a', ...images), main);
       return decoder.restore(main.s_id)!.imgCmds.map(({ argv }) => argv.id);
     };
-    expect(leftOver(say('anna', { status: 0 }))).toEqual(['right', 'cg', 'own']);
-    expect(leftOver(say('me', { status: 3 }))).toEqual(['left', 'right', 'cg', 'own']);
+    expect(leftOver(say('anna', { status: 0 }))).toEqual(['cg', 'own']);
+    expect(leftOver(say('me', { status: 3 }))).toEqual(['cg', 'own']);
     expect(leftOver(picture('fox'))).toEqual(['left', 'right', 'own']);
   });
 

@@ -331,6 +331,17 @@ export class HalfCoreView extends BaseView implements ViewManager {
     this._changeImage(command, ImageLayer.MIRRORIMAGE, ImageLayer.mirror_image);
   }
 
+  /** The parts of the scene that image commands of a type change: those of a place where nobody stands are none. */
+  partsOf(type: number): LSprite[] {
+    if (type === ImageTarget.BACKGROUND) return [this._backGround];
+    if (type === ImageTarget.FOREGROUND) return [this._fg];
+    if (type === ImageTarget.ILLUSTRATION) return [this.current_cg.cgSprit];
+    const position = type - ImageTarget.LEFT_ROLE;
+    return [...this._talkViewMgr.otherRoleMgr.halfs.values()]
+      .filter(({ pos }) => Number(pos) === position)
+      .flatMap(({ half }) => half ?? []);
+  }
+
   // Saves and previews
 
   save(): rebuilding.HalfViewRecord {
@@ -428,17 +439,7 @@ export class HalfCoreView extends BaseView implements ViewManager {
       return;
     }
     command.init();
-    for (const picture of this._partsOf(command.imageType)) change(picture, command);
+    for (const picture of this.partsOf(command.imageType)) change(picture, command);
     command.finish = true;
-  }
-
-  private _partsOf(type: number): LSprite[] {
-    if (type === ImageTarget.BACKGROUND) return [this._backGround];
-    if (type === ImageTarget.FOREGROUND) return [this._fg];
-    if (type === ImageTarget.ILLUSTRATION) return [this.current_cg.cgSprit];
-    const position = type - ImageTarget.LEFT_ROLE;
-    return [...this._talkViewMgr.otherRoleMgr.halfs.values()]
-      .filter(({ pos }) => Number(pos) === position)
-      .flatMap(({ half }) => half ?? []);
   }
 }

@@ -1,4 +1,5 @@
 import type { RenderRecord } from '../../../decodeChapterData/exeCmdCore/RenderRecord';
+import { LSprite } from '../../../root/LSprite';
 import { PublicWatch } from '../../../root/PublicWatch';
 import { NqCommon } from '../../../sal/NqCommon';
 import { upper } from '../../../upper';
@@ -156,8 +157,7 @@ async function restoreFromPath(
     if (!isEnd) addToBacklog(talk, core);
     await new Promise<void>(resolve => restoreTalk(view, talk, resolve));
     standOn(view, curSid);
-    // Last, since each new picture forgets what was done to the one before.
-    restoreImgEvent(view, screen.imgCmds ?? []);
+    await changeImages(view, screen.imgCmds ?? []);
     await run(core, getAfterCmd(core, screen));
   } finally {
     hurry(false);
@@ -198,6 +198,22 @@ function getAfterCmd(core: BaseCore, { sid, cmds }: HalfScreenRecord): BaseEvent
   const last = cmds.filter(({ code }) => code === ScriptCode.SHAKE_VIEW).at(-1);
   const shake = last && (makeEvent(last, core, sid) as ShowShake);
   return shake?.isLoop ? [shake] : [];
+}
+
+/** Each new picture forgets what was done to the one before: the changes wait until all are there. */
+async function changeImages(view: HalfCoreView, records: CommandRecord[]): Promise<void> {
+  const types = new Set(records.map(({ argv }) => Number(argv.type)));
+  const changed = [...types].flatMap(type => view.partsOf(type));
+  await Promise.all(changed.map(hasLoaded));
+  restoreImgEvent(view, records);
+}
+
+function hasLoaded(picture: LSprite): Promise<void> | undefined {
+  if (!picture.src || picture.loadComplete) return undefined;
+  return new Promise(resolve => {
+    for (const end of [LSprite.LOAD_COMPLETE, LSprite.LOAD_ERROR])
+      picture.addEventListener(end, () => resolve());
+  });
 }
 
 /** Does at once what the image commands of a script have done over time. */

@@ -1,6 +1,7 @@
 import type { LDisplayObject } from '../../../root/LDisplayObject';
 import { LSprite } from '../../../root/LSprite';
 import type { TermIntroductionList } from '../../../root/TermIntroductionList';
+import { Tween } from '../../../root/Tween';
 import { WindowStatic } from '../../../root/WindowStatic';
 import { NqCommon } from '../../../sal/NqCommon';
 import { SALInterface } from '../../../sal/SALInterface';
@@ -124,6 +125,7 @@ export class CommonShowCGView extends BandOverlay<ShowCG> {
     picture.mirrorType = 0;
     picture.rotate(0);
     picture.stopAllAction();
+    Tween.removeTween(picture);
     SALInterface.SAL_stopElementAction(picture.container);
     picture.myScaleX = 1;
     picture.myScaleY = 1;
