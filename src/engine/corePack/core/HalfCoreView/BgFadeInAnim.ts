@@ -1,6 +1,6 @@
 import type { LSprite } from '../../../root/LSprite';
 import { SuperTween } from '../../../root/SuperTween';
-import type { Side } from './sides';
+import { isAcross, type Overhang, overhangOf, type Side } from './sides';
 
 // Numbers of the ways in which a background comes in; all others show it at once
 const ONE_AFTER_THE_OTHER = 1;
@@ -36,8 +36,7 @@ const JUMP_STEPS: readonly [back: number, time: number][] = [
 ];
 
 /** How a new background comes in and how the last one goes, in engine time. */
-export class BgFadeInAnim {
-  /** What of a centred picture lies beyond each edge, as fractions of the screen. */
+export class BgFadeInAnim implements Overhang {
   constructor(
     readonly diffX: number,
     readonly diffY: number,
@@ -89,29 +88,31 @@ export class BgFadeInAnim {
     return SuperTween.get(speedLines).to({ right: 1 }, ENTRY_TIME);
   }
 
-  /** Both go as far as a centred picture is long, so that the old one is out when the new one is in. */
+  /** Both go as far as a usual background is long, so that the old one is out when the new one is in. */
   private _push(outgoing: LSprite | null, incoming: LSprite, direction: Side): SuperTween {
-    const [axis, way, overhang] = this._course(direction);
-    if (outgoing) SuperTween.get(outgoing).to({ [axis]: outgoing[axis] + way * (1 + overhang) }, ENTRY_TIME);
+    const axis = isAcross(direction) ? 'x' : 'y';
+    const way = (isAcross(direction) ? 1 + this.diffX : 1 + this.diffY) * signOf(direction);
+    if (outgoing) SuperTween.get(outgoing).to({ [axis]: outgoing[axis] + way }, ENTRY_TIME);
     return SuperTween.get(incoming).to({ [axis]: this._goal(incoming, direction) }, ENTRY_TIME);
   }
 
   private _jump(incoming: LSprite, direction: Side): SuperTween {
-    const [axis, way] = this._course(direction);
+    const axis = isAcross(direction) ? 'x' : 'y';
     const goal = this._goal(incoming, direction);
     const jump = SuperTween.get(incoming);
-    for (const [back, time] of JUMP_STEPS) jump.to({ [axis]: goal - way * back }, time);
+    for (const [back, time] of JUMP_STEPS) jump.to({ [axis]: goal - back * signOf(direction) }, time);
     return jump;
   }
 
   /** The edge that comes in first ends as far beyond the screen as that of a centred picture. */
   private _goal(incoming: LSprite, direction: Side): number {
-    const [axis, way, overhang] = this._course(direction);
-    return way < 0 ? -overhang : incoming[axis] + 1 + overhang;
+    const overhang = overhangOf(incoming, direction, this);
+    if (signOf(direction) < 0) return -overhang;
+    return (isAcross(direction) ? incoming.x : incoming.y) + 1 + overhang;
   }
+}
 
-  private _course(direction: Side): [axis: 'x' | 'y', way: number, overhang: number] {
-    const way = direction === 'left' || direction === 'top' ? -1 : 1;
-    return direction === 'left' || direction === 'right' ? ['x', way, this.diffX] : ['y', way, this.diffY];
-  }
+/** -1 when positions get smaller on the way. */
+function signOf(direction: Side): number {
+  return direction === 'left' || direction === 'top' ? -1 : 1;
 }

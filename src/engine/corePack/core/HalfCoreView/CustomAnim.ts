@@ -2,7 +2,7 @@ import { Ease, type Easing } from '../../../root/Ease';
 import type { LSprite } from '../../../root/LSprite';
 import { SuperTween } from '../../../root/SuperTween';
 import type { ChangeBg, ChangeBgTween } from '../cmdEvent/ChangeBg';
-import { OPPOSITE, type Side } from './sides';
+import { OPPOSITE, type Overhang, overhangOf, type Side } from './sides';
 
 /** Which side of the picture comes into view, by the direction of a leg. */
 const SIDES: Record<number, Side | undefined> = { 1: 'top', 2: 'bottom', 3: 'left', 4: 'right' };
@@ -15,8 +15,7 @@ const ENDLESS = 0;
  * Moves the camera over a background that is larger than the screen: each leg goes on until one side of the picture
  * is in view. At either end as much of the picture stays beyond the screen as of one that is centred.
  */
-export class CustomAnim {
-  /** The overhang of a centred picture, as fractions of the screen. */
+export class CustomAnim implements Overhang {
   constructor(
     readonly diffX: number,
     readonly diffY: number,
@@ -27,7 +26,7 @@ export class CustomAnim {
     const { animationTween, twExeTime } = command;
     const move = SuperTween.get(picture, true);
     for (const leg of animationTween) {
-      move.to(this.getMoveObj(leg), leg.moveTime, EASINGS[leg.moveSpeedType]);
+      move.to(this.getMoveObj(leg, picture), leg.moveTime, EASINGS[leg.moveSpeedType]);
     }
     return move.call(() => {
       const isOver = move.time >= twExeTime || !move.isActive;
@@ -45,16 +44,12 @@ export class CustomAnim {
   /** Puts the picture where the leg begins, with the opposite side in view. */
   initTarget(leg: ChangeBgTween, picture: LSprite): void {
     const side = this.getMoveType(leg);
-    if (side) picture[OPPOSITE[side]] = -this._overhang(side);
+    if (side) picture[OPPOSITE[side]] = -overhangOf(picture, side, this);
   }
 
   /** Where a leg ends, as a property of the picture. */
-  getMoveObj(leg: ChangeBgTween): Partial<Record<Side, number>> {
+  getMoveObj(leg: ChangeBgTween, picture: LSprite): Partial<Record<Side, number>> {
     const side = this.getMoveType(leg);
-    return side ? { [side]: -this._overhang(side) } : {};
-  }
-
-  private _overhang(side: Side): number {
-    return side === 'left' || side === 'right' ? this.diffX : this.diffY;
+    return side ? { [side]: -overhangOf(picture, side, this) } : {};
   }
 }

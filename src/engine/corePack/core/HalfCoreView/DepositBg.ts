@@ -7,7 +7,7 @@ import { BgFadeInAnim } from './BgFadeInAnim';
 import { CustomAnim } from './CustomAnim';
 import { coverScale } from './coverScale';
 import { ImgScrollView } from './ImgScrollView';
-import { OPPOSITE, type Side } from './sides';
+import { isAcross, OPPOSITE, type Overhang, overhangOf, type Side } from './sides';
 
 /** The layer whose backgrounds change. */
 export interface BackgroundOwner extends LSprite {
@@ -24,7 +24,7 @@ const FADES = [1, 2, 3];
  * Changes a layer's background: brings the new picture in, takes the old one away, moves the camera, and finishes the
  * command when the story may go on.
  */
-export class DepositBg {
+export class DepositBg implements Overhang {
   readonly diffX: number;
   readonly diffY: number;
   readonly bgFadeInAnim: BgFadeInAnim;
@@ -74,7 +74,7 @@ export class DepositBg {
     const camera = this.customAnim.getMoveType(firstLeg);
     incoming.scale = this.bgMgr.getBgScale(incoming);
     incoming.visible = true;
-    if (entry && entry === camera) return this._frame(incoming, entry);
+    if (entry && entry === camera) return this._addFrame(incoming, entry);
     incoming.middleLR = 0;
     incoming.middleTB = 0;
     if (!entry) return incoming;
@@ -82,14 +82,6 @@ export class DepositBg {
     if (camera && camera !== OPPOSITE[entry]) this.customAnim.initTarget(firstLeg, incoming);
     incoming[entry] = 1;
     return incoming;
-  }
-
-  /** A frame as large as a usual background. */
-  createScroller(): ImgScrollView {
-    const { SCREEN_WIDTH, SCREEN_HEIGHT } = WindowStatic;
-    const frame = new ImgScrollView();
-    frame.resizeWidthHeight((1 + 2 * this.diffX) * SCREEN_WIDTH, (1 + 2 * this.diffY) * SCREEN_HEIGHT);
-    return frame;
   }
 
   /** Makes a picture of any size cover the screen. */
@@ -143,19 +135,19 @@ export class DepositBg {
    * The camera goes on the way that the entry went: a frame comes in like a usual background, and shows the part of the
    * picture that the camera begins with.
    */
-  private _frame(picture: LSprite, entry: Side): ImgScrollView {
-    const frame = this.createScroller();
+  private _addFrame(picture: LSprite, entry: Side): ImgScrollView {
+    const { SCREEN_WIDTH, SCREEN_HEIGHT } = WindowStatic;
+    const length = 1 + 2 * overhangOf(picture, entry, this);
+    const frame = new ImgScrollView();
     frame.target = picture;
+    frame.resetWidthHeight();
+    if (isAcross(entry)) frame.resizeWidthHeight(length * SCREEN_WIDTH, frame.containerHeight);
+    else frame.resizeWidthHeight(frame.containerWidth, length * SCREEN_HEIGHT);
     this.bgMgr.addChild(frame);
     frame.middleLR = 0;
     frame.middleTB = 0;
     picture[OPPOSITE[entry]] = 0;
-    const isForward = entry === 'left' || entry === 'top';
-    frame[isForward ? entry : OPPOSITE[entry]] = isForward ? 1 : -this._frameLength(entry);
+    frame[entry] = 1;
     return frame;
-  }
-
-  private _frameLength(side: Side): number {
-    return 1 + 2 * (side === 'right' ? this.diffX : this.diffY);
   }
 }

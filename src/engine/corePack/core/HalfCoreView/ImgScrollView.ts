@@ -1,8 +1,15 @@
+import type { MaybeElement } from '../../../../../host/HostApi';
 import { LSprite } from '../../../root/LSprite';
+import { SALInterface } from '../../../sal/SALInterface';
 
-/** A frame as large as the usual background, in which a larger picture shows the part that the camera begins with. */
+/** A frame in which a large background comes in: it shows the part of the picture that the camera begins with. */
 export class ImgScrollView extends LSprite {
   private _target!: LSprite;
+
+  /** The rest of the picture would be on the screen before its time. */
+  protected override _createContainer(): MaybeElement {
+    return SALInterface.SALShowContainer(1, 1);
+  }
 
   /** The picture in the frame. */
   get target(): LSprite {
