@@ -6,6 +6,7 @@ import { registerValueCommands } from './corePack/core/cmdEvent/registerValueCom
 import { EmotionFactory } from './corePack/core/emotion/EmotionFactory';
 import { HalfCoreStatic } from './corePack/core/HalfCoreView/HalfCoreStatic';
 import { ShakeTool } from './corePack/core/Shake/ShakeTool';
+import { registerEndings } from './corePack/core/TheEnd/registerEndings';
 import { ScriptDataMgr } from './corePack/createScript/ScriptDataMgr';
 import { ProjectMgr } from './corePack/data/ProjectMgr';
 import { ReplayViewData } from './corePack/data/ReplayViewData';
@@ -51,5 +52,6 @@ export function bringUp(): void {
   upper.scriptDataMgr = ScriptDataMgr;
   LoadWorkFile.instance.init();
   registerDecoders();
+  registerEndings();
   bringUpStage();
 }
