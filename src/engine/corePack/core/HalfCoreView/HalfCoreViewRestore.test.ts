@@ -1,6 +1,8 @@
-import { afterEach, expect, it } from 'vitest';
+import { afterEach, describe, expect, it } from 'vitest';
 import { type HalfStage, playScene, says, shows, tells } from '../../../../../tests/halfStage';
 import { choice, command } from '../../../../../tests/kit/chapters';
+import { NqCommon } from '../../../sal/NqCommon';
+import { ShakeTool } from '../Shake/ShakeTool';
 
 let scene: HalfStage;
 afterEach(() => scene.close());
@@ -49,4 +51,113 @@ it('shows every node as it was read', async () => {
       .soft(await scene.staysTheSame(`node${100 + at}`, () => scene.load(scene.save())), `node ${at}`)
       .toBe(true);
   }
+});
+
+const shake = (time: number) => command(501, { time, rate: 1, max_dis: 1, wait_timeout: 0 });
+
+it('goes on from the first node, where nothing has been said', async () => {
+  scene = await playScene([tells('begin'), tells('end')]);
+  await scene.load({ ...scene.save(), curSid: 'c_firstId' });
+  expect([scene.core.currentSid, scene.stage.texts()]).toEqual(['c-1', ['begin']]);
+  // Nothing hurries the reader any more.
+  expect([NqCommon.isQuickSkip, NqCommon.isRestoring]).toEqual([false, false]);
+  await scene.readTo('c-2');
+});
+
+it('lets fast-forward pass the line that a save stands on', async () => {
+  scene = await playScene([says('anna', 0, 'hello'), says('ben', 2, 'hey')]);
+  await scene.load(scene.save());
+  NqCommon.isQuickSkip = true;
+  await scene.stage.until(() => scene.core.currentSid === 'c-2', 500);
+});
+
+it.each([
+  { shakes: [shake(-1)], goesOn: true },
+  { shakes: [shake(10)], goesOn: false },
+  { shakes: [shake(-1), shake(0)], goesOn: false },
+])('shakes again only while it would still shake: $goesOn', async ({ shakes, goesOn }) => {
+  scene = await playScene([...shakes.map(each => tells('!', each)), tells('?')]);
+  await scene.readTo(`c-${shakes.length + 1}`);
+  await scene.load(scene.save());
+  expect(ShakeTool.getInstance().itemArr.length > 0).toBe(goesOn);
+});
+
+it('offers an open choice again, unless the reader has left it', async () => {
+  scene = await playScene([says('anna', 0, 'well?'), choice({ stay: [], go: [] })]);
+  await scene.readTo('c-2');
+  const record = scene.save();
+  await scene.load(record);
+  expect(scene.stage.texts()).toEqual(['well?', 'stay', 'go']);
+  await scene.load({ ...record, clearDiff: true } as typeof record);
+  expect(scene.stage.texts()).toEqual(['well?']);
+});
+
+/** The screen of a save from before the reader's path was kept. */
+function former(viewMgr: object) {
+  const { view, core, stage } = scene;
+  const record = { curSid: 'c-2', viewMgr } as never;
+  return new Promise<string[]>(resolve => {
+    view.restore(record, false, () => resolve(stage.texts()));
+    stage.wait(1000);
+  }).then(texts => ({ texts, sid: core.currentSid, bg: view.backGround.getBgSrc().split('/').at(-1) }));
+}
+
+describe('a save of an older form', () => {
+  const bg = 'http://localhost:8080/bgimg_night.png';
+  const anna = {
+    roleId: 'anna',
+    name: 'Anna',
+    posStatus: 0,
+    status: 0,
+    rolePic: '',
+    text: 'hello',
+    isCurrent: true,
+    hideMsg: false,
+  };
+  const listens = { ...anna, talkStatus: 'listen' };
+  const talks = { ...anna, roleId: 'ben', name: 'Ben', posStatus: 2, text: 'hey', talkStatus: 'talk' };
+
+  it.each([
+    { form: 'third', viewMgr: { version: 3, bg, talkView: { left: listens, right: talks } } },
+    { form: 'second', viewMgr: { version: 2, bg, fg: '', talkView: { left: listens, right: talks } } },
+  ])('shows its screen: $form', async ({ viewMgr }) => {
+    scene = await playScene([says('anna', 0, 'hello'), says('ben', 2, 'hey')]);
+    expect(await former(viewMgr)).toEqual({ texts: ['Ben', 'hey'], sid: 'c-2', bg: 'bgimg_night.png' });
+  });
+
+  it('shows its screen: oldest', async () => {
+    scene = await playScene([says('anna', 0, 'hello'), says('ben', 2, 'hey')]);
+    const line = (role_id: string, status: number, text: string) => ({
+      _textEvent: command(100, { role_id, image_id: `roleimg_${role_id}`, status, text }),
+    });
+    const supportRoles = [line('anna', 0, 'hello'), line('ben', 2, 'hey')];
+    expect(await former({ bg, fg: '', supportRoles })).toMatchObject({
+      texts: ['hey'],
+      bg: 'bgimg_night.png',
+    });
+  });
+});
+
+describe('the live preview', () => {
+  it('shows the end of some nodes in a row', async () => {
+    scene = await playScene([
+      says('anna', 0, 'hello', command(204, { status: 0 })),
+      says('ben', 2, 'hey', command(204, { status: 2 })),
+      choice({ stay: [], go: [] }),
+    ]);
+    const { stage, view } = scene;
+    const preview = async (...sidArr: string[]) => {
+      view.restoreRealData({
+        data: { sidArr },
+        imgEventArr: [command(2001, { res_id: star, x: number(9), y: number(9) })],
+      });
+      await stage.wait(1500);
+      const { left, right } = view.save().talkView;
+      return [stage.texts(), left?.roleId, right?.roleId];
+    };
+    expect(await preview('c-1', 'unknown', 'c-2')).toEqual([['hey'], undefined, 'ben']);
+    expect(await preview('c-2', 'c-3')).toEqual([['stay', 'go'], undefined, undefined]);
+    expect(scene.core.imageLayer).toMatchObject({ roleTopContainer: { childList: [expect.anything()] } });
+    expect(await preview()).toEqual([[], undefined, undefined]);
+  });
 });
