@@ -3,6 +3,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { HTTPURL } from '../src/engine/config/HTTPURL';
+import { tokenOf } from '../tests/fakeReader';
 import { Platform } from './Platform';
 import { allRoutes } from './routes/all';
 import { StateFile } from './StateFile';
@@ -103,7 +104,12 @@ it('hands out the files of published works by name, and no others', () => {
 it('puts a broken state file aside and starts anew', () => {
   const complaint = vi.spyOn(console, 'error').mockImplementation(() => {});
   writeFileSync(join(folder, 'state.json'), '{"saves":');
-  expect(new StateFile(join(folder, 'state.json')).state).toEqual({ saves: {}, terms: {}, marks: {} });
+  expect(new StateFile(join(folder, 'state.json')).state).toEqual({
+    saves: {},
+    terms: {},
+    marks: {},
+    picks: {},
+  });
   expect(readFileSync(join(folder, 'state.json.broken'), 'utf8')).toBe('{"saves":');
   expect(readdirSync(folder)).not.toContain('state.json');
   expect(complaint).toHaveBeenCalledOnce();
@@ -125,4 +131,28 @@ it('answers over HTTP, at the next port when the wanted one is taken', async () 
   expect(await (await fetch(detail)).json()).toMatchObject({ isOk: true, data: { project_id: '1' } });
   first.close();
   second.close();
+});
+
+it('tells how many readers took an option', () => {
+  const send = (address: string, reader: string, form: object) => {
+    const body = JSON.stringify({ token: tokenOf(reader), gindex: '1', s_id: 'door', ...form });
+    const request = { method: 'POST', url: pathOf(address), contentType: 'application/json', body };
+    return JSON.parse(platform.answer(request).body as string);
+  };
+  const choices = [
+    ['7', 'open'],
+    ['8', 'open'],
+    ['9', 'wait'],
+  ];
+  for (const [reader, i_id] of choices) send(HTTPURL.ADD_OPUS_OPTION_PERCENTAGE, reader, { i_id });
+  platform = open();
+  expect(send(HTTPURL.GET_OPUS_OPTION_PERCENTAGE, '9', {})).toMatchObject({
+    message: { code: 2000 },
+    data: [
+      { i_id: 'open', status: 0, percentage: 67 },
+      { i_id: 'wait', status: 1, percentage: 33 },
+    ],
+  });
+  expect(send(HTTPURL.GET_OPUS_OPTION_PERCENTAGE, '9', { s_id: 'window' }).data).toEqual([]);
+  expect(readFileSync(join(folder, 'state.json'), 'utf8')).not.toContain(tokenOf('7'));
 });

@@ -8,9 +8,11 @@ export interface State {
   terms: Record<string, string[]>;
   /** Read marks of each chapter as they were sent, by reader and work. */
   marks: Record<string, Record<string, string>>;
+  /** The readers who took an option, by work and choice, and then by option; each as often as he took it. */
+  picks: Record<string, Record<string, string[]>>;
 }
 
-const nothingTold = (): State => ({ saves: {}, terms: {}, marks: {} });
+const nothingTold = (): State => ({ saves: {}, terms: {}, marks: {}, picks: {} });
 
 /** Keeps the state over a restart, in one JSON file that is never half written. */
 export class StateFile {

@@ -1,6 +1,7 @@
 import type { Route } from '../Route';
+import { choiceRoutes } from './choices';
 import { readerRoutes } from './reader';
 import { workRoutes } from './works';
 
 /** The first that fits answers. */
-export const allRoutes: readonly Route[] = [...workRoutes, ...readerRoutes];
+export const allRoutes: readonly Route[] = [...workRoutes, ...readerRoutes, ...choiceRoutes];

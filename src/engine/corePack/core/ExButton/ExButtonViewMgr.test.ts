@@ -101,19 +101,27 @@ describe('options', () => {
   it('are passed by when none can be taken, also after a round of a loop that could', async () => {
     const body = [offer([], { Go: [equals(1, 0)] }), { ...aside('next'), cmd_list: [add(1, 1)] }];
     const { stage } = await open([loop(2, body), aside('end')]);
-    const saves = vi.spyOn(play.core, 'noticeAutoSave');
     await stage.until(() => stage.sees('Go'));
     await stage.wait(300);
     await stage.tapText('Go');
     for (const text of ['Go!', 'next', 'next']) {
       await stage.until(() => stage.sees(text));
-      saves.mockClear();
       await stage.wait(1000);
       await stage.tap(540, 960);
     }
     await stage.until(() => stage.sees('end'));
     const lines = ReplayViewData.instance.replayList.map(({ text }) => text);
     expect(lines).toEqual(['Go', 'Go!', 'next', 'next', 'end']);
+  });
+
+  it('save nothing when they are passed by', async () => {
+    const { stage } = await open([aside('first'), offer([], { Go: [equals(1, 5)] }), aside('end')]);
+    await stage.wait(1000);
+    const saves = vi.spyOn(play.core, 'noticeAutoSave');
+    await stage.tap(540, 960);
+    await stage.until(() => stage.sees('end'));
+    // That of the line before.
+    expect(saves).toHaveBeenCalledTimes(1);
   });
 
   it('scroll when there are more than fit, without a choice', async () => {
@@ -303,7 +311,7 @@ describe("on the platform's own page", () => {
     });
     // Only the stage's network waits for answers, so the tap isn't awaited.
     const tapped = stage.tapText('Two');
-    await new Promise(resolve => setTimeout(resolve, 50));
+    await vi.waitFor(() => expect(counts()).toBe(1));
     view.choices.clearEx();
     view.choices.show_text_diff(commandOf('c-2'), view.ui);
     count(ANSWERED);

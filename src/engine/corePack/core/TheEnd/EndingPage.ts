@@ -7,7 +7,7 @@ import { CustomItem } from '../../customUI/CustomItem';
 import { ChapterInfoList } from '../../file/ChapterInfoList';
 import type { EndingData } from './EndView';
 
-const VEIL = [10, 12, 24, 190];
+const VEIL = [10, 12, 24, 212];
 const WHITE = [255, 255, 255];
 const GOLD = [255, 214, 140];
 const PALE = [200, 206, 224];
