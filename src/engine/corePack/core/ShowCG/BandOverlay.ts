@@ -169,7 +169,7 @@ export abstract class BandOverlay<Command extends ShowAside | ShowCG> extends LS
     return this._positionOf(this.currentCmd);
   }
 
-  /** The top of the band as a fraction of the screen's height. */
+  /** The band's height as a fraction of the screen's. */
   protected get _bandHeight(): number {
     return (BAND_PICTURE * this.textBg.scaleY) / WindowStatic.SCREEN_HEIGHT;
   }
