@@ -143,6 +143,16 @@ it('an option without nodes leads behind the choice; a second choice waits for t
   expect(held()).toBe('2 4 c');
 });
 
+it('a choice that leads back to itself is followed once for each answer', () => {
+  open([loop('endless', [choice({ again: [], more: [line('more')] })]), line('out')]);
+  start();
+  const menu = core.getCmd('c-2')?.core?.[0] as Plain;
+  const analysis = vi.spyOn(PreloadAssets.instance, 'analysisNextSid');
+  for (const answer of [0, 0, 1]) menu.observer.notice('eventfinish', answer);
+  expect(analysis).toHaveBeenCalledTimes(3);
+  analysis.mockRestore();
+});
+
 it('goes through a loop and out of it', () => {
   open([line('1'), loop('endless', [line('in'), line('end')]), line('out')]);
   start();

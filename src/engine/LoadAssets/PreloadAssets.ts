@@ -45,6 +45,11 @@ export class PreloadAssets {
   /** What was met since the last step ended. */
   private _currenStep = noAssets();
   private _currentDiffEvent: PendingChoice | null = null;
+  /**
+   * The choice whose outcome is being followed. In a loop it may be the next one, too: it's still watched then, and
+   * a second watcher would hear of the same outcome, again and again.
+   */
+  private _answered: PendingChoice | null = null;
   /** Where the walk goes on once the reader has moved. */
   private _cureentStopEventSid: string | null = null;
   private readonly _stepArr = new Dictionary<LoadStepGroupInfo>();
@@ -82,12 +87,17 @@ export class PreloadAssets {
   chooseDiff(option: number): void {
     const choice = this._currentDiffEvent;
     if (!choice) return;
-    choice.observer?.removeWatch('eventfinish', this._onChoice);
     const link = this._currentCore?.getLinkSId(choice.sid);
-    if (!link) return;
+    if (!link) {
+      this._forgetChoice();
+      return;
+    }
     this.clearResInfo();
     this._currentDiffEvent = null;
+    this._answered = choice;
     this.analysisNextSid(link.child[option]?.[0]?.s_id ?? link.next_s_id);
+    this._answered = null;
+    if (this._currentDiffEvent !== choice) choice.observer?.removeWatch('eventfinish', this._onChoice);
     ResMgr.instance.clearAllUnuseRes();
   }
 
@@ -226,7 +236,7 @@ export class PreloadAssets {
     }
     if (this._currentDiffEvent || !CHOICES.includes(command.code)) return null;
     this._currentDiffEvent = command;
-    command.observer?.watch('eventfinish', this._onChoice);
+    if (command !== this._answered) command.observer?.watch('eventfinish', this._onChoice);
     branches.push(link);
     // One more step, behind all the options.
     this._currentStepCount = this._preLoadStepNumMax - 1;
