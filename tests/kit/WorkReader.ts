@@ -31,10 +31,17 @@ import { openStage, type Stage, type StageOptions } from './Stage';
 export interface WorkOptions extends StageOptions {
   /** Reads the packed files in place of the plain ones. */
   isPacked?: boolean;
+  /** Reads all modes as plain lines and choices: much faster, where a test is about the story alone. */
+  withoutViews?: boolean;
 }
 
 const CHOICE = 105;
+const JUMP_LIST = 118;
 const GESTURE = 702;
+/** What the reader reads at leisure: lines, illustrations, middle lines, narrations and choices. */
+const READ: ReadonlySet<number> = new Set([100, 110, 111, 112, CHOICE]);
+/** Performances; some wait for a tap in their middle. */
+const PLAYED: ReadonlySet<number> = new Set([203, 666]);
 const MISSING = 404;
 
 /** A platform that forgets everything with the test. */
@@ -58,7 +65,7 @@ export async function openWork(work: Work, options: WorkOptions = {}): Promise<W
 }
 
 async function open(work: Work, options: WorkOptions): Promise<WorkReader> {
-  const { isPacked, files, ...rest } = options;
+  const { isPacked, withoutViews, files, ...rest } = options;
   const stage = await openStage({ ...rest, files: { ...publishedFiles(work), ...files } });
   const engine = await loadEngine();
   engine.environment.work = detailOf(work, isPacked);
@@ -76,7 +83,7 @@ async function open(work: Work, options: WorkOptions): Promise<WorkReader> {
     }
   }
   for (let mode = 1; mode <= 6; mode++) {
-    if (!engine.coreRegistry.has(mode)) engine.coreRegistry.set(mode, PatientCore);
+    if (withoutViews || !engine.coreRegistry.has(mode)) engine.coreRegistry.set(mode, PatientCore);
   }
   const reader = new WorkReader(stage, engine, work, options);
   await reader.until(() => reader.isWaiting);
@@ -114,7 +121,8 @@ export class WorkReader {
 
   /** The line that waits to be read on; empty at a choice. */
   line(): string {
-    return this._shown?.text ?? '';
+    // After a save was loaded a line comes from the script, and views fill in the values themselves.
+    return this.engine.replaceVTX(this._shown?.text ?? '');
   }
 
   /** The titles of a choice, or a number for each gesture that the story waits for. */
@@ -164,19 +172,30 @@ export class WorkReader {
 
   /** Reads on from a line. */
   async tap(): Promise<void> {
-    this._view!.tap();
-    await this.stage.frames();
-    await this.until(() => this.isWaiting);
+    if (this._view) this._view.tap();
+    else await this._tapScene();
+    await this._goOn();
+  }
+
+  /** Reads on from a line, or takes an option. */
+  next(option?: number | string): Promise<void> {
+    return option === undefined ? this.tap() : this.choose(option);
   }
 
   async choose(option: number | string): Promise<void> {
     const at = typeof option === 'number' ? option : this.options().indexOf(option);
-    if (!this.options()[at]) throw new Error(`no option "${option}" among ${JSON.stringify(this.options())}`);
-    (this._shown as BranchCommand).selectIndex = at;
-    this._shown!.finish = true;
+    const title = this.options()[at];
+    if (!title) throw new Error(`no option "${option}" among ${JSON.stringify(this.options())}`);
+    const choice = this._shown as BranchCommand;
+    if (!this._view && choice.code === CHOICE) {
+      await this.stage.tapText(title);
+      await this.until(() => this._shown !== choice);
+    } else {
+      choice.selectIndex = at;
+      choice.finish = true;
+    }
     if (this._view) this._view.waiting = null;
-    await this.stage.frames();
-    await this.until(() => this.isWaiting);
+    await this._goOn();
   }
 
   async tapText(text: string): Promise<void> {
@@ -189,6 +208,24 @@ export class WorkReader {
   /** Reads on until something holds; lines are tapped away, choices are left to the test. */
   async until(condition: () => unknown, patience?: number): Promise<void> {
     await this.stage.until(condition, patience);
+  }
+
+  // Saves
+
+  /** Puts a bookmark into a slot. */
+  async bookmark(slot: number): Promise<void> {
+    const { instance } = this.engine.SaveLoad;
+    await instance.uploadDataToServer(slot, instance.getCurrentData(this.core));
+  }
+
+  /** Goes on from a bookmark. */
+  async openBookmark(slot: number): Promise<void> {
+    let isOpen = false;
+    const opened = this.engine.SaveLoad.instance.restore(slot).finally(() => {
+      isOpen = true;
+    });
+    await this.until(() => isOpen && this.isWaiting);
+    await opened;
   }
 
   picture(name: string): string {
@@ -207,6 +244,20 @@ export class WorkReader {
     return open(work, this._options);
   }
 
+  private _tapScene(): Promise<void> {
+    return this.stage.tap(windowInfo.width / 2, windowInfo.height / 2);
+  }
+
+  /** Lets the story come to what is to be read next, and taps through the performances on the way. */
+  private async _goOn(): Promise<void> {
+    await this.stage.frames();
+    const isPlaying = () => !this._view && PLAYED.has(this.core?.current_cmd?.code ?? 0);
+    while (!this.isWaiting) {
+      await this.until(() => this.isWaiting || isPlaying());
+      if (isPlaying()) await this._tapScene();
+    }
+  }
+
   private get _view(): PlainView | null {
     const view = this.core?.cmdMgr?.viewMgr as PlainView | undefined;
     return view && 'waiting' in view ? view : null;
@@ -214,6 +265,17 @@ export class WorkReader {
 
   private get _shown(): (BaseEvent & { text?: string }) | null {
     const current = this.core?.current_cmd;
-    return this._view?.waiting ?? (current?.code === GESTURE && !current.finish ? current : null);
+    if (current?.code === GESTURE && !current.finish) return current;
+    // A save may stand on an empty line, which is over at once.
+    if (this._view) return this._view.waiting?.finish ? null : this._view.waiting;
+    // A choice between chapters isn't a command of the node itself.
+    const read = current?.code === JUMP_LIST ? this._offered : current;
+    const isShown = read && READ.has(read.code) && read.showComplete && !read.finish;
+    return isShown ? read : null;
+  }
+
+  private get _offered(): BaseEvent | null {
+    const view = this.core.cmdMgr.viewMgr as { diffButtonMgr?: { eventData?: BaseEvent } };
+    return view.diffButtonMgr?.eventData ?? null;
   }
 }

@@ -20,6 +20,7 @@ export async function loadEngine() {
     { GloablData },
     { NqCommon },
     { AudioMgr },
+    { replaceVTX },
     { PlainCore },
   ] = await Promise.all([
     import('../../src/engine/config/environment'),
@@ -34,6 +35,7 @@ export async function loadEngine() {
     import('../../src/engine/decodeChapterData/GloablData'),
     import('../../src/engine/sal/NqCommon'),
     import('../../src/engine/root/AudioMgr'),
+    import('../../src/engine/utils/textCodes'),
     import('./PlainCore'),
   ]);
   return {
@@ -49,6 +51,7 @@ export async function loadEngine() {
     GloablData,
     NqCommon,
     AudioMgr,
+    replaceVTX,
     PlainCore,
   };
 }
