@@ -86,13 +86,15 @@ describe('the return to the parent chapter', () => {
     expect([restoreToData.mock.calls.length, stage.parseGameView.mock.calls.length]).toEqual([0, 0]);
   });
 
-  it('loads the parent like a save otherwise, and sets the values of its next node', async () => {
-    const parentCore = await newCore([line('jump'), line('after', add(1, 5), command(ScriptCode.CHANGE_BG))]);
-    parentCore.setCurrentSq(parentCore.getCmd('p-2'));
-    restoreToData.mockResolvedValue(parentCore);
+  it('loads the parent like a save otherwise, once the values of its next node are set', async () => {
+    const parentCore = {};
+    let value: unknown;
+    restoreToData.mockImplementation(async () => {
+      value = DataStore.instance.getValue('var', 1);
+      return parentCore;
+    });
     upper.termModel = { lockedTermArr: [4] } as unknown as typeof upper.termModel;
-    const run = vi.spyOn(parentCore, 'runEvent');
-    await endOfChild([line('jump'), line('after')], 'p-1', 0);
+    await endOfChild([line('jump'), line('after', add(1, 5), command(ScriptCode.CHANGE_BG))], 'p-1', 0);
     expect(restoreToData).toHaveBeenCalledWith(
       expect.objectContaining({
         chapterId: 'p',
@@ -107,7 +109,7 @@ describe('the return to the parent chapter', () => {
       }),
       'view',
     );
-    expect(run.mock.calls.map(([event]) => event.code)).toEqual([ScriptCode.SET_VAR]);
+    expect(value).toBe(5);
     expect(stage.setCurrentCore).toHaveBeenCalledWith(parentCore);
     expect(stage.resumeGameView).toHaveBeenCalledWith('pause');
   });
@@ -176,8 +178,3 @@ it("carries the parent's save along that an older save brought", async () => {
   keeper.refreshSaveDataByChildData(later);
   expect(later).toEqual({});
 });
-
-async function newCore(nodes: Node[]): Promise<BaseCore> {
-  const other = await openChapter(chapter('p', nodes));
-  return other.core;
-}

@@ -115,9 +115,9 @@ export class ChildChapterSaveLoad {
   private _rebuildParent(chapter: WayChapter, core: BaseCore, sid: string): void {
     const { saveLoad, coreMgrFun } = upper;
     if (!saveLoad || !coreMgrFun) return;
+    this._applyValues(core, sid);
     saveLoad.restoreToData(this._returnRecord(chapter, core, sid), coreMgrFun.getGameView()).then(
       parentCore => {
-        this._applyValues(parentCore);
         coreMgrFun.setCurrentCore(parentCore);
         this.releasePause();
       },
@@ -148,9 +148,12 @@ export class ChildChapterSaveLoad {
     };
   }
 
-  /** The node was never run in the parent: its values are still to be set. */
-  private _applyValues(core: BaseCore): void {
-    const copy = core.current_sq?.clone();
+  /**
+   * The node was never run in the parent: its values are still to be set. Its texts and conditions are read as soon as
+   * the screen is rebuilt.
+   */
+  private _applyValues(core: BaseCore, sid: string): void {
+    const copy = core.getCmd(sid)?.clone();
     copy?.initEvent();
     for (const command of copy?.getBeforeCmd() ?? []) {
       if (ScriptMaker.isVarCmd(command.code)) core.runEvent(command);
