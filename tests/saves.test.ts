@@ -1,6 +1,9 @@
-import { afterEach, beforeAll, expect, it } from 'vitest';
+import { afterEach, beforeAll, describe, expect, it } from 'vitest';
 import { MemoryStore } from '../host/node/MemoryStore';
+import type { StoredRecord } from '../src/engine/corePack/SaveLoad/SaveRecord';
 import { everything } from '../works/everything';
+import { goTo } from '../works/writer/flow';
+import { Work } from '../works/writer/Work';
 import { openWork, type WorkReader } from './kit/WorkReader';
 
 /** One way through all chapters, by the options that are taken. */
@@ -75,4 +78,89 @@ it('the automatic save leads back to the last line that was read', { timeout: 60
     expect.soft(near, `left at "${left.shown}"`).toContainEqual(state());
     reader.close();
   }
+});
+
+/** Goes on from a save as the menus do. */
+async function goOnFrom(record: StoredRecord): Promise<void> {
+  const { SaveLoad, CoreMgrFun } = reader.engine;
+  const rebuilt = SaveLoad.instance.restoreToData(record, CoreMgrFun.getGameView());
+  await reader.stage.frames(2);
+  CoreMgrFun.setCurrentCore(await rebuilt);
+  await reader.until(() => reader.isWaiting);
+}
+
+const momentOf = (text: string) => moments.find(({ state: { shown } }) => shown === text)!;
+
+it('the interval save leads back to the line that was on show', async () => {
+  reader = await open(momentOf('It is darker.').kept);
+  await reader.tap();
+  // Only readers on the work's page or the mobile site have one.
+  reader.engine.NqCommon.isMPlat = true;
+  reader.engine.CoreMgrFun.intervalSave();
+  await reader.stage.frames(2);
+  const left = state();
+  reader = await reader.reopen();
+  await goOnFrom((await reader.engine.SaveLoad.instance.getIntervalData())!);
+  expect(state()).toEqual(left);
+});
+
+it('a save of an older form brings the variables along', async () => {
+  const { state: saved, kept, option } = momentOf('Dig | Rest');
+  reader = await open(kept);
+  const dataStore = saved.values as StoredRecord['dataStore'];
+  await goOnFrom({ chapterId: saved.chapter, curSid: saved.node, dataStore });
+  expect(state()).toMatchObject({ shown: saved.shown, values: saved.values });
+  // The loops of that time weren't saved: the round is finished, and the story goes on behind them.
+  await reader.next(option);
+  expect(await reader.read('0')).toContain('The tide turns.');
+});
+
+it('the end of a side story leads back to where it was opened', async () => {
+  const { state: left, kept } = momentOf('Good morning!');
+  reader = await open(kept);
+  await reader.openBookmark(3);
+  const { RoleStoreRestoreData, CoreObserver } = reader.engine;
+  RoleStoreRestoreData.instance.start();
+  RoleStoreRestoreData.instance.addMainStory('2');
+  CoreObserver.instance.dispachChangerChange('3');
+  await reader.until(() => reader.sees('It is dark.'));
+  for (const option of [undefined, 'Turn back', undefined]) await reader.next(option);
+  await reader.until(() => reader.sees('Good morning!'));
+  expect(state()).toEqual(left);
+});
+
+describe('a story that has changed under its saves', () => {
+  /** The same work as it was published at some time: its first chapter, and its second if there is one. */
+  function published(first: string[], second?: string[]): Work {
+    const work = new Work('Tide');
+    const shore = work.chapter('Shore').tells(...first);
+    if (second) shore.tells(goTo(work.chapter('Sea').tells(...second)));
+    return work;
+  }
+
+  const STARTED_OVER = '书签信息异常';
+
+  it.each([
+    ['a chapter that is gone', published(['Sand.', 'Stones.'])],
+    ['a node that is gone', published(['Sand.', 'Stones.'], ['Waves.'])],
+  ])('says so and starts over: %s', async (_case, later) => {
+    reader = await openWork(published(['Sand.'], ['Waves.', 'Foam.', 'Depth.']), { withoutViews: true });
+    for (let line = 0; line < 3; line++) await reader.tap();
+    reader = await reader.reopen(later);
+    expect([reader.line(), reader.sees(STARTED_OVER)]).toEqual(['Sand.', true]);
+    expect(await reader.read()).toContain('Stones.');
+  });
+
+  it('starts anew when the save was cut off in the middle', async () => {
+    const { kept } = momentOf('It is darker.');
+    const cut = Object.entries(kept).map(([key, text]) => [key, text.slice(0, text.length / 2)]);
+    reader = await open(Object.fromEntries(cut));
+    expect(state()).toEqual(moments[0].state);
+    // The next save takes the place of the broken ones.
+    await reader.tap();
+    await reader.bookmark(0);
+    reader = await reader.reopen();
+    await reader.openBookmark(0);
+    expect(state()).toEqual(moments[1].state);
+  });
 });
