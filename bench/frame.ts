@@ -18,6 +18,17 @@ const FRAMES = 50;
 /** Milliseconds in which the graphics process catches up with what it was told. */
 const REST = 30;
 
+interface Scene {
+  canvas: HTMLCanvasElement;
+  /** Moves a third of the nodes and draws. */
+  step(frame: number): void;
+}
+
+interface EngineScene extends Scene {
+  host: Host;
+  texture: Texture;
+}
+
 /** Where a node stands in a frame, as fractions of the screen. */
 const across = (node: number, frame: number) => ((node * 37 + frame) % 100) / 100;
 const down = (node: number) => ((node * 61) % 100) / 100;
@@ -33,9 +44,7 @@ function pictureAddress(): string {
 }
 
 /** The player's display tree on the real host, its clock moved by hand. */
-async function openEngine(
-  address: string,
-): Promise<{ step(frame: number): void; texture: Texture; host: Host }> {
+async function openEngine(address: string): Promise<EngineScene> {
   const clock = new SteppedClock();
   const host = await Host.create({ ...pageMachine(), clock });
   host.install();
@@ -54,11 +63,11 @@ async function openEngine(
     for (let node = 0; node < MOVING; node++) nodes[node].x = across(node, frame);
     clock.drawFrame();
   };
-  return { step, texture, host };
+  return { step, texture, host, canvas: host.canvases[0].surface.canvas };
 }
 
 /** The same tree of the same pictures, each in a container, drawn by the same renderer without a player. */
-function openPlain(host: Host, texture: Texture): { step(frame: number): void } {
+function openPlain({ host, texture }: EngineScene): Scene {
   const canvas = document.createElement('canvas');
   canvas.width = WIDTH;
   canvas.height = HEIGHT;
@@ -73,6 +82,7 @@ function openPlain(host: Host, texture: Texture): { step(frame: number): void } 
     return place;
   });
   return {
+    canvas,
     step(frame) {
       for (let node = 0; node < MOVING; node++) places[node].x = across(node, frame) * WIDTH;
       host.painter.draw(stage, canvas);
@@ -80,23 +90,29 @@ function openPlain(host: Host, texture: Texture): { step(frame: number): void } 
   };
 }
 
-async function timeOf(step: (frame: number) => void, round: number): Promise<number> {
+/** Looks at a drawn pixel: a browser only notes down what it's told to draw until somebody does. */
+const look = document.createElement('canvas').getContext('2d', { willReadFrequently: true })!;
+
+/** The time until so many frames are drawn. */
+async function timeOf({ step, canvas }: Scene, round: number): Promise<number> {
   await new Promise(resolve => setTimeout(resolve, REST));
   const start = performance.now();
   for (let frame = 0; frame < FRAMES; frame++) step(round * FRAMES + frame);
+  look.drawImage(canvas, 0, 0, 1, 1);
+  look.getImageData(0, 0, 1, 1);
   return performance.now() - start;
 }
 
 /** How much longer a frame of 300 nodes takes than the same scene in bare PixiJS. */
 export async function measureFrame(): Promise<number> {
   const engine = await openEngine(pictureAddress());
-  const plain = openPlain(engine.host, engine.texture);
+  const plain = openPlain(engine);
   const times = { engine: [] as number[], plain: [] as number[] };
   for (let round = 0; round < WARM_UP + ROUNDS; round++) {
     // Each goes first in turn, so that neither always follows the other.
-    if (round % 2) times.engine.push(await timeOf(engine.step, round));
-    times.plain.push(await timeOf(plain.step, round));
-    if (!(round % 2)) times.engine.push(await timeOf(engine.step, round));
+    if (round % 2) times.engine.push(await timeOf(engine, round));
+    times.plain.push(await timeOf(plain, round));
+    if (!(round % 2)) times.engine.push(await timeOf(engine, round));
   }
   return typical(times.engine.slice(WARM_UP)) / typical(times.plain.slice(WARM_UP));
 }

@@ -28,10 +28,13 @@ export class LEventListener extends LDisplayObject {
   static readonly ENTER_FREAM = WindowStatic.ENTER_FREAM;
 
   private _events: Map<string, Listeners> | null = new Map();
+  /** Whether anybody ever asked for frames: most nodes on a stage have nobody to look for. */
+  private _isFramed = false;
 
   /** The same callback can be added several times, and is then called as often. */
   addEventListener(type: string, callBack: NodeListener, caller?: unknown, args?: unknown): void {
     if (!this._events) return;
+    if (type === LEventListener.ENTER_FREAM) this._isFramed = true;
     const entry: Entry = { callBack, caller, args };
     const listeners = this._events.get(type);
     if (listeners) listeners.entries = [...listeners.entries, entry];
@@ -82,7 +85,7 @@ export class LEventListener extends LDisplayObject {
 
   override __update(): void {
     super.__update();
-    this.dispatch(LEventListener.ENTER_FREAM);
+    if (this._isFramed) this.dispatch(LEventListener.ENTER_FREAM);
   }
 
   disposeEventListener(): void {
