@@ -19,6 +19,7 @@ import { allRoutes } from '../../platform/routes/all';
 import { StateFile } from '../../platform/StateFile';
 import { settings } from '../../platform/settings';
 import type { BaseEvent } from '../../src/engine/corePack/core/cmdEvent/BaseEvent';
+import type { ConditionHolder } from '../../src/engine/corePack/core/cmdEvent/operations';
 import type { BranchCommand } from '../../src/engine/corePack/createScript/CmdSquecence';
 import type { OptionEntry } from '../../src/engine/corePack/createScript/chapterScript';
 import { detailOf, folderOf, publish } from '../../works/writer/publish';
@@ -130,6 +131,18 @@ export class WorkReader {
     const waiting = this._shown as (BaseEvent & { data: OptionEntry[] }) | null;
     if (waiting?.code !== CHOICE && waiting?.code !== GESTURE) return [];
     return waiting.data.map(({ title }, at) => title ?? String(at));
+  }
+
+  /** The places of the options whose conditions hold. */
+  openOptions(): number[] {
+    const { data = [] } = (this._shown ?? {}) as { data?: ConditionHolder[] };
+    const isOpen = (option: ConditionHolder) => {
+      const test = new this.engine.VarCompare(option, this.core);
+      test.init();
+      test.update();
+      return test.result === 'true';
+    };
+    return data.flatMap((option, at) => (isOpen(option) ? [at] : []));
   }
 
   sees(text: string): boolean {

@@ -23,6 +23,7 @@ export async function loadEngine() {
     { NqCommon },
     { AudioMgr },
     { replaceVTX },
+    { VarCompare },
     { PlainCore },
   ] = await Promise.all([
     import('../../src/engine/config/environment'),
@@ -40,6 +41,7 @@ export async function loadEngine() {
     import('../../src/engine/sal/NqCommon'),
     import('../../src/engine/root/AudioMgr'),
     import('../../src/engine/utils/textCodes'),
+    import('../../src/engine/corePack/core/cmdEvent/VarCompare'),
     import('./PlainCore'),
   ]);
   return {
@@ -58,6 +60,7 @@ export async function loadEngine() {
     NqCommon,
     AudioMgr,
     replaceVTX,
+    VarCompare,
     PlainCore,
   };
 }

@@ -1,0 +1,50 @@
+import { strFromU8, unzlibSync } from 'fflate';
+import { expect, it } from 'vitest';
+import type { ChapterDetail } from '../../src/engine/corePack/createScript/chapterScript';
+import { choice, comment, goTo, onlyIf, pause } from './flow';
+import { publish } from './publish';
+import { music } from './scenery';
+import { Work } from './Work';
+
+it('writes each moment with what happens beside it', () => {
+  const work = new Work('Snow');
+  const coins = work.number('coins');
+  const song = work.music('song.mp3');
+  const inn = work.chapter('Inn');
+  const road = work.chapter('Road');
+  inn.tells(
+    music(song),
+    coins.set(3),
+    'It snows.',
+    pause(1),
+    choice({ Pay: onlyIf(coins.atLeast(2), [coins.take(2), 'Thanks.']), Leave: [] }),
+    comment('The end of the inn.'),
+    goTo(road),
+  );
+  const files = publish(work);
+  const script: ChapterDetail = JSON.parse(files['chapter_1.bin'] as string);
+  const codes = script.cmd_sequence_list.map(({ cmd_event, cmd_list }) => [
+    cmd_event?.code,
+    ...cmd_list!.map(({ code }) => code),
+  ]);
+  // The jump must not belong to the choice: it would be made before anything that follows an option.
+  expect(codes).toEqual([[112, 301, 120, 704], [105], [100, 701, 118]]);
+  const [pay] = script.cmd_sequence_list[1].cmd_event!.argv.data;
+  expect([pay.title, pay.conditions.length, pay.sequence_list.length]).toEqual(['Pay', 1, 1]);
+  expect(strFromU8(unzlibSync(files['chapter_1_mini.bin'] as Uint8Array))).toBe(files['chapter_1.bin']);
+});
+
+it('publishes a drawing in all widths', () => {
+  const work = new Work('Snow', { material: new URL('../snowyNight/', import.meta.url) });
+  work.background('hut.svg');
+  const files = publish(work);
+  const widths = [1080, 720, 540].map(width => /width="(\d+)"/.exec(String(files[`hut_${width}.svg`]))?.[1]);
+  expect(widths).toEqual(['1200', '840', '600']);
+});
+
+it('asks for the conditions of an ending at the ending itself', () => {
+  const work = new Work('Snow');
+  const coins = work.number('coins');
+  const home = work.ending('Home');
+  expect(() => goTo(onlyIf(coins.above(1), home))).toThrow('"Home" belong to the ending itself');
+});
