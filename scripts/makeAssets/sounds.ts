@@ -29,7 +29,7 @@ export function sound(seconds: number, rate: number, wave: Wave): Buffer {
 }
 
 /** Noise without its high part; the smaller the share of each new sample, the duller. */
-function noise(seed: number, share: number): () => number {
+export function noise(seed: number, share: number): () => number {
   const random = chance(seed);
   let level = 0;
   return () => {

@@ -26,6 +26,8 @@ export interface LineSettings {
   mood?: number;
   /** A picture that belongs to the line, such as an emotion bubble. */
   bubble?: Material;
+  /** The style of the speech box; 1 is for thoughts. */
+  box?: number;
 }
 
 /** Somebody who speaks. */
@@ -36,7 +38,7 @@ export class Role {
     readonly settings: RoleSettings = {},
   ) {}
 
-  says(text: string, { stands = this._stands, mood = 0, bubble }: LineSettings = {}): Moment {
+  says(text: string, { stands = this._stands, mood = 0, bubble, box = 0 }: LineSettings = {}): Moment {
     const argv: CommandArguments = {
       role_id: this.id,
       text,
@@ -44,12 +46,15 @@ export class Role {
       image_id: this.settings.picture?.key,
       mood_id: mood,
       talk_pos: 0,
-      talk_back_index: 0,
+      talk_back_index: box,
       bubble_exp_res_id: bubble?.key,
       bubble_exp_index: 0,
     };
     return { cmd_event: command(100, 'show_text', argv) };
   }
+
+  /** A line that nobody else hears. */
+  thinks = (text: string, settings?: LineSettings) => this.says(text, { ...settings, box: 1 });
 
   /** The role goes; what the others do follows the chapter's settings. */
   leaves() {

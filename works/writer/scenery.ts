@@ -108,6 +108,29 @@ export const preset = (index: number, values: Record<string, string | number> = 
 /** Calls of the performance language, one a line. */
 export const perform = (...scripts: string[]) => command(666, 'ex_sprite', { scripts });
 
+const quoted = (text: string) => `'${text.replace(/['\\]/g, '\\$&')}'`;
+
+/** A title over the scene, with a smaller line below it; both come and go by themselves. */
+export const title = (text: string, below: string) =>
+  perform(
+    `show_text(1, ${quoted(text)}, 100, '#fff6dc', 1080, 14)`,
+    `show_text(2, ${quoted(below)}, 42, '#fff6dc', 1080, 8)`,
+    'alpha(1, 0)',
+    'alpha(2, 0)',
+    'move(1, 0, 450)',
+    'move(2, 0, 610)',
+    'move_screen_center_x(1)',
+    'move_screen_center_x(2)',
+    'alpha_to(1, 1, 700)',
+    'wait(400)',
+    'alpha_to(2, 1, 700)',
+    'wait(2200)',
+    'alpha_to(1, 0, 500)',
+    'alpha_to(2, 0, 500)',
+    'wait(520)',
+    'event_finish()',
+  );
+
 // Pictures on the layers of the scene
 
 /** A picture on one of the layers 1 to 30, which stand from above the background to above the buttons. */

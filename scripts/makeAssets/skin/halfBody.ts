@@ -11,8 +11,8 @@ import { type Context, upright } from '../draw';
 import { Atlas } from './Atlas';
 
 /*
- * The half-body scene: paper cards at the bottom of the screen for speech, options above them, so that the question can
- * still be read while the reader chooses.
+ * The half-body scene: paper cards for speech near the bottom of the screen. They rise over the options, so that the
+ * question can still be read while the reader chooses; narrations stand below.
  */
 
 const INK = '#3a2f45';
@@ -47,9 +47,9 @@ function card(context: Context, width: number, height: number, colours: string[]
 
 // Speech
 
-/** Lines of 44 pixels stand 66 apart; five of them fit a box. */
-const TEXT = { font_size: 44, line_spacing: 150, text_space: 100, max_height: 330, speed: 32 };
-const BOX_TOP = 1396;
+/** Lines of 44 pixels stand 66 apart; four of them fit a box. */
+const TEXT = { font_size: 44, line_spacing: 150, text_space: 100, max_height: 264, speed: 32 };
+const BOX_TOP = 1430;
 const CORNERS = [60, 60, 60, 60];
 
 /** Hides where a scrolled text ends under the upper edge. */
@@ -95,18 +95,16 @@ const plate: Omit<NameLook, 'x'> = {
     context.beginPath();
     context.roundRect(8, 6, width - 16, height - 18, 22);
     context.fill();
-    context.shadowColor = 'transparent';
-    context.fillStyle = AMBER;
-    context.beginPath();
-    context.roundRect(22, 28, 6, height - 62, 3);
-    context.fill();
   }),
   y: BOX_TOP - 38,
   size_grid_group: [40, 40, 40, 40],
-  talk_text_area: [16, 18, 44, 32],
+  talk_text_area: [20, 20, 38, 38],
   font_size: 38,
   font_color: '#ffffff',
 };
+
+/** Stands over the upper edge of the box. */
+const FRAME = { x: 58, y: BOX_TOP - 84, w: 260, h: 284 };
 
 /** Behind the main character's head, by the group of the mood: even, glad, upset, moved. */
 const frames = [
@@ -115,7 +113,7 @@ const frames = [
   ['#d98c84', '#a5525c'],
   ['#8cc0b0', '#4c8579'],
 ].map(colours => ({
-  src: atlas.add(260, 284, (context, width, height) => {
+  src: atlas.add(FRAME.w, FRAME.h, (context, width, height) => {
     context.shadowColor = 'rgba(18, 14, 34, 0.4)';
     context.shadowBlur = 8;
     context.shadowOffsetY = 3;
@@ -135,7 +133,15 @@ const speech: Omit<SpeechBoxesLook, 'pic_src' | 'animation'> = {
   main_role: {
     main_talk: box(306, 620),
     main_name: { ...plate, x: 326, min_width: 120, max_width: 400 },
-    main_role_box: { mood: frames, head_x: 62, head_y: 1240, head_zoom: 1, back_x: 58, back_y: 1308 },
+    main_role_box: {
+      mood: frames,
+      // Heads of 456 by 660 pixels look out of their frame; they are drawn at half their size.
+      head_zoom: 0.5,
+      head_x: FRAME.x + 16,
+      head_y: FRAME.y + FRAME.h - 20 - 330,
+      back_x: FRAME.x,
+      back_y: FRAME.y,
+    },
   },
   other_role: { other_talk: box(60, 880), other_name: { ...plate, x: 84 } },
 };
@@ -176,7 +182,7 @@ const sharePlate = (colour: string) => ({
 });
 
 const choices: ChoiceLook = {
-  viewport: { x: 110, min_y: 560, w: OPTION.w, max_h: 660 },
+  viewport: { x: 110, min_y: 930, w: OPTION.w, max_h: 660 },
   space: 10,
   padding_top: 0,
   show_se: 'ui/sounds/options.wav',
@@ -211,13 +217,13 @@ const choices: ChoiceLook = {
 // Narrations and illustrations
 
 const band: BandLook = {
-  area: { top: 44 },
+  area: { top: 36 },
   font_size: 44,
   font_color: [255, 250, 240],
   max_width: 900,
   max_height: 660,
   line_space: 150,
-  pos_y: { top: 0.12, middle: 0.5, bottom: 0.93 },
+  pos_y: { top: 0.12, middle: 0.5, bottom: 0.965 },
 };
 
 const times: SpeechBoxesLook['animation'] & FiguresLook['animation'] & BandTimes & ChoiceTimes = {

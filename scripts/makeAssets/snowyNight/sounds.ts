@@ -1,0 +1,143 @@
+import { noise, sound } from '../sounds';
+
+/** Half tones above the A of 440 Hz. */
+const pitch = (tone: number) => 440 * 2 ** (tone / 12);
+
+/** Something that was struck: its overtones die away sooner. */
+function struck(time: number, hertz: number, decay: number, overtone = 2.76): number {
+  if (time < 0) return 0;
+  const angle = time * hertz * 2 * Math.PI;
+  return (
+    Math.exp(-time * decay) * Math.sin(angle) +
+    0.35 * Math.exp(-time * decay * 2.5) * Math.sin(angle * overtone)
+  );
+}
+
+/** A bar of a waltz: the bass, and the two notes above it. */
+type Chord = readonly [bass: number, low: number, high: number];
+
+const CHORDS = {
+  Am: [-24, -9, -5],
+  F: [-28, -12, -9],
+  C: [-21, -5, -2],
+  G: [-26, -10, -7],
+  Em: [-29, -14, -10],
+  E: [-29, -13, -10],
+  Dm: [-19, -7, -4],
+} satisfies Record<string, Chord>;
+
+type Bar = readonly [chord: keyof typeof CHORDS, ...melody: (number | null)[]];
+
+const LULLABY: Bar[] = [
+  ['Am', 7, null, 3],
+  ['F', 3, 5, 8],
+  ['C', 7, null, 10],
+  ['G', 5, null, null],
+  ['Am', 7, null, 3],
+  ['F', 12, null, 8],
+  ['C', 10, 7, 3],
+  ['E', 2, null, null],
+  ['F', 0, 3, 8],
+  ['G', 2, 5, 10],
+  ['Em', 7, null, 14],
+  ['Am', 15, null, 12],
+  ['F', 12, 10, 8],
+  ['C', 7, null, 3],
+  ['Dm', 5, 8, 2],
+  ['Am', 0, null, null],
+];
+
+const MORNING: Bar[] = [
+  ['C', 7, 10, 15],
+  ['G', 14, 10, 5],
+  ['Am', 12, 7, 3],
+  ['F', 8, null, 12],
+  ['C', 10, 7, 3],
+  ['F', 8, 5, 3],
+  ['G', 2, 5, 10],
+  ['C', 3, null, null],
+  ['C', 15, 14, 15],
+  ['Am', 12, null, 7],
+  ['F', 8, 12, 15],
+  ['G', 17, null, 14],
+  ['F', 12, 8, 5],
+  ['C', 7, 10, 7],
+  ['G', 5, 2, 5],
+  ['C', 3, null, null],
+];
+
+interface Note {
+  start: number;
+  tone: number;
+  level: number;
+  decay: number;
+}
+
+const MUSIC_RATE = 11025;
+/** After so many seconds nothing is heard of a note. */
+const LONGEST_NOTE = 4;
+
+/** A music box that plays a waltz. Its notes ring on into the next round, so that the loop has no seam. */
+function musicBox(bars: readonly Bar[], beat: number): Buffer {
+  const seconds = bars.length * 3 * beat;
+  const samples = new Float64Array(Math.round(seconds * MUSIC_RATE));
+  const notes: Note[] = bars.flatMap(([chord, ...melody], bar) => {
+    const start = bar * 3 * beat;
+    const [bass, low, high] = CHORDS[chord];
+    const sung = melody.flatMap((tone, at) =>
+      tone === null ? [] : [{ start: start + at * beat, tone: tone + 12, level: 0.2, decay: 2.2 }],
+    );
+    return [
+      ...sung,
+      { start, tone: bass, level: 0.2, decay: 1.6 },
+      { start: start + beat, tone: low, level: 0.08, decay: 2.4 },
+      { start: start + beat, tone: high, level: 0.08, decay: 2.4 },
+      { start: start + 2 * beat, tone: high, level: 0.07, decay: 2.4 },
+    ];
+  });
+  for (const { start, tone, level, decay } of notes) {
+    const first = Math.round(start * MUSIC_RATE);
+    for (let at = 0; at < LONGEST_NOTE * MUSIC_RATE; at++) {
+      const time = at / MUSIC_RATE;
+      // A soft beginning: without it each note clicks.
+      const attack = Math.min(1, time * 250);
+      samples[(first + at) % samples.length] += struck(time, pitch(tone), decay, 2) * level * attack;
+    }
+  }
+  return sound(seconds, MUSIC_RATE, time => samples[Math.round(time * MUSIC_RATE)]);
+}
+
+const knocks = (times: readonly number[], level: number) =>
+  sound(0.9, 11025, time => times.reduce((sum, start) => sum + struck(time - start, 130, 45), 0) * level);
+
+/** Air that swells and dies away. */
+function gust(seconds: number, share: number, level: (time: number) => number): Buffer {
+  const air = noise(11, share);
+  return sound(seconds, 11025, time => air() * level(time));
+}
+
+/** The sounds of the snowy night by their files. */
+export const sounds = (): Record<string, Buffer> => ({
+  'lullaby.wav': musicBox(LULLABY, 0.62),
+  'morning.wav': musicBox(MORNING, 0.44),
+  'knock.wav': knocks([0, 0.25, 0.5], 0.7),
+  'soft-knock.wav': knocks([0, 0.34], 0.36),
+  'bell.wav': sound(2.4, 11025, time => struck(time, 523, 1.9) * 0.34 + struck(time, 784, 2.6) * 0.16),
+  // Two bells that a clapper strikes in turn, twice
+  'telephone.wav': sound(2.2, 11025, time => {
+    const own = time % 1.1;
+    const strikes = Math.floor(Math.min(own, 0.6) * 22);
+    return struck(own - strikes / 22, strikes % 2 ? 1180 : 1320, 7) * 0.3;
+  }),
+  'wind.wav': gust(
+    3,
+    0.12,
+    time => 2.4 * Math.sin((Math.PI * time) / 3) ** 2 * (0.8 + 0.2 * Math.sin(time * 9)),
+  ),
+  'wings.wav': gust(
+    1.4,
+    0.2,
+    time => 1.9 * Math.max(0, Math.sin(time * 4.5 * Math.PI)) ** 2 * (1 - time / 1.4),
+  ),
+  'stamp.wav': sound(0.4, 11025, time => struck(time, 84, 22) * 0.9),
+});
