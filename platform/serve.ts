@@ -60,7 +60,8 @@ async function respond(
       body: Buffer.concat(chunks).toString(),
     });
   } catch (error) {
-    console.error(`${request.method} ${request.url} failed:`, error);
+    // Without the query, which may carry a login.
+    console.error(`${request.method} ${request.url?.split('?', 1)[0]} failed:`, error);
     reply = { status: 500, type: 'text/plain', body: 'The platform failed; its console says why.' };
   }
   response.writeHead(reply.status, { 'Content-Type': reply.type, 'Cache-Control': 'no-cache' });

@@ -86,12 +86,18 @@ describe('requests', () => {
     expect(await open(() => reply).request('/a', 'get', type)).toEqual(answer);
   });
 
-  it('answers -1 and logs a line when the request could not go out', async () => {
+  it('answers -1 and logs a line, without the login in the address, when the request could not go out', async () => {
     const { request, log } = open(() => {
       throw new Error('offline');
     });
-    expect(await request('/a')).toEqual([-1]);
+    expect(await request('/a?token=secret')).toEqual([-1]);
     expect(log).toEqual(['GET /a failed: Error: offline']);
+  });
+
+  it('names a malformed reply in the log without the login in the address', async () => {
+    const { request, log } = open(() => ({ text: '<html>' }));
+    await request('/a', 'get', 'json', { token: 'secret' });
+    expect(log).toEqual(["GET /a: the reply isn't JSON"]);
   });
 
   it.each([

@@ -9,6 +9,9 @@ const UNREACHED = -1;
 /** A reply that isn't what was asked for counts as the failure of a server in between. */
 const UNREADABLE = 502;
 
+/** An address as the log may show it: queries carry logins. */
+const readable = (url: string): string => url.split('?', 1)[0];
+
 /** Sends the players' requests; each is answered once, by a status and, when it's done, the data. */
 export class Requests {
   constructor(private readonly _machine: Machine) {}
@@ -34,7 +37,7 @@ export class Requests {
   ): void {
     const picture = decodeDataUrl(dataUrl);
     if (!picture) {
-      this._machine.log(`upload to ${url}: the picture isn't a Base64 data address`);
+      this._machine.log(`upload to ${readable(url)}: the picture isn't a Base64 data address`);
       callback?.(UNREACHED);
       return;
     }
@@ -60,14 +63,14 @@ export class Requests {
     try {
       reply = await this._machine.network.send(request);
     } catch (error) {
-      this._machine.log(`${request.method} ${request.url} failed: ${error}`);
+      this._machine.log(`${request.method} ${readable(request.url)} failed: ${error}`);
       return [UNREACHED];
     }
     if (reply.status < 200 || reply.status > 299) return [reply.status];
     try {
       return [DONE, decodeReply(reply.bytes, replyType)];
     } catch {
-      this._machine.log(`${request.method} ${request.url}: the reply isn't JSON`);
+      this._machine.log(`${request.method} ${readable(request.url)}: the reply isn't JSON`);
       return [UNREADABLE];
     }
   }
