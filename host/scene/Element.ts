@@ -4,9 +4,9 @@ import type { TouchListeners } from '../touch/TouchListeners';
 
 const DEGREES = Math.PI / 180;
 
-export const MIRROR_NONE = 0;
-export const MIRROR_LEFT_RIGHT = 1;
-export const MIRROR_TOP_BOTTOM = 2;
+const MIRROR_NONE = 0;
+const MIRROR_LEFT_RIGHT = 1;
+const MIRROR_TOP_BOTTOM = 2;
 
 /**
  * One element of the scene graph over a PixiJS container. It keeps the values it was given, since the players

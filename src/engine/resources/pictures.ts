@@ -75,6 +75,4 @@ export const pictures = {
 
   'loadingBg.png': 'loading/back.png',
   'loadbg.png': 'loading/cover.png',
-} as const;
-
-export type PictureKey = keyof typeof pictures;
+};
