@@ -60,7 +60,7 @@ function createCanvas(width: number, height: number): HTMLCanvasElement {
   return canvas;
 }
 
-/** Vector pictures can't become bitmaps directly: an image element draws them. */
+/** Vector pictures can't become bitmaps directly: an image element draws them, once and not at each frame. */
 async function decodePicture(bytes: Uint8Array, contentType?: string): Promise<PictureSource> {
   const file = new Blob([bytes as BlobPart], { type: contentType });
   if (!contentType?.includes('svg')) return createImageBitmap(file);
@@ -68,7 +68,7 @@ async function decodePicture(bytes: Uint8Array, contentType?: string): Promise<P
   image.src = URL.createObjectURL(file);
   try {
     await image.decode();
-    return image;
+    return await createImageBitmap(image);
   } finally {
     URL.revokeObjectURL(image.src);
   }

@@ -8,8 +8,9 @@ import { bubbles } from './bubbles';
 import * as crow from './crow';
 import * as dayAndNight from './dayAndNight';
 import * as flight from './flight';
+import { commonPictures } from './skin/common';
 import { halfBodyAtlas, halfBodyLook } from './skin/halfBody';
-import { crowCall, engine, shutter } from './sounds';
+import { crowCall, engine, optionsIn, shutter } from './sounds';
 import { tapEffect } from './tapEffects';
 import { terms } from './terms';
 import * as titles from './titles';
@@ -50,3 +51,5 @@ for (const [name, file] of Object.entries(terms)) write(`pictures/${name}`, file
 
 write('ui/half-body.png', halfBodyAtlas());
 write('ui/half-body.json', Buffer.from(`${JSON.stringify(halfBodyLook, null, 2)}\n`));
+write('ui/sounds/options.wav', optionsIn);
+for (const [path, file] of Object.entries(commonPictures)) write(path, file);

@@ -1,0 +1,64 @@
+import { type Context, disc, picture, TURN, upright } from '../draw';
+
+/** Grows from a dark edge, so that the options under it seem to go on; its middle is stretched. */
+function strip(context: Context, width: number, height: number): void {
+  const gradient = context.createLinearGradient(0, 0, 0, height);
+  gradient.addColorStop(0, 'rgba(30, 24, 48, 0)');
+  gradient.addColorStop(1, 'rgba(30, 24, 48, 0.72)');
+  context.fillStyle = gradient as unknown as CanvasGradient;
+  context.fillRect(0, 0, width, height);
+}
+
+/** Points down: there is more. */
+function arrow(context: Context, width: number, height: number): void {
+  context.strokeStyle = '#fffaf0';
+  context.lineWidth = 7;
+  context.lineCap = 'round';
+  context.lineJoin = 'round';
+  context.beginPath();
+  context.moveTo(6, 7);
+  context.lineTo(width / 2, height - 7);
+  context.lineTo(width - 6, 7);
+  context.stroke();
+}
+
+/** The plate behind a name on wide screens; it's plain, and stretched from 10 by 10 pixels. */
+function nameBox(context: Context, width: number, height: number): void {
+  context.fillStyle = '#2c3a60';
+  context.fillRect(0, 0, width, height);
+}
+
+/** Behind the menu: a quiet night sky with a moon, dark enough for white text all over. */
+function menu(context: Context, width: number, height: number): void {
+  context.fillStyle = upright(context, height, '#141b38', '#2c3a60', '#4d4668');
+  context.fillRect(0, 0, width, height);
+  const hills = [
+    { top: 0.76, wave: 0.04, colour: '#28355a' },
+    { top: 0.84, wave: 0.03, colour: '#1f2a4a' },
+    { top: 0.93, wave: 0.02, colour: '#182139' },
+  ];
+  context.fillStyle = 'rgba(255, 246, 220, 0.1)';
+  disc(context, width * 0.78, height * 0.13, width * 0.13);
+  context.fill();
+  context.fillStyle = 'rgba(255, 246, 220, 0.22)';
+  disc(context, width * 0.78, height * 0.13, width * 0.085);
+  context.fill();
+  for (const [at, { top, wave, colour }] of hills.entries()) {
+    context.fillStyle = colour;
+    context.beginPath();
+    context.moveTo(0, height);
+    for (let x = 0; x <= width; x += 12) {
+      context.lineTo(x, height * (top + wave * Math.sin((x / width) * TURN * 0.9 + at * 2)));
+    }
+    context.lineTo(width, height);
+    context.fill();
+  }
+}
+
+/** Pictures that all modes share, by their files. */
+export const commonPictures = {
+  'pictures/dialog/rectangle.png': picture(12, 90, strip, 'png'),
+  'pictures/dialog/white.png': picture(56, 34, arrow, 'png'),
+  'pictures/img/name-box.png': picture(10, 10, nameBox, 'png'),
+  'ui/menu.png': picture(1080, 1920, menu, 'png'),
+};
