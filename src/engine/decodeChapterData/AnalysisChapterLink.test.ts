@@ -1,9 +1,9 @@
 import { expect, it } from 'vitest';
+import { breakOut, chapter, choice, command, line, lines, loop, node } from '../../../tests/decodedChapters';
 import { CoreType } from '../config/CoreType';
 import type { NodeEntry } from '../corePack/createScript/chapterScript';
 import { ScriptCode } from '../corePack/createScript/ScriptCode';
 import { AnalysisChapterLink } from './AnalysisChapterLink';
-import { breakOut, chapter, choice, command, line, lines, loop, node } from './testChapters';
 import type { LinkBase } from './tool/LinkBase';
 
 function analyse(nodes: NodeEntry[], type = 1) {

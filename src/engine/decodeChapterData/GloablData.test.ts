@@ -1,9 +1,9 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { chapter, line, openStory } from '../../../tests/decodedChapters';
 import { CoreType } from '../config/CoreType';
 import { NqCommon } from '../sal/NqCommon';
 import { upper } from '../upper';
 import type { GloablData, SnapshotList } from './GloablData';
-import { chapter, line, openStory } from './testChapters';
 
 const main = chapter('main', CoreType.HALFCORE, [line('a')]);
 const side = chapter('side', CoreType.CHATCORE, [line('s')], 3);

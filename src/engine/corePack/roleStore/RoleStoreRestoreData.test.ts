@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { chapter, choice, jumpTo, line } from '../../../../tests/kit/chapters';
+import { StoryReader } from '../../../../tests/StoryReader';
 import { AssertCode } from '../../assert/AssertCode';
 import { NqCommon } from '../../sal/NqCommon';
 import { upper } from '../../upper';
@@ -8,7 +9,6 @@ import { CoreObserver } from '../CoreObserver';
 import { DataObserver } from '../data/DataObserver';
 import { LoadWorkFile } from '../file/LoadWorkFile';
 import { SaveLoad } from '../SaveLoad/SaveLoad';
-import { StoryReader } from '../SaveLoad/StoryReader';
 import { RoleStoreRestoreData } from './RoleStoreRestoreData';
 
 let reader: StoryReader;

@@ -1,8 +1,4 @@
 import { describe, expect, it } from 'vitest';
-import { CoreType } from '../../config/CoreType';
-import type { CommandRecord, NodeEntry } from '../../corePack/createScript/chapterScript';
-import { ScriptCode } from '../../corePack/createScript/ScriptCode';
-import { GloablData } from '../GloablData';
 import {
   background,
   breakOut,
@@ -16,7 +12,11 @@ import {
   loop,
   music,
   openStory,
-} from '../testChapters';
+} from '../../../../tests/decodedChapters';
+import { CoreType } from '../../config/CoreType';
+import type { CommandRecord, NodeEntry } from '../../corePack/createScript/chapterScript';
+import { ScriptCode } from '../../corePack/createScript/ScriptCode';
+import { GloablData } from '../GloablData';
 import type { ADecodeViewBase } from './ADecodeViewBase';
 
 /** A decoder that has walked to the first choice of a chapter. */

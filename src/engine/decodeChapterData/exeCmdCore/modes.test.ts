@@ -1,10 +1,18 @@
 import { afterEach, beforeEach, describe, expect, it } from 'vitest';
+import {
+  background,
+  chapter,
+  choice,
+  command,
+  image,
+  node,
+  openStory,
+} from '../../../../tests/decodedChapters';
 import { CoreType } from '../../config/CoreType';
 import { commandRegistry } from '../../corePack/core/cmdEvent/commandRegistry';
 import type { CommandRecord, NodeEntry } from '../../corePack/createScript/chapterScript';
 import { ScriptCode } from '../../corePack/createScript/ScriptCode';
 import { upper } from '../../upper';
-import { background, chapter, choice, command, image, node, openStory } from '../testChapters';
 
 const exit = command(ScriptCode.ROLE_FADE_OUT, { status: '0' });
 const say = (sid: string, argv = {}, ...side: CommandRecord[]) =>

@@ -1,20 +1,20 @@
-import { addChapters, closeBareStage, openBareStage } from '../../../../tests/bareStage';
-import { PlainCore } from '../../../../tests/kit/PlainCore';
-import type { Stage } from '../../../../tests/kit/Stage';
-import { AssertCode } from '../../assert/AssertCode';
-import { GloablData } from '../../decodeChapterData/GloablData';
-import { NqCommon } from '../../sal/NqCommon';
-import { CoreMgrFun } from '../CoreMgrFun';
-import type { BaseEvent } from '../core/cmdEvent/BaseEvent';
-import type { CompareIf } from '../core/cmdEvent/CompareIf';
-import type { WhileEvent } from '../core/cmdEvent/WhileEvent';
-import { coreRegistry } from '../core/coreRegistry';
-import type { CoreCanvas, CorePath } from '../core/coreServices';
-import type { ChapterDetail } from '../createScript/chapterScript';
-import { ScriptCode } from '../createScript/ScriptCode';
-import { DataStore } from '../data/DataStore';
-import { ChapterInfoList } from '../file/ChapterInfoList';
-import { LoadWorkFile } from '../file/LoadWorkFile';
+import { AssertCode } from '../src/engine/assert/AssertCode';
+import { CoreMgrFun } from '../src/engine/corePack/CoreMgrFun';
+import type { BaseEvent } from '../src/engine/corePack/core/cmdEvent/BaseEvent';
+import type { CompareIf } from '../src/engine/corePack/core/cmdEvent/CompareIf';
+import type { WhileEvent } from '../src/engine/corePack/core/cmdEvent/WhileEvent';
+import { coreRegistry } from '../src/engine/corePack/core/coreRegistry';
+import type { CoreCanvas, CorePath } from '../src/engine/corePack/core/coreServices';
+import type { ChapterDetail } from '../src/engine/corePack/createScript/chapterScript';
+import { ScriptCode } from '../src/engine/corePack/createScript/ScriptCode';
+import { DataStore } from '../src/engine/corePack/data/DataStore';
+import { ChapterInfoList } from '../src/engine/corePack/file/ChapterInfoList';
+import { LoadWorkFile } from '../src/engine/corePack/file/LoadWorkFile';
+import { GloablData } from '../src/engine/decodeChapterData/GloablData';
+import { NqCommon } from '../src/engine/sal/NqCommon';
+import { addChapters, closeBareStage, openBareStage } from './bareStage';
+import { PlainCore } from './kit/PlainCore';
+import type { Stage } from './kit/Stage';
 
 const DECIDING: ReadonlySet<number | undefined> = new Set([ScriptCode.COMPARE_IF, ScriptCode.WHILE_EVENT]);
 
