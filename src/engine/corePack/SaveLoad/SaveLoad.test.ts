@@ -10,6 +10,7 @@ import {
   loop,
   when,
 } from '../../../../tests/kit/chapters';
+import { StoryReader } from '../../../../tests/StoryReader';
 import { GloablData } from '../../decodeChapterData/GloablData';
 import { LSprite } from '../../root/LSprite';
 import { NqCommon } from '../../sal/NqCommon';
@@ -27,7 +28,6 @@ import { ReplayViewData } from '../data/ReplayViewData';
 import { LoadWorkFile } from '../file/LoadWorkFile';
 import { SaveLoad } from './SaveLoad';
 import type { SaveRecord, StoredRecord } from './SaveRecord';
-import { StoryReader } from './StoryReader';
 
 let reader: StoryReader;
 let toasts: string[];
@@ -50,6 +50,7 @@ const STORY = [
 
 const CHILD_ROUND = ['again', 'c one', 'A | B', 'b', 'back'];
 const CHILD_STORY = ['before', ...CHILD_ROUND, ...CHILD_ROUND, 'after'];
+const TWO_DOORS_STORY = [...CHILD_ROUND, 'd one', ...CHILD_ROUND, 'd one', 'after'];
 
 beforeEach(async () => {
   reader = await StoryReader.open(first, second);
@@ -104,11 +105,25 @@ describe('a save', () => {
       line('after', add(1, 1000)),
     ]);
 
+  const twoDoors = (is_plotIndependent: number) => [
+    chapter('parent', [
+      loop(2, [
+        line('again', jumpTo(['child'], { is_plotIndependent })),
+        line('back', jumpTo(['other'], { is_plotIndependent })),
+      ]),
+      line('after'),
+    ]),
+    linked,
+    chapter('other', [line('d one')], { type: 3 }),
+  ];
+
   it.each([
     ['choices, loops and jumps', [first, second], STORY],
     ['a child chapter on the same screen', [parent('child', 1), linked], CHILD_STORY],
     ['a child chapter of its own', [parent('child', 0), child], CHILD_STORY],
     ['a child chapter in another mode', [parent('grown', 1), grown], CHILD_STORY],
+    ['two child chapters in turn, on the same screen', twoDoors(1), TWO_DOORS_STORY],
+    ['two child chapters in turn, each of its own', twoDoors(0), TWO_DOORS_STORY],
   ])('leads back to every place, as if the reader had never left: %s', async (_kind, chapters, story) => {
     reader.close();
     reader = await StoryReader.open(...chapters);

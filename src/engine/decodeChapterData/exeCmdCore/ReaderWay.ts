@@ -49,14 +49,11 @@ export class ReaderWay {
     this.publish();
   }
 
-  /** Entered once more from the same node, a child chapter begins without its earlier choices. */
+  /** The last child chapter is the one that is read. Entered once more, it begins without its earlier choices. */
   enterChild(parentCurSid: string, isIndependent: number | undefined, chapterId: string): void {
     const entry = this._openEntry();
-    entry.childPlot ??= [];
-    const plot: ChildPlot = { way: null, parentCurSid, isIndependent, chapterId };
-    const known = entry.childPlot.find(each => each.parentCurSid === parentCurSid);
-    if (known) Object.assign(known, plot);
-    else entry.childPlot.push(plot);
+    const others = entry.childPlot?.filter(plot => plot.parentCurSid !== parentCurSid) ?? [];
+    entry.childPlot = [...others, { way: null, parentCurSid, isIndependent, chapterId }];
     this.publish();
   }
 
