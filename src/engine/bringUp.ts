@@ -5,6 +5,7 @@ import { registerPerformances } from './corePack/core/cmdEvent/registerPerforman
 import { registerValueCommands } from './corePack/core/cmdEvent/registerValueCommands';
 import { EmotionFactory } from './corePack/core/emotion/EmotionFactory';
 import { HalfCoreStatic } from './corePack/core/HalfCoreView/HalfCoreStatic';
+import { registerHalfCore } from './corePack/core/registerHalfCore';
 import { ShakeTool } from './corePack/core/Shake/ShakeTool';
 import { registerEndings } from './corePack/core/TheEnd/registerEndings';
 import { ScriptDataMgr } from './corePack/createScript/ScriptDataMgr';
@@ -53,5 +54,6 @@ export function bringUp(): void {
   LoadWorkFile.instance.init();
   registerDecoders();
   registerEndings();
+  registerHalfCore();
   bringUpStage();
 }

@@ -43,6 +43,8 @@ const GESTURE = 702;
 const READ: ReadonlySet<number> = new Set([100, 110, 111, 112, CHOICE]);
 /** Performances; some wait for a tap in their middle. */
 const PLAYED: ReadonlySet<number> = new Set([203, 666]);
+/** A performance that takes more of them, a frame or two apart, never ends. */
+const MOST_TAPS = 3000;
 const MISSING = 404;
 
 /** A platform that forgets everything with the test. */
@@ -265,10 +267,11 @@ export class WorkReader {
   private async _goOn(): Promise<void> {
     await this.stage.frames();
     const isPlaying = () => !this._view && PLAYED.has(this.core?.current_cmd?.code ?? 0);
-    while (!this.isWaiting) {
+    for (let taps = 0; !this.isWaiting && taps < MOST_TAPS; taps++) {
       await this.until(() => this.isWaiting || isPlaying());
       if (isPlaying()) await this._tapScene();
     }
+    if (!this.isWaiting) throw new Error(`a performance doesn't end at node ${this.core.currentSid}`);
   }
 
   private get _view(): PlainView | null {
