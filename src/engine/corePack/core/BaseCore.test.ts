@@ -96,6 +96,15 @@ describe('loops', () => {
     expect(reader.core.saveWhileStack()).toEqual([]);
   });
 
+  it('that end a chapter leave nothing to go on with', async () => {
+    await open([loop(1, [line('a')])]);
+    await reader.frames(10);
+    // As a late tap does.
+    reader.core.current_cmd!.finish = true;
+    await reader.frames(10);
+    expect(reader.take()).toEqual(['a']);
+  });
+
   it('are saved outermost first, and go on from there', async () => {
     const nodes = () => [loop(4, [line('a'), loop(3, [choice({ on: [line('b')] })])]), line('end')];
     await open(nodes());

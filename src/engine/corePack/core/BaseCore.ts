@@ -221,7 +221,6 @@ export class BaseCore {
     while (!this._isWait && !this.isDispose && !this._isOver) {
       if (!this._current_sq || this._current_sq.finish) {
         if (!this.nextCmd()) continue;
-        this._isOver = true;
         this.endRun();
         return;
       }
@@ -560,6 +559,7 @@ export class BaseCore {
 
   /** No node is left. */
   endRun(): void {
+    this._isOver = true;
     if (this.isAutoEndChapterFinish) this.chapterFinish();
     else this._stop = true;
   }
