@@ -288,6 +288,7 @@ export function friends(): string {
         path('M0-260 52-172Q0-150-52-172z', '#eef3ff'),
       ),
     ),
+    `<g transform="translate(0 -120)">`,
     // He
     ellipse(590, 1500, 190, 34, '#8f8cc0', 'opacity=".7"'),
     path('M590 1120q120 10 140 190l20 190H430l20-190q20-180 140-190z', '#54617e'),
@@ -295,7 +296,6 @@ export function friends(): string {
     path('M516 1120q74 50 148 0l10 46q-84 50-168 0z', RED),
     [514, 666].map(x => ellipse(x, 1056, 14, 20, '#e8b998')).join(''),
     disc(590, 1050, 78, '#e9e6ea'),
-    line('M560 1090v22M590 1096v24M620 1090v22', '#c4bfd0', 6),
     path('M480 1030q110-50 220 0l-10 22q-100-34-200 0z', '#3d2b30'),
     path('M518 1020q0-90 72-90t72 90q-72-26-144 0z', '#4a3338'),
     // And he
@@ -308,6 +308,7 @@ export function friends(): string {
     // Bread between them
     path('M716 1488q4-46 54-46t54 46z', '#d99a52'),
     line('M746 1462l10 16M770 1458l10 16', '#fff3e2', 6),
+    '</g>',
     ...flakes,
   );
 }
