@@ -273,5 +273,13 @@ describe('page-jump mode', () => {
       expect(list.scrollView.x * WIDTH).toBeCloseTo(-1020 * page(), 3);
     }
     expect(pages).toEqual([1, 2, 2, 1, 1]);
+
+    await drag(500, 470, true);
+    await stage.wait(300);
+    const atLast = list.scrollView.x;
+    await stage.press(500, 100);
+    await stage.move(300, 100);
+    expect(list.scrollView.x).toBe(atLast);
+    await stage.release(300, 100);
   });
 });

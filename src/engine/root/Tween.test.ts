@@ -59,6 +59,15 @@ describe('Tween', () => {
     expect([target.x, target.y, cycles]).toEqual([5, 0, [1, 2, 3, 4]]);
   });
 
+  it('keeps the values of its beginning for the next cycle when steps are added on the way', () => {
+    const target = node();
+    const tween = Tween.get(target, true).to({ x: 10 }, 100);
+    TweenMgr.update(50);
+    tween.to({ x: 20 }, 100);
+    TweenMgr.update(200);
+    expect(target.x).toBe(5);
+  });
+
   it('turns a loop that takes no time once a frame', () => {
     let turns = 0;
     Tween.get(node(), true).call(() => turns++);
