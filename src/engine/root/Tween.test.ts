@@ -61,11 +61,11 @@ describe('Tween', () => {
 
   it('keeps the values of its beginning for the next cycle when steps are added on the way', () => {
     const target = node();
-    const tween = Tween.get(target, true).to({ x: 10 }, 100);
-    TweenMgr.update(50);
-    tween.to({ x: 20 }, 100);
+    const tween = Tween.get(target, true).to({ x: 10 }, 100).to({ y: 10 }, 100);
+    TweenMgr.update(150);
+    tween.to({ y: 20 }, 100);
     TweenMgr.update(200);
-    expect(target.x).toBe(5);
+    expect([target.x, target.y]).toEqual([5, 0]);
   });
 
   it('turns a loop that takes no time once a frame', () => {
