@@ -21,6 +21,7 @@ import { PreloadAssets } from './LoadAssets/PreloadAssets';
 import { ResMgr } from './LoadAssets/ResMgr';
 import { AudioMgr } from './root/AudioMgr';
 import { PublicWatch } from './root/PublicWatch';
+import { TermModel } from './root/TermModel';
 import { WindowStatic } from './root/WindowStatic';
 import { upper } from './upper';
 import { Utils } from './utils/Utils';
@@ -49,6 +50,13 @@ export function bringUp(): void {
   upper.audioMgr = AudioMgr.getInstance();
   upper.shakeTool = ShakeTool.getInstance();
   upper.emotionFactory = EmotionFactory;
+  // The window needs the stage, so it's made when its list is first asked for.
+  upper.termModel = {
+    get lockedTermArr() {
+      return TermModel.instance.lockedTermArr;
+    },
+    restore: terms => TermModel.instance.restore(terms),
+  };
   upper.gloablData = GloablData.instance;
   upper.scriptDataMgr = ScriptDataMgr;
   LoadWorkFile.instance.init();

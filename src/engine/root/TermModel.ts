@@ -66,10 +66,7 @@ export class TermModel extends LSprite {
   private _modelText: LAdaptText | null = null;
 
   static get instance(): TermModel {
-    if (!TermModel._instance) {
-      TermModel._instance = new TermModel();
-      upper.termModel = TermModel._instance;
-    }
+    TermModel._instance ??= new TermModel();
     return TermModel._instance;
   }
 
@@ -100,6 +97,7 @@ export class TermModel extends LSprite {
     }
     const term: Partial<Term> = DataStore.instance.getValue(DataStore.TERM, index);
     if (term.index === undefined) return;
+    if (!this.parent) upper.coreMgrFun?.addCustomViewChild(this);
     this._oneOpenTerm = term as Term;
     this._oneTermOpenTime = wallTime();
     this.zIndex = TOP;

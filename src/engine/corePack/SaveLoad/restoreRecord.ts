@@ -92,13 +92,14 @@ async function fetchPathChapters(chapterId: string): Promise<void> {
 }
 
 async function buildCore(record: StoredRecord, detail: ChapterDetail, canvas: CoreCanvas): Promise<BaseCore> {
+  // Before the core, whose view introduces the terms that aren't on the list.
+  upper.termModel?.restore?.(record.lockedTerm);
   const core = createCore(detail, canvas);
   restartPath(core, record);
   upper.coreMgrFun!.fadeInSence();
   if (!core.getCmd(record.curSid)) throw new Error(`chapter ${core.chapterId} has no node ${record.curSid}`);
   record.$config = { isLastCmd: restoreValues(core, record) };
   if (record.cultivateStaticData) SYSInterface.sys_saveStaticData(record.cultivateStaticData);
-  upper.termModel?.restore?.(record.lockedTerm);
   core.initSkipData();
   // Else the next save would find the music of the story that was left.
   if (isSilent(record)) upper.audioMgr?.clear?.(MUSIC_CHANNEL);
