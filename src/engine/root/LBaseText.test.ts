@@ -124,7 +124,8 @@ it('codes show members of story objects and lists, and nothing beyond them', () 
   const data = { obj: [{ name: '小狐', age: 0, bag: {} }], list: [[{ name: '灯' }]] };
   upper.dataStore = { getSystemData: () => data } as unknown as typeof upper.dataStore;
   expect(shown(made('#o[0.name]#l[0.0.name]#o[0.bag]'))).toBe('小狐灯');
-  expect(shown(made('#o[0.age]#o[5.name]#o[0.constructor]'))).toBe('#o[0.age]#o[5.name]#o[0.constructor]');
+  const nowhere = '#o[0.age]#o[5.name]#o[0.constructor]#o[0]#l[0.0]';
+  expect(shown(made(nowhere))).toBe(nowhere);
 });
 
 describe('a line with an alignment', () => {

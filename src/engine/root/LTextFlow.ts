@@ -414,7 +414,9 @@ export class LTextFlow extends LEventListener {
   private _valueAt(sign: '#o' | '#l', path: readonly string[], token: string): string | null {
     const data = upper.dataStore?.getSystemData?.();
     let value: unknown = sign === '#o' ? data?.obj : data?.list;
-    for (const key of path.slice(0, sign === '#o' ? 2 : 3)) {
+    const depth = sign === '#o' ? 2 : 3;
+    if (path.length < depth) return token;
+    for (const key of path.slice(0, depth)) {
       if (value === null || typeof value !== 'object' || !Object.hasOwn(value, key)) return token;
       value = (value as Record<string, unknown>)[key];
     }

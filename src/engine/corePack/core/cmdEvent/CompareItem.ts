@@ -27,7 +27,9 @@ export class CompareItem {
   update(): void {
     if (this.finish || !this.conditionArr.every(({ finish }) => finish)) return;
     this.finish = true;
-    const expression = this.conditionArr.map(({ result }) => result).join('&&') || 'true';
+    const expression = this.conditionArr.length
+      ? this.conditionArr.map(({ result }) => result).join('&&')
+      : 'true';
     const isReadable = this.conditionArr.every(each => each.isReadable);
     const value = isReadable ? evaluate(expression, CONDITION)?.value : undefined;
     SALInterface.SAL_log(expression, value == null ? 'is not lawful' : 'varcompare is success');

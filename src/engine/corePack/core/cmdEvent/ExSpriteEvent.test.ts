@@ -146,6 +146,7 @@ describe('a script with faults', () => {
     "move('a',1,1)",
     "registFrameAnim(1,'a',9)",
     "set_val(1,'~',2)",
+    "set_ex_sprite_var(1,'valueOf',2)",
   ])('leaves out %s', line => {
     play(`${line}\nmove(2,7,0)\nwait(100)`);
     expect(x(2)).toBe(7);

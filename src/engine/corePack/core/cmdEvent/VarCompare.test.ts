@@ -69,6 +69,7 @@ it.each([
   ['a list', { c_type: 16, key: 'root.list-1' }, '==', fixed(0), undefined],
   ['an assignment', number(3), '=', fixed(5), undefined],
   ['a missing side', number(3), '==', NONE, undefined],
+  ['nothing at all', NONE, '', NONE, undefined],
   ['a lone value', fixed(7), '', NONE, '7'],
   ['two pieces of one number', fixed(1), '', fixed(2), '12'],
 ])('%s compare as the story means it', (_, left, operator, right, result) => {

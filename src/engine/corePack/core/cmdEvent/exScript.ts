@@ -76,18 +76,19 @@ export function isTrue(condition: string): boolean {
   return Boolean(evaluate(condition, PERFORMANCE)?.value);
 }
 
-const SUMS: Readonly<Record<string, ((left: number, right: number) => number) | undefined>> = {
-  '+': (left, right) => left + right,
-  '-': (left, right) => left - right,
-  '*': (left, right) => left * right,
-  '/': (left, right) => left / right,
-  '%': (left, right) => left % right,
-};
+/** A map, so that a line reaches nothing else by the operator's name. */
+const SUMS = new Map<string, (left: number, right: number) => number>([
+  ['+', (left, right) => left + right],
+  ['-', (left, right) => left - right],
+  ['*', (left, right) => left * right],
+  ['/', (left, right) => left / right],
+  ['%', (left, right) => left % right],
+]);
 
 /** A variable's value after `=` or a sum; texts are worked out first. */
 export function calculate(current: ScriptValue, operator: string, operand: ScriptValue): ScriptValue {
   if (operator === '=') return operand;
-  const sum = SUMS[operator];
+  const sum = SUMS.get(operator);
   if (!sum) throw new SyntaxError(`"${operator}" is no operator`);
   return sum(toNumber(current), toNumber(operand));
 }
