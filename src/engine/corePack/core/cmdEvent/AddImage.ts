@@ -1,4 +1,4 @@
-import { asFactor, asOpacity, ImageEvent, readNumber } from './ImageEvent';
+import { asFactor, asOpacity, ImageEvent, layerOf, readNumber } from './ImageEvent';
 import type { Operand } from './operations';
 
 const LAYERS = 30;
@@ -23,7 +23,9 @@ export class AddImage extends ImageEvent {
     this._readClip();
     this._read(['mirror']);
     this._readPicture();
-    if (this.layer !== undefined) this.layer = Math.min(Math.max(this.layer, 1), LAYERS);
+    // Scripts have the layer beside the picture's operand or in it.
+    const layer = layerOf(this.argv) ?? this.layer;
+    if (layer !== undefined) this.layer = Math.min(Math.max(layer, 1), LAYERS);
   }
 
   private _readClip(): void {

@@ -67,6 +67,7 @@ it.each([
   ['sky', Number.NaN],
 ])('layer %s is layer %s', (layer, expected) => {
   expect(applied(AddImage, { res_id: fixed('a', { layer }) }).layer).toBe(expected);
+  expect(applied(AddImage, { res_id: fixed('a'), layer }).layer).toBe(expected);
 });
 
 it.each([

@@ -75,7 +75,7 @@ export abstract class ImageChange extends ImageEvent {
   }
 }
 
-export function layerOf(picture?: ImageOperand): number | undefined {
+export function layerOf(picture?: Pick<ImageOperand, 'layer'>): number | undefined {
   return picture?.layer == null ? undefined : Number(picture.layer);
 }
 
