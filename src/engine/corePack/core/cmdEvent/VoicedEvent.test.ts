@@ -3,6 +3,7 @@ import { endStory, quietStory } from '../../../../../tests/dispatcher';
 import { CoreType } from '../../../config/CoreType';
 import { NqCommon } from '../../../sal/NqCommon';
 import type { BaseCore } from '../BaseCore';
+import { EventCenter } from '../BustCoreView/EventCenter';
 import { PlayVoiceVl } from './PlayVoiceVl';
 import { ShowAside } from './ShowAside';
 import { ShowCG } from './ShowCG';
@@ -95,12 +96,14 @@ it.each(ALL)('%s stays for two frames more in fast-forward, and tells so once', 
   const { event } = textOf(Text);
   const hurried = vi.fn();
   event.observer.watch('eventquick', hurried);
+  EventCenter.addEventListener('eventquick', hurried);
   NqCommon.isQuickSkip = true;
   for (let frame = 0; frame < 10; frame++) event.update();
   expect(event.finish).toBe(false);
   event.showComplete = true;
   expect(framesOf(event)).toBe(3);
-  expect(hurried).toHaveBeenCalledOnce();
+  expect(hurried).toHaveBeenCalledTimes(2);
+  EventCenter.removeEventListener('eventquick', hurried);
 
   NqCommon.quickFrame = 0;
   const { event: read } = textOf(Text);

@@ -3,6 +3,7 @@ import { filterVTX } from '../../../utils/textCodes';
 import type { CommandRecord } from '../../createScript/chapterScript';
 import { DataObserver } from '../../data/DataObserver';
 import type { BaseCore } from '../BaseCore';
+import { EventCenter } from '../BustCoreView/EventCenter';
 import { BaseEvent } from './BaseEvent';
 import type { PlayVoiceVl } from './PlayVoiceVl';
 
@@ -90,6 +91,7 @@ export abstract class VoicedEvent extends BaseEvent {
     if (!this.isSendQuick) {
       this.isSendQuick = true;
       this._observer?.notice('eventquick');
+      EventCenter.dispatchEvent('eventquick');
     }
     if (this.showComplete) this.skipTime++;
     if (this.skipTime > NqCommon.quickFrame) this.finish = true;
