@@ -23,14 +23,22 @@ export function prepareTests(): string[] {
   if (!hasChineseFont() && !installOnDebian('fonts-noto-cjk')) {
     missing.push('No font with Chinese characters. Install one, for example "Noto Sans CJK".');
   }
-  const hasBrowser =
-    findBrowser() !== undefined ||
-    (installOnDebian('chromium') && findBrowser() !== undefined) ||
-    (run('npx', 'playwright-core', 'install', 'chromium') && findBrowser() !== undefined);
-  if (!hasBrowser) {
+  const chosen = process.env.BROWSER_PATH;
+  if (!hasBrowser() && chosen) missing.push(`There is no browser at ${chosen}, which BROWSER_PATH names.`);
+  else if (!hasBrowser() && !getBrowser()) {
     missing.push(
       'No browser for the browser tests. Install Chrome, Chromium or Edge, or name one in BROWSER_PATH.',
     );
   }
   return missing;
+}
+
+const hasBrowser = (): boolean => findBrowser() !== undefined;
+
+/** The Debian package, else the test driver's own download. */
+function getBrowser(): boolean {
+  return (
+    (installOnDebian('chromium') && hasBrowser()) ||
+    (run('npx', 'playwright-core', 'install', 'chromium') && hasBrowser())
+  );
 }
