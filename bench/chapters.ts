@@ -1,6 +1,7 @@
 import { Story } from 'inkjs';
 import { Compiler } from 'inkjs/compiler/Compiler';
 import type { ChapterDetail } from '../src/engine/corePack/createScript/chapterScript';
+import { checkChapter } from '../src/engine/corePack/createScript/checkChapter';
 import { SaveLoad } from '../src/engine/corePack/SaveLoad/SaveLoad';
 import { NqCommon } from '../src/engine/sal/NqCommon';
 import { chapter, choice, line, type Node } from '../tests/kit/chapters';
@@ -43,7 +44,7 @@ async function measureDecoding(): Promise<Figure> {
     const detail = JSON.parse(text(round)) as ChapterDetail;
     let core: PlainCore;
     const time = timeOf(() => {
-      core = new PlainCore(null as never, detail);
+      core = new PlainCore(null as never, checkChapter('', detail));
     });
     if (core!.sqList.length <= LINES) throw new Error('nodes are missing');
     core!.dispose();

@@ -1,6 +1,6 @@
 import { Dictionary } from '../../lib/Dictionary';
 import type { ChapterDetail, NodeEntry, OptionEntry } from '../corePack/createScript/chapterScript';
-import { ScriptCode } from '../corePack/createScript/ScriptCode';
+import { BRANCH_CODES, ScriptCode } from '../corePack/createScript/ScriptCode';
 import { upper } from '../upper';
 import { CHILD_CHAPTER } from './childChapters';
 import { LinkBase } from './tool/LinkBase';
@@ -13,14 +13,6 @@ export interface ChapterLinks {
 
 /** In each list of nodes every twentieth that shows something is a key frame. */
 const KEY_FRAME_DISTANCE = 20;
-
-const BRANCHES = new Set<number | undefined>([
-  ScriptCode.SHOW_TEXT_DIFF,
-  ScriptCode.COMPARE_IF,
-  ScriptCode.WHILE_EVENT,
-  ScriptCode.WAIT_OPERATE,
-  ScriptCode.WATCH_AD,
-]);
 
 /** Lays out where the story goes from every node of a chapter, whatever the reader chooses. */
 export class AnalysisChapterLink {
@@ -56,7 +48,7 @@ export class AnalysisChapterLink {
       link.isShow = isKeyPlace && isSeen;
       // A node that shows nothing leaves the key place to the next one.
       if (isSeen) count++;
-      if (BRANCHES.has(node.cmd_event?.code)) {
+      if (BRANCH_CODES.has(node.cmd_event?.code)) {
         this._addOptions(node, link, links);
         count = 1;
       }

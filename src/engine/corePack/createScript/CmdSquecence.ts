@@ -7,7 +7,7 @@ import type { SwitchChapter } from '../core/cmdEvent/SwitchChapter';
 import type { SwitchChapterList } from '../core/cmdEvent/SwitchChapterList';
 import type { CommandRecord, NodeEntry } from './chapterScript';
 import { makeEvent } from './makeEvent';
-import { ScriptCode } from './ScriptCode';
+import { BRANCH_CODES, ScriptCode } from './ScriptCode';
 
 /** A main command that leads on into one of its options. */
 export interface BranchCommand extends BaseEvent {
@@ -25,14 +25,6 @@ interface LineCommand extends BaseEvent {
   voiceEvent: VoiceCommand | null;
   voiceEventFinish: { finish: boolean };
 }
-
-const BRANCH_CODES: ReadonlySet<number> = new Set([
-  ScriptCode.SHOW_TEXT_DIFF,
-  ScriptCode.COMPARE_IF,
-  ScriptCode.WAIT_OPERATE,
-  ScriptCode.WHILE_EVENT,
-  ScriptCode.WATCH_AD,
-]);
 
 /** The lines that wait for the voice of their node. */
 const LINE_CODES: ReadonlySet<number> = new Set([

@@ -71,3 +71,12 @@ export const ScriptCode = {
   STR_SPLIT: 6049,
   LIST_CLEAR: 6050,
 } as const;
+
+/** The main commands that lead on into one of their options, each a list of nodes in `argv.data`. */
+export const BRANCH_CODES: ReadonlySet<number | undefined> = new Set([
+  ScriptCode.SHOW_TEXT_DIFF,
+  ScriptCode.COMPARE_IF,
+  ScriptCode.WHILE_EVENT,
+  ScriptCode.WAIT_OPERATE,
+  ScriptCode.WATCH_AD,
+]);

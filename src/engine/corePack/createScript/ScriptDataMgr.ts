@@ -15,6 +15,7 @@ import type { RoleListFile } from '../file/RoleList';
 import type { UIDescription } from '../file/UIData';
 import type { WorkInfoFile } from '../file/workInfo';
 import type { ChapterDetail } from './chapterScript';
+import { checkChapter } from './checkChapter';
 import type { Deliver, IGamePrivewData, PreviewStart } from './IGamePrivewData';
 import { createPreview } from './plat/createPreview';
 import { SuperPreview } from './plat/SuperPreview';
@@ -86,7 +87,9 @@ export class ScriptDataMgr {
   }
 
   static getChapterDataById(id: string): File<ChapterDetail> {
-    return ask((source, done) => source.getChapterDataById(id, done));
+    return ask((source, done) =>
+      source.getChapterDataById(id, file => done(file && checkChapter(`chapter_${id}.bin`, file))),
+    );
   }
 
   /** The chapter's entry in the chapter list, once that has been fetched. */

@@ -1,0 +1,56 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { choice, command, line, loop, node, when } from '../../../../tests/kit/chapters';
+import type { ChapterDetail, NodeEntry } from './chapterScript';
+import { checkChapter } from './checkChapter';
+
+const error = vi.spyOn(console, 'error');
+
+beforeEach(() => {
+  error.mockReset().mockImplementation(() => {});
+});
+
+afterEach(() => {
+  expect(error).toHaveBeenCalledTimes(1);
+});
+
+const named = (entry: object, s_id = 'a') => ({ s_id, ...entry });
+
+/** What is left of a chapter with this beside a sound line; the log names the slip at that place. */
+function left(broken: unknown, slip: string): NodeEntry[] {
+  const nodes = [broken, named(line('sound'), 'b')];
+  const detail = checkChapter('chapter_1.bin', { cmd_sequence_list: nodes } as unknown as ChapterDetail);
+  expect(error.mock.calls[0]?.[0]).toBe(`chapter_1.bin: cmd_sequence_list.0${slip}`);
+  return detail.cmd_sequence_list;
+}
+
+it.each([
+  ['no node', null, ' should be a record, not nothing'],
+  ['a node without an id', line('?'), '.s_id should be an id, not nothing'],
+])('leaves out %s', (_slip, broken, told) => {
+  expect(left(broken, told).map(({ s_id }) => s_id)).toEqual(['b']);
+});
+
+const NO_OPTIONS = '.cmd_event.argv.data should be a list, not nothing';
+const NO_BODY = '.cmd_event.argv.data.0 should be a record, not nothing';
+
+it.each([
+  ['a choice without options', node(command(105)), NO_OPTIONS],
+  ['a condition without branches', node(command(130, { data: [] })), NO_BODY],
+  ['a loop without a body', node(command(131, { data: [] })), NO_BODY],
+])('keeps the side commands of %s', (_slip, broken, told) => {
+  const [entry] = left(named({ ...broken, cmd_list: [command(201)] }), told);
+  expect([entry.cmd_event, entry.cmd_list]).toEqual([null, [command(201)]]);
+});
+
+it('leaves out a change of nothing, and no command that lacks its arguments', () => {
+  const sides = [{ code: 120 }, { code: 301 }];
+  const told = '.cmd_list.0.argv.data should be a record, not nothing';
+  expect(left(named({ ...line('x'), cmd_list: sides }), told)[0].cmd_list).toEqual([command(301)]);
+});
+
+it('looks into options at any depth', () => {
+  const slip = { cmd_event: command(100) };
+  const deep = named(choice({ on: [named(when([], [named(loop(1, [slip]))]))] }));
+  const place = '.cmd_event.argv.data.0.sequence_list.0'.repeat(3);
+  expect(left(deep, `${place}.s_id should be an id, not nothing`)).toHaveLength(2);
+});

@@ -1,0 +1,65 @@
+import { checkFile, type NeededFields } from '../../utils/checkFile';
+import type { ChapterDetail, CommandRecord, NodeEntry } from './chapterScript';
+import { BRANCH_CODES, ScriptCode } from './ScriptCode';
+
+/** A change of a value names what is changed and by what. All other commands do without any argument. */
+const CHANGE: NeededFields = { data: { var_operate: 'record', var_operated: 'record' } };
+const CHANGE_CODES: ReadonlySet<number> = new Set([
+  ScriptCode.SET_VAR,
+  ScriptCode.SET_STRING,
+  ScriptCode.SET_MONEY,
+]);
+
+/** What they decide by stands with their first option. */
+const DECIDING_CODES: ReadonlySet<number> = new Set([ScriptCode.COMPARE_IF, ScriptCode.WHILE_EVENT]);
+
+/**
+ * Leaves out of a chapter's script what can't be played, and names it in the log: a slip costs the reader a line, not
+ * the chapter.
+ */
+export function checkChapter(file: string, detail: ChapterDetail): ChapterDetail {
+  for (const list of ['cmd_sequence_list', 'cmd_sequence_list_history'] as const) {
+    if (detail[list]) detail[list] = soundOf(file, list, detail[list], checkNode);
+  }
+  return detail;
+}
+
+type Check<T> = (file: string, place: string, entry: T) => boolean;
+
+function soundOf<T>(file: string, place: string, list: T[], check: Check<T>): T[] {
+  if (!checkFile(file, place, list, 'list')) return [];
+  return list.filter((entry, at) => check(file, `${place}.${at}`, entry));
+}
+
+function checkNode(file: string, place: string, node: NodeEntry): boolean {
+  if (!checkFile(file, place, node, { s_id: 'id' })) return false;
+  const { cmd_event, cmd_list } = node;
+  if (cmd_event && !checkMain(file, `${place}.cmd_event`, cmd_event)) node.cmd_event = null;
+  if (cmd_list) node.cmd_list = soundOf(file, `${place}.cmd_list`, cmd_list, checkCommand);
+  return true;
+}
+
+function checkMain(file: string, place: string, command: CommandRecord): boolean {
+  if (!checkCommand(file, place, command)) return false;
+  if (!BRANCH_CODES.has(command.code)) return true;
+  const options = command.argv.data;
+  const list = `${place}.argv.data`;
+  if (!checkFile(file, list, options, 'list')) return false;
+  if (DECIDING_CODES.has(command.code) && !checkFile(file, `${list}.0`, options[0], 'record')) return false;
+  for (const [at, option] of options.entries()) {
+    if (!checkFile(file, `${list}.${at}`, option, 'record')) return false;
+    option.sequence_list = soundOf(
+      file,
+      `${list}.${at}.sequence_list`,
+      option.sequence_list ?? [],
+      checkNode,
+    );
+  }
+  return true;
+}
+
+function checkCommand(file: string, place: string, command: CommandRecord): boolean {
+  if (!checkFile(file, place, command, { code: 'number' })) return false;
+  command.argv ??= {};
+  return !CHANGE_CODES.has(command.code) || checkFile(file, `${place}.argv`, command.argv, CHANGE);
+}
