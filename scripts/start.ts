@@ -1,12 +1,28 @@
+import { resolve } from 'node:path';
+import { pathToFileURL } from 'node:url';
 import { serve } from '../platform/serve';
 import { settings } from '../platform/settings';
 import { snowyNight } from '../works/snowyNight';
-import { publishTo } from '../works/writer/publish';
+import { detailOf, publishTo } from '../works/writer/publish';
+import { Work } from '../works/writer/Work';
 import { buildPages } from './build';
+
+/** The work that a module exports: `npm start works/everything.ts`. */
+async function workOf(path: string): Promise<Work> {
+  const exported = Object.values(await import(pathToFileURL(resolve(path)).href));
+  const work = exported.find(value => value instanceof Work);
+  if (!work) throw new Error(`${path} exports no work`);
+  return work;
+}
+
+const [path] = process.argv.slice(2);
+const work = path ? await workOf(path) : snowyNight;
 
 console.log('Building the player ...');
 await buildPages();
-publishTo(settings.folders['/resource/'], snowyNight);
+publishTo(settings.folders['/resource/'], work);
+// The player asks for the first work.
+settings.works[1] = detailOf(work);
 const { url } = await serve();
-console.log(`The player is at ${url}`);
-console.log(`Its host alone, without a work: ${url}/?demo`);
+console.log(`${work.name} is at ${url}`);
+console.log(`The host alone, without a work: ${url}/?demo`);

@@ -246,6 +246,12 @@ door.tells(
   clock.says('本局不接待四条腿的顾客。', cross),
   xiaoman.says('您自己就有四条腿。'),
   clock.says('……那是底座。', startled),
+  clock.says('姓名？'),
+  fox.says('狐狸。'),
+  clock.says('本钟问的是名字，不是种类。', cross),
+  fox.says('山里只有我一只。一叫，就知道是叫我。'),
+  xiaoman.says('那倒很方便。'),
+  fox.says('也很安静。', sad),
   choice({
     请他到炉边坐: [
       trust.add(1),
@@ -341,7 +347,12 @@ stove.tells(
     ]),
   ]),
 
-  '面包烤好了。我分了他一半。',
+  '面包烤好了。我分了他一半。他没有马上吃，先闻了很久。',
+  fox.says('这个味道，我认识。', surprised),
+  xiaoman.says('面包不都是这个味道吗？'),
+  fox.says('不是。这个，盐放多了。'),
+  xiaoman.says('外公教我的。他说怕冷的人爱吃咸。', smiling),
+  '狐狸看了看面包，又看了看我，什么也没有说。',
   fox.says('现在，念吧。'),
   goTo(reading),
 
