@@ -1,4 +1,5 @@
 import { readFileSync, writeFileSync } from 'node:fs';
+import { createCanvas } from '@napi-rs/canvas';
 import { CoreMgrFun } from '../src/engine/corePack/CoreMgrFun';
 import { coreRegistry } from '../src/engine/corePack/core/coreRegistry';
 import { HalfCore } from '../src/engine/corePack/core/HalfCore';
@@ -17,10 +18,23 @@ import { plainLook } from './overlayStage';
 
 const HALF_BODY = 2;
 
+/** Larger than the screen, and different at each height. */
+function hills(): Uint8Array {
+  const canvas = createCanvas(1400, 2600);
+  const context = canvas.getContext('2d');
+  const sky = context.createLinearGradient(0, 0, 0, canvas.height);
+  sky.addColorStop(0, '#035');
+  sky.addColorStop(1, '#fb8');
+  context.fillStyle = sky;
+  context.fillRect(0, 0, canvas.width, canvas.height);
+  return canvas.toBuffer('image/png');
+}
+
 /** Pictures by their keys, whose words tell what they are for. */
 const PICTURES: Record<string, Uint8Array> = {
   bgimg_day: coloredPicture('#9bd', 1200, 1800),
   bgimg_night: coloredPicture('#224', 1200, 1800),
+  bgimg_hills: hills(),
   fgimg_rain: coloredPicture('#fff4', 1080, 400),
   cg_sea: coloredPicture('#2aa', 1080, 1920),
   cg_hill: coloredPicture('#6a4', 1080, 1920),

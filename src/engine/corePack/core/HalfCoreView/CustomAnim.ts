@@ -9,7 +9,8 @@ const SIDES: Record<number, Side | undefined> = { 1: 'top', 2: 'bottom', 3: 'lef
 
 const EASINGS: Record<number, Easing | undefined> = { 1: Ease.normal, 2: Ease.cubicIn, 3: Ease.cubicOut };
 
-const ENDLESS = 0;
+/** In place of the number of rounds. */
+export const ENDLESS = 0;
 
 /**
  * Moves the camera over a background that is larger than the screen: each leg goes on until one side of the picture

@@ -4,7 +4,7 @@ import { Tween } from '../../../root/Tween';
 import { WindowStatic } from '../../../root/WindowStatic';
 import type { ChangeBg } from '../cmdEvent/ChangeBg';
 import { BgFadeInAnim } from './BgFadeInAnim';
-import { CustomAnim } from './CustomAnim';
+import { CustomAnim, ENDLESS } from './CustomAnim';
 import { coverScale } from './coverScale';
 import { ImgScrollView } from './ImgScrollView';
 import { isAcross, OPPOSITE, type Overhang, overhangOf, type Side } from './sides';
@@ -33,6 +33,7 @@ export class DepositBg implements Overhang {
   isExeAnim = false;
   /** The camera's move. */
   currentTw: SuperTween | null = null;
+  private _isEndless = false;
 
   constructor(readonly bgMgr: BackgroundOwner) {
     [this.diffX, this.diffY] = bgMgr.getDiff();
@@ -111,6 +112,11 @@ export class DepositBg implements Overhang {
     this.currentTw = null;
   }
 
+  /** Puts the camera where its move ends; one without end goes on. */
+  finishCustomAnim(): void {
+    if (!this._isEndless) this.currentTw?.end();
+  }
+
   dispose(): void {
     this.clearCustomAnim();
     Tween.removeTween(this);
@@ -128,6 +134,7 @@ export class DepositBg implements Overhang {
     }
     if (!command.waitTimeOut) this.setFinishTimeout(command);
     this.isExeAnim = true;
+    this._isEndless = command.twExeTime === ENDLESS;
     this.currentTw = this.customAnim.exe(picture, command, end);
   }
 

@@ -53,6 +53,14 @@ it('shows every node as it was read', async () => {
   }
 });
 
+it('finds the camera where its move has ended', async () => {
+  const move_single = { move_direction: 1, move_time: 3, move_speed_type: 1 };
+  const pan = { res_id: 'bgimg_hills', animation_tween: { move_style: 2, move_single } };
+  scene = await playScene([tells('up', command(201, pan))]);
+  await scene.stage.wait(6000);
+  expect(await scene.staysTheSame('camera', () => scene.load(scene.save()))).toBe(true);
+});
+
 const shake = (time: number) => command(501, { time, rate: 1, max_dis: 1, wait_timeout: 0 });
 
 it('goes on from the first node, where nothing has been said', async () => {

@@ -153,6 +153,7 @@ async function restoreFromPath(
   try {
     hurry(true);
     await run(core, makeRenderEvent(core, screen, purpose));
+    view.backGround.depositBg.finishCustomAnim();
     fillTexts(talk, core);
     if (!isEnd) addToBacklog(talk, core);
     await new Promise<void>(resolve => restoreTalk(view, talk, resolve));
