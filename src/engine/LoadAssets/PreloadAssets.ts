@@ -10,6 +10,7 @@ import { ScriptCode } from '../corePack/createScript/ScriptCode';
 import { ScriptMaker } from '../corePack/createScript/ScriptMaker';
 import type { DataObserver } from '../corePack/data/DataObserver';
 import { ChapterInfoList } from '../corePack/file/ChapterInfoList';
+import { ChapterTypeEnum } from '../corePack/file/ChapterTypeEnum';
 import { upper } from '../upper';
 import { LoadState, LoadStepGroupInfo, type StepAssets } from './LoadStepGroupInfo';
 import { ResMgr } from './ResMgr';
@@ -18,8 +19,6 @@ import { ResMgr } from './ResMgr';
 interface PendingChoice extends BaseEvent {
   observer: DataObserver | null;
 }
-
-const CHILD_CHAPTER = 3;
 
 /** What the reader decides, or the values at that moment: nobody knows yet where the story goes on. */
 const CHOICES: readonly number[] = [
@@ -65,7 +64,7 @@ export class PreloadAssets {
   start(sid?: string | null, core: BaseCore | null | undefined = upper.coreMgrFun?.getCurrentCore()): void {
     this._currentCore = core;
     if (!core) return;
-    const isChild = core.chapterType === CHILD_CHAPTER;
+    const isChild = core.chapterType === ChapterTypeEnum.CHILD;
     if (!isChild) this.clearResInfo();
     this._forgetChoice();
     this.analysisNextSid(sid || core.firstId);

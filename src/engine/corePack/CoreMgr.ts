@@ -11,6 +11,7 @@ import { WindowStatic } from '../root/WindowStatic';
 import { NqCommon } from '../sal/NqCommon';
 import { SALInterface } from '../sal/SALInterface';
 import { SYSInterface } from '../sal/SYSInterface';
+import { isOnWorkPage } from '../sal/workPage';
 import { upper } from '../upper';
 import { Utils } from '../utils/Utils';
 import { Adaptation } from './Adaptation';
@@ -435,13 +436,11 @@ type GestureCommand = BaseEvent & { data?: unknown };
 
 /** Whether the device is better served with smaller pictures. */
 function isLowPhone(): boolean {
-  const source = upper.scriptDataMgr;
   return (
     Boolean(Utils.getIsCompressImage()) &&
     ToolMgr.GetPlat() === ToolMgr.XIAOCHENGXU &&
     WindowStatic.SCREEN_WIDTH <= LOW_SCREEN.width &&
     WindowStatic.SCREEN_HEIGHT <= LOW_SCREEN.height &&
-    source !== undefined &&
-    source.CURRENT_PLAT === source.PLAT_SUPERVIEW
+    isOnWorkPage()
   );
 }

@@ -3,6 +3,7 @@ import { HTTPURL } from '../config/HTTPURL';
 import { NqCommon } from '../sal/NqCommon';
 import { SALInterface } from '../sal/SALInterface';
 import { SYSInterface } from '../sal/SYSInterface';
+import { isOnWorkPage } from '../sal/workPage';
 import { upper } from '../upper';
 import { AxiosProxy } from '../utils/AxiosProxy';
 import { CoreMgr } from './CoreMgr';
@@ -71,9 +72,4 @@ function listOf(text?: string | null): string[] {
   } catch {
     return [];
   }
-}
-
-function isOnWorkPage(): boolean {
-  const source = upper.scriptDataMgr;
-  return source !== undefined && source.CURRENT_PLAT === source.PLAT_SUPERVIEW;
 }

@@ -1,8 +1,8 @@
 import { Dictionary } from '../../lib/Dictionary';
 import type { ChapterDetail, NodeEntry, OptionEntry } from '../corePack/createScript/chapterScript';
 import { BRANCH_CODES, ScriptCode } from '../corePack/createScript/ScriptCode';
+import { ChapterTypeEnum } from '../corePack/file/ChapterTypeEnum';
 import { upper } from '../upper';
-import { CHILD_CHAPTER } from './childChapters';
 import { LinkBase } from './tool/LinkBase';
 
 /** A chapter's nodes and their links by node id. Option nodes stand before their branch, the first node last. */
@@ -23,7 +23,8 @@ export class AnalysisChapterLink {
     if (nodes.length === 0) return links;
     const topLevel: LinkBase[] = [];
     this._extractSids(nodes, topLevel, links);
-    if (Number(detail.chapter_type) === CHILD_CHAPTER) topLevel[topLevel.length - 1].frameType = 'KeyFrame';
+    if (Number(detail.chapter_type) === ChapterTypeEnum.CHILD)
+      topLevel[topLevel.length - 1].frameType = 'KeyFrame';
     this._addFirstNode(detail.chapter_id, nodes[0].s_id, links);
     return links;
   }

@@ -1,14 +1,12 @@
 import type { CommandRecord, NodeEntry } from '../corePack/createScript/chapterScript';
 import { ScriptCode } from '../corePack/createScript/ScriptCode';
+import { ChapterTypeEnum } from '../corePack/file/ChapterTypeEnum';
 import { upper } from '../upper';
-
-/** The chapter type of side stories that lead back into the chapter from which they were entered. */
-export const CHILD_CHAPTER = 3;
 
 export function isChildChapter(chapterId?: string | null): boolean {
   // Asked without an id, the chapter list answers for the chapter on show.
   const info = chapterId ? upper.chapterInfoList?.getChapterInfo(chapterId) : null;
-  return Number(info?.chapterType) === CHILD_CHAPTER;
+  return Number(info?.chapterType) === ChapterTypeEnum.CHILD;
 }
 
 /** An entry of a jump list; its first command is the jump. */

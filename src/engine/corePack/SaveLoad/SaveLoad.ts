@@ -5,6 +5,7 @@ import { STATIC_RES } from '../../resources/STATIC_RES';
 import type { LDisplayObject } from '../../root/LDisplayObject';
 import { PublicWatch } from '../../root/PublicWatch';
 import { NqCommon } from '../../sal/NqCommon';
+import { isOnWorkPage } from '../../sal/workPage';
 import { upper } from '../../upper';
 import type { BaseCore } from '../core/BaseCore';
 import type { CoreCanvas, CorePath } from '../core/coreServices';
@@ -120,7 +121,5 @@ export class SaveLoad extends SlotFile {
 
 /** Whether somebody reads here who wants to go on next time: in a package of the work, on its page or the mobile site. */
 function isReading(): boolean {
-  const source = upper.scriptDataMgr;
-  const isOnWorkPage = source !== undefined && source.CURRENT_PLAT === source.PLAT_SUPERVIEW;
-  return ProjectMgr.isAlone || NqCommon.isMPlat || isOnWorkPage;
+  return ProjectMgr.isAlone || NqCommon.isMPlat || isOnWorkPage();
 }

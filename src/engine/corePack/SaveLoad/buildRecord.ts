@@ -7,12 +7,12 @@ import { upper } from '../../upper';
 import type { BaseCore } from '../core/BaseCore';
 import { ChildChapterSaveLoad } from '../core/childChapter/ChildChapterSaveLoad';
 import type { BaseEvent } from '../core/cmdEvent/BaseEvent';
-import { CHILD_CHAPTER } from '../core/followPath';
 import type { BranchCommand } from '../createScript/CmdSquecence';
 import { ScriptCode } from '../createScript/ScriptCode';
 import { DataStore } from '../data/DataStore';
 import { ReplayViewData } from '../data/ReplayViewData';
 import { copyOf } from '../data/storyValues';
+import { ChapterTypeEnum } from '../file/ChapterTypeEnum';
 import type { ImageLayer } from '../layer/ImageLayer';
 import type { SaveLabel, SaveRecord } from './SaveRecord';
 
@@ -48,7 +48,7 @@ export function buildRecord(core: BaseCore, isAutoSave: boolean): SaveRecord {
   };
   if (isSceneCall && main.finish) record.sceneAfter = 1;
   else if (isSceneCall && isAutoSave) record.sceneAfter = 0;
-  if (core.chapterType === CHILD_CHAPTER) addParent(record);
+  if (core.chapterType === ChapterTypeEnum.CHILD) addParent(record);
   return record;
 }
 

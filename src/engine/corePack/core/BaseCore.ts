@@ -13,6 +13,7 @@ import { ScriptCode } from '../createScript/ScriptCode';
 import { ScriptMaker } from '../createScript/ScriptMaker';
 import { CommonAutoTips } from '../customUI/CommonAutoTips';
 import type { BaseDataStore } from '../data/BaseDataStore';
+import { ChapterTypeEnum } from '../file/ChapterTypeEnum';
 import { NqModel } from '../NqModel';
 import type { BaseCmdMgr } from './BaseCmdMgr';
 import { chapterFinish } from './childChapter/chapterFinish';
@@ -22,7 +23,7 @@ import type { VarCompare } from './cmdEvent/VarCompare';
 import type { WhileEvent } from './cmdEvent/WhileEvent';
 import type { CoreCanvas, CorePath, CoreServices, PathTracker, SavedLoop } from './coreServices';
 import { armEndingTip, testEndingTip } from './endingTip';
-import { CHILD_CHAPTER, childPlotOf, followPath } from './followPath';
+import { childPlotOf, followPath } from './followPath';
 import { clipStartsAt, startRecordedNode } from './recordedStart';
 import * as restoring from './restoreNode';
 
@@ -127,7 +128,7 @@ export class BaseCore {
 
   /** Whether the path entered this child chapter from a parent of the same mode. */
   checkLikeParentPlot(way?: CorePath | null): boolean {
-    if (this.chapterType !== CHILD_CHAPTER || !childPlotOf(way, this._chapterId)) return false;
+    if (this.chapterType !== ChapterTypeEnum.CHILD || !childPlotOf(way, this._chapterId)) return false;
     const parent = upper.chapterInfoList?.getChapterInfo(way!.at(-1)!.chapterId);
     return parent?.expressionId === this.coreType;
   }

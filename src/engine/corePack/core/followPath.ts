@@ -1,12 +1,10 @@
 import { NqCommon } from '../../sal/NqCommon';
 import { upper } from '../../upper';
 import type { ChapterDetail, CommandRecord } from '../createScript/chapterScript';
+import { ChapterTypeEnum } from '../file/ChapterTypeEnum';
 import type { BaseCore } from './BaseCore';
 import type { ChangeBg } from './cmdEvent/ChangeBg';
 import type { ChildPlot, CorePath, PathTracker } from './coreServices';
-
-/** The type of chapters that return to the chapter from which they were entered. */
-export const CHILD_CHAPTER = 3;
 
 const WITHOUT_FADE = -1;
 
@@ -19,7 +17,7 @@ export function childPlotOf(way: CorePath | null | undefined, chapterId: string)
 /** Gives a new core the tracker that follows the reader through its chapter. */
 export function followPath(core: BaseCore, detail: ChapterDetail, way?: CorePath | null): void {
   if (!upper.gloablData) return;
-  const plot = core.chapterType === CHILD_CHAPTER ? childPlotOf(way, core.chapterId) : undefined;
+  const plot = core.chapterType === ChapterTypeEnum.CHILD ? childPlotOf(way, core.chapterId) : undefined;
   if (!plot || !followFromParent(core, way!, plot)) followChapter(core, detail, way);
 }
 

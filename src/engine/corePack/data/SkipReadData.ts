@@ -3,6 +3,7 @@ import { HTTPURL } from '../../config/HTTPURL';
 import { PublicWatch } from '../../root/PublicWatch';
 import { NqCommon } from '../../sal/NqCommon';
 import { SALInterface } from '../../sal/SALInterface';
+import { isOnWorkPage } from '../../sal/workPage';
 import { upper } from '../../upper';
 import { isLogin } from '../../utils/misc';
 import { request } from '../../utils/request';
@@ -270,11 +271,6 @@ function leavesChapter({ childSq, cmd_squecen }: CmdSquecence): boolean {
   if (childSq?.some(jump => JUMP_CODES.has(jump?.code))) return true;
   const isJump = (code: number) => JUMP_CODES.has(code) || code === ScriptCode.SWITCH_CHAPTER_LIST;
   return cmd_squecen?.cmd_list?.some(({ code }) => isJump(code)) ?? false;
-}
-
-function isOnWorkPage(): boolean {
-  const source = upper.scriptDataMgr;
-  return source !== undefined && source.CURRENT_PLAT === source.PLAT_SUPERVIEW;
 }
 
 function reader(): { gindex: string; uid: string } {

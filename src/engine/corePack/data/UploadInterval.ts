@@ -4,6 +4,7 @@ import { PublicWatch } from '../../root/PublicWatch';
 import { NqCommon } from '../../sal/NqCommon';
 import { SALInterface } from '../../sal/SALInterface';
 import { wallTime } from '../../sal/wallTime';
+import { isOnWorkPage } from '../../sal/workPage';
 import { upper } from '../../upper';
 import { isLogin } from '../../utils/misc';
 import { request } from '../../utils/request';
@@ -178,11 +179,6 @@ export class UploadInterval {
     if (isReading()) UploadExData.instance.uploadQuickInfo(wallTime() - this._quickStartTime);
     this.recordInit();
   }
-}
-
-function isOnWorkPage(): boolean {
-  const source = upper.scriptDataMgr;
-  return source !== undefined && source.CURRENT_PLAT === source.PLAT_SUPERVIEW;
 }
 
 /** Articles are scrolled, so that finished lines don't tell how long somebody reads. */

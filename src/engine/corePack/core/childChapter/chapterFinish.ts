@@ -4,9 +4,9 @@ import { WindowStatic } from '../../../root/WindowStatic';
 import { NqCommon } from '../../../sal/NqCommon';
 import { SALInterface } from '../../../sal/SALInterface';
 import { upper } from '../../../upper';
+import { ChapterTypeEnum } from '../../file/ChapterTypeEnum';
 import { NqModel } from '../../NqModel';
 import type { BaseCore } from '../BaseCore';
-import { CHILD_CHAPTER } from '../followPath';
 import { ChildChapterSaveLoad } from './ChildChapterSaveLoad';
 
 /** The host's place for the picture of a chapter's end. */
@@ -21,7 +21,7 @@ export function chapterFinish(core: BaseCore): void {
   core.setFinish(true);
   if (upper.roleStoreRestoreData?.endStory(core.chapterId)) return;
   const children = ChildChapterSaveLoad.instance;
-  if (core.chapterType === CHILD_CHAPTER && core.decodeCoreData?.parentPlotDecodeViewBase) {
+  if (core.chapterType === ChapterTypeEnum.CHILD && core.decodeCoreData?.parentPlotDecodeViewBase) {
     const parent = children.checkHasChildPlotWay() && upper.gloablData!._wayKey!.at(-1);
     if (parent && children.jumpMainPlot(parent, core, () => endChapter(core))) return;
   }

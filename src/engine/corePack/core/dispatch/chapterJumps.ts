@@ -10,6 +10,7 @@ import { ScriptCode } from '../../createScript/ScriptCode';
 import { DataStore } from '../../data/DataStore';
 import { ProjectMgr } from '../../data/ProjectMgr';
 import { SkipReadData } from '../../data/SkipReadData';
+import { ChapterTypeEnum } from '../../file/ChapterTypeEnum';
 import { NqModel } from '../../NqModel';
 import type { BaseCmdMgr } from '../BaseCmdMgr';
 import { ChildChapterSaveLoad } from '../childChapter/ChildChapterSaveLoad';
@@ -18,10 +19,8 @@ import type { ShowTextDiff } from '../cmdEvent/ShowTextDiff';
 import type { SwitchChapter } from '../cmdEvent/SwitchChapter';
 import type { SwitchChapterList } from '../cmdEvent/SwitchChapterList';
 import type { ChapterInfo } from '../coreServices';
-import { CHILD_CHAPTER } from '../followPath';
 import { offerChoice } from './choices';
 
-const ENDING_CHAPTER = 2;
 /** How long the music takes to fade at a chapter's end, in milliseconds. */
 const MUSIC_FADE = 2000;
 
@@ -65,9 +64,10 @@ export function jumpChapter(mgr: BaseCmdMgr, jump: SwitchChapter): void {
 }
 
 function jumpTo(mgr: BaseCmdMgr, jump: SwitchChapter, target: ChapterInfo): void {
-  if (target.chapterType === ENDING_CHAPTER && ProjectMgr.isAlone) reportEnding(jump.chapterId, target);
+  if (target.chapterType === ChapterTypeEnum.ENDING && ProjectMgr.isAlone)
+    reportEnding(jump.chapterId, target);
   mgr.viewMgr.clear_diff?.(jump, true);
-  if (target.chapterType === CHILD_CHAPTER) enterChild(mgr, jump, target);
+  if (target.chapterType === ChapterTypeEnum.CHILD) enterChild(mgr, jump, target);
   else {
     leaveChapter(mgr, jump.sid);
     changeChapter(jump);
@@ -127,7 +127,7 @@ export function systemJumpStory(mgr: BaseCmdMgr, storyId: number | string, fade:
   const chapterId = upper.chapterInfoList?.getChapterIdByNumId(storyId);
   const target = chapterId && upper.chapterInfoList?.getChapterInfo(chapterId);
   if (!target) return false;
-  if (target.chapterType === ENDING_CHAPTER && fade.isShowEndingTip) noticeEndingTip(true);
+  if (target.chapterType === ChapterTypeEnum.ENDING && fade.isShowEndingTip) noticeEndingTip(true);
   leaveChapter(mgr, mgr.viewMgr.viewCore.current_sid);
   mgr.viewMgr.visible = false;
   const { fadeInTime, fadeOutTime } = fade;
@@ -200,7 +200,7 @@ function choose(list: SwitchChapterList, index: number): void {
 export function showTheEnd(chapterId: string): void {
   upper.audioMgr?.fadeout(MUSIC_FADE);
   const info = upper.chapterInfoList?.getChapterInfo(chapterId);
-  if (info?.chapterType !== ENDING_CHAPTER) return;
+  if (info?.chapterType !== ChapterTypeEnum.ENDING) return;
   upper.coreMgrFun?.uploadEnd(chapterId, info.endSetting?.end_type);
 }
 
