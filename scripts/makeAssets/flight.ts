@@ -8,7 +8,7 @@ interface Light {
   clouds: readonly [light: string, dark: string];
   far: string;
   near: string;
-  /** The cabin around the window. */
+  /** The cabin around the window, from above; white texts stand at its foot. */
   wall: readonly string[];
   hasStars?: boolean;
 }
@@ -18,14 +18,14 @@ const DAY: Light = {
   clouds: ['#ffffff', '#bcd9ef'],
   far: '#7fa8b8',
   near: '#6f9d5c',
-  wall: ['#eef1f4', '#cfd6dd'],
+  wall: ['#eef1f4', '#cfd6dd', '#37475a'],
 };
 const DUSK: Light = {
   sky: ['#3c3f7d', '#c9648a', '#ffb36b'],
   clouds: ['#ffd0b0', '#a5658c'],
   far: '#6d4f78',
   near: '#4f3f5c',
-  wall: ['#ead7cf', '#b79a9f'],
+  wall: ['#ead7cf', '#b79a9f', '#4d3a4a'],
 };
 const NIGHT: Light = {
   sky: ['#060a1f', '#131d45', '#2b3a70'],
