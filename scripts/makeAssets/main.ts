@@ -8,9 +8,9 @@ import { bubbles } from './bubbles';
 import * as crow from './crow';
 import * as dayAndNight from './dayAndNight';
 import * as flight from './flight';
-import { commonPictures } from './skin/common';
+import { commonPictures, systemLook } from './skin/common';
 import { halfBodyAtlas, halfBodyLook } from './skin/halfBody';
-import { crowCall, engine, optionsIn, shutter } from './sounds';
+import { click, crowCall, engine, optionsIn, shutter } from './sounds';
 import { tapEffect } from './tapEffects';
 import { terms } from './terms';
 import * as titles from './titles';
@@ -25,6 +25,14 @@ const PLATFORM = fileURLToPath(new URL('../../platform/', import.meta.url));
 function write(path: string, file: Buffer): void {
   mkdirSync(dirname(PLATFORM + path), { recursive: true });
   writeFileSync(PLATFORM + path, file);
+}
+
+/** Writes the description of a look. Lists of numbers stand on one line, as the formatter has them. */
+function writeLook(name: string, look: object): void {
+  const text = JSON.stringify(look, null, 2).replace(/\[[^[\]{}]*\]/g, list =>
+    list.replace(/\s+/g, ' ').replace(/\[ | \]/g, end => end.trim()),
+  );
+  write(`ui/${name}.json`, Buffer.from(`${text}\n`));
 }
 
 /** The path of an address on the resource server; some leave its scheme out. */
@@ -50,6 +58,8 @@ for (const [at, file] of bubbles.entries()) write(`pictures/bubble/frame-${at + 
 for (const [name, file] of Object.entries(terms)) write(`pictures/${name}`, file);
 
 write('ui/half-body.png', halfBodyAtlas());
-write('ui/half-body.json', Buffer.from(`${JSON.stringify(halfBodyLook, null, 2)}\n`));
+writeLook('half-body', halfBodyLook);
+writeLook('system', systemLook);
+write('ui/sounds/click.wav', click);
 write('ui/sounds/options.wav', optionsIn);
 for (const [path, file] of Object.entries(commonPictures)) write(path, file);

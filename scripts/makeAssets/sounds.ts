@@ -70,13 +70,17 @@ function makeCrowCall(): Buffer {
   });
 }
 
-/** Three soft notes upwards, as cards are laid out. */
+/** A soft note that dies away. */
+const note = (time: number, hertz: number, decay = 14) =>
+  time < 0 ? 0 : Math.exp(-time * decay) * Math.min(1, time * 300) * Math.sin(time * hertz * 2 * Math.PI);
+
+/** Three notes upwards, as cards are laid out. */
 function makeOptionsIn(): Buffer {
-  const note = (time: number, hertz: number) =>
-    time < 0 ? 0 : Math.exp(-time * 14) * Math.min(1, time * 300) * Math.sin(time * hertz * 2 * Math.PI);
   return sound(0.6, 11025, time => (note(time, 660) + note(time - 0.07, 880) + note(time - 0.14, 990)) * 0.2);
 }
 
+/** A fingertip on wood. */
+export const click = sound(0.15, 11025, time => note(time, 420, 55) * 0.4 + note(time, 190, 40) * 0.35);
 export const optionsIn = makeOptionsIn();
 export const shutter = makeShutter();
 export const engine = makeEngine();

@@ -30,8 +30,8 @@ export interface WorkSettings {
  *   );
  */
 export class Work {
-  readonly id: string;
-  readonly version: number;
+  id: string;
+  version: number;
   readonly material?: URL;
   readonly chapters: Chapter[] = [];
   readonly roles: Role[] = [];

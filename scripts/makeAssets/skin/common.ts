@@ -1,3 +1,4 @@
+import type { CommonUIDescription } from '../../../src/engine/corePack/file/UIData';
 import { type Context, disc, picture, TURN, upright } from '../draw';
 
 /** Grows from a dark edge, so that the options under it seem to go on; its middle is stretched. */
@@ -62,3 +63,6 @@ export const commonPictures = {
   'pictures/img/name-box.png': picture(10, 10, nameBox, 'png'),
   'ui/menu.png': picture(1080, 1920, menu, 'png'),
 };
+
+/** What the buttons of the reading screen have in common. */
+export const systemLook: CommonUIDescription = { click_se: 'ui/sounds/click.wav' };
