@@ -85,7 +85,7 @@ describe('the curtain', () => {
     const changed = useCore(PlainCore, morning);
     await stage.wait(900);
     await changed;
-    expect(getCurrentCore()!.chapterId).toBe('morning');
+    expect([getCurrentCore()!.chapterId, CoreMgr.instance.stageFall!.mask.scaleX]).toEqual(['morning', 1]);
   });
 
   it('lets a change go on when another fade takes over', async () => {

@@ -107,7 +107,7 @@ describe('a start', () => {
 
 describe('a login', () => {
   it('before there is a story only closes the pages and drops the bookmarks', () => {
-    saves({});
+    saves({ getCurrentData: ({ chapterId }: BaseCore) => ({ chapterId }) });
     windowInfo.refreshRestoreCmd();
     expect(told).toEqual(['bookmarks dropped', ['endings', 'closeAll'], ['menu', 'close_all']]);
   });
