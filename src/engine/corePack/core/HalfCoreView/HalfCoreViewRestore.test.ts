@@ -139,8 +139,9 @@ describe('a save of an older form', () => {
       _textEvent: command(100, { role_id, image_id: `roleimg_${role_id}`, status, text }),
     });
     const supportRoles = [line('anna', 0, 'hello'), line('ben', 2, 'hey')];
-    expect(await former({ bg, fg: '', supportRoles })).toMatchObject({
+    expect(await former({ bg, fg: '', supportRoles })).toEqual({
       texts: ['hey'],
+      sid: 'c-2',
       bg: 'bgimg_night.png',
     });
   });

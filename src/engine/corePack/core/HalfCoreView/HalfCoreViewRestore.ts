@@ -83,6 +83,13 @@ const DECIDING: ReadonlySet<number> = new Set([
   ScriptCode.Addiction,
 ]);
 
+/** Shakes and flashes come last. Chapters are offered again together with the figures. */
+const RUN_APART: ReadonlySet<number> = new Set([
+  ScriptCode.SHAKE_VIEW,
+  ScriptCode.LIGHTNING_VIEW,
+  ScriptCode.SWITCH_CHAPTER_LIST,
+]);
+
 const DELETE_ALL: CommandRecord = { code: ScriptCode.DELETE_IMAGE, argv: { imageArr: [], type: 'all' } };
 
 const IMAGE_HANDLERS = {
@@ -120,7 +127,7 @@ export function restore(
   if (record.version === 1) return restoreFromPath(view, record, isEnd, done);
   const saved = record.viewMgr;
   if (!saved?.version) {
-    restoreOldest(view, saved, done);
+    restoreOldest(view, record, saved, done);
     return undefined;
   }
   if (saved.version === 2) restoreSecond(view, record, saved, done);
@@ -186,13 +193,6 @@ function makeRenderEvent(core: BaseCore, screen: HalfScreenRecord, purpose: Rebu
   records.push(...side.filter(({ code }) => !RUN_APART.has(code)), flash);
   return records.flatMap(record => (record ? makeEvent(record, core, sid) : []));
 }
-
-/** Shakes and flashes come last. Chapters are offered again together with the figures. */
-const RUN_APART: ReadonlySet<number> = new Set([
-  ScriptCode.SHAKE_VIEW,
-  ScriptCode.LIGHTNING_VIEW,
-  ScriptCode.SWITCH_CHAPTER_LIST,
-]);
 
 /** The shake that still goes on, if there is one. */
 function getAfterCmd(core: BaseCore, { sid, cmds }: HalfScreenRecord): BaseEvent[] {
@@ -304,10 +304,13 @@ function restoreSecond(
 
 function restoreOldest(
   view: HalfCoreView,
+  record: HalfSaveRecord,
   saved?: Extract<SavedView, { version?: undefined }>,
   done?: () => void,
 ): void {
-  const talk = view.talkViewMgr.createVersion2DataByOld(saved?.supportRoles, view.viewCore);
+  const core = view.viewCore;
+  const talk = view.talkViewMgr.createVersion2DataByOld(saved?.supportRoles, core);
+  core.restoreSid(record.curSid, record);
   if (saved) setScene(view, saved);
   restoreTalk(view, talk, done);
 }
