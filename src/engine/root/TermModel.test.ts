@@ -67,7 +67,11 @@ const ask = (index: number | string) => PublicWatch.instance.observe.notice('sho
 describe('the window of a term', () => {
   it('opens as soon as it can, stops auto-play and gives it back', async () => {
     NqCommon.bAutoPlayStory = true;
+    // A new window, whose pictures are still on their way.
+    TermModel.instance.dispose();
+    root.addChild(TermModel.instance);
     ask(0);
+    expect(stage.texts()).toEqual([]);
     await stage.frames(2);
     expect([stage.texts(), NqCommon.bAutoPlayStory]).toEqual([['霜冠', '冰做的冠。'], false]);
     await stage.wait(1000);

@@ -6,7 +6,7 @@ export function scriptLine(call: string, ...values: Argument[]): string {
 }
 
 /** A text between quotes, whatever it holds. */
-export function quote(text: string): string {
+function quote(text: string): string {
   return `'${text.replace(/['\\]/g, '\\$&').replaceAll('\n', '\\n')}'`;
 }
 
