@@ -11,6 +11,7 @@ import * as flight from './flight';
 import { commonPictures, systemLook } from './skin/common';
 import { halfBodyAtlas, halfBodyLook } from './skin/halfBody';
 import { click, crowCall, engine, optionsIn, shutter } from './sounds';
+import { speedLines } from './speedLines';
 import { tapEffect } from './tapEffects';
 import { terms } from './terms';
 import * as titles from './titles';
@@ -56,6 +57,7 @@ for (const { type, sprite_sheet } of cms47().click_effect.style) {
 
 for (const [at, file] of bubbles.entries()) write(`pictures/bubble/frame-${at + 1}.png`, file);
 for (const [name, file] of Object.entries(terms)) write(`pictures/${name}`, file);
+write('pictures/dialog/speed-lines.png', speedLines);
 
 write('ui/half-body.png', halfBodyAtlas());
 writeLook('half-body', halfBodyLook);
