@@ -228,6 +228,24 @@ describe('when a file can’t be used', () => {
     expect([shownChapter(), stage.sees('重试')]).toEqual(['a', false]);
   });
 
+  it.each([
+    ['values.bin', { values: [null], term_list: {} }, 'values.0 should be a record, not nothing'],
+    ['values.bin', { values: [], system_value: [{}] }, 'system_value.0.index should be an id, not nothing'],
+    ['rolelist.bin', { roles: {} }, 'roles should be a list, not a record'],
+    ['rolelist.bin', { roles: [{ role_id: 1, image_style_list: [2] }] }, 'roles.0.image_style_list.0 should'],
+    ['cultivate.bin', { constant_lib: [{ data: {} }] }, 'constant_lib.0.data should be a list, not a record'],
+    [
+      'chapter_a.bin',
+      { ...chapter('a', []), cmd_sequence_list: [{}] },
+      'cmd_sequence_list.0.s_id should be an id, not nothing',
+    ],
+  ])('the work goes on without what is wrong in %s: %j', async (name, content, told) => {
+    work[name] = content;
+    await start();
+    expect(shownChapter()).toBe('a');
+    expect(error.mock.calls.flat().join('\n')).toContain(`${name}: ${told}`);
+  });
+
   it('a chapter that doesn’t load leaves the old one, and the story isn’t held', async () => {
     await start();
     const old = CoreMgr.instance.core;

@@ -51,6 +51,21 @@ export function checkFile(file: string, place: string, value: unknown, needed: N
     .every(Boolean);
 }
 
+type Check<T> = (file: string, place: string, entry: T) => boolean;
+
+/** The entries of a list that can be used; the others are reported. An absent list has none. */
+export function soundEntries<T>(
+  file: string,
+  place: string,
+  list: readonly T[] | null | undefined,
+  needed: NeededFields | Check<T>,
+): T[] {
+  if (!list || !checkFile(file, place, list, 'list')) return [];
+  const check: Check<T> =
+    typeof needed === 'function' ? needed : (...entry) => checkFile(...entry, needed as NeededFields);
+  return list.filter((entry, at) => check(file, `${place}.${at}`, entry));
+}
+
 function describe(value: unknown): string {
   if (value === undefined || value === null) return 'nothing';
   if (Array.isArray(value)) return 'a list';

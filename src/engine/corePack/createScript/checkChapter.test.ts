@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { beforeEach, expect, it, vi } from 'vitest';
 import { choice, command, line, loop, node, when } from '../../../../tests/kit/chapters';
 import type { ChapterDetail, NodeEntry } from './chapterScript';
 import { checkChapter } from './checkChapter';
@@ -9,17 +9,13 @@ beforeEach(() => {
   error.mockReset().mockImplementation(() => {});
 });
 
-afterEach(() => {
-  expect(error).toHaveBeenCalledTimes(1);
-});
-
 const named = (entry: object, s_id = 'a') => ({ s_id, ...entry });
 
 /** What is left of a chapter with this beside a sound line; the log names the slip at that place. */
 function left(broken: unknown, slip: string): NodeEntry[] {
   const nodes = [broken, named(line('sound'), 'b')];
   const detail = checkChapter('chapter_1.bin', { cmd_sequence_list: nodes } as unknown as ChapterDetail);
-  expect(error.mock.calls[0]?.[0]).toBe(`chapter_1.bin: cmd_sequence_list.0${slip}`);
+  expect(error.mock.calls).toEqual([[`chapter_1.bin: cmd_sequence_list.0${slip}`]]);
   return detail.cmd_sequence_list;
 }
 
@@ -53,4 +49,9 @@ it('looks into options at any depth', () => {
   const deep = named(choice({ on: [named(when([], [named(loop(1, [slip]))]))] }));
   const place = '.cmd_event.argv.data.0.sequence_list.0'.repeat(3);
   expect(left(deep, `${place}.s_id should be an id, not nothing`)).toHaveLength(2);
+});
+
+it('gives an empty chapter an empty list', () => {
+  expect(checkChapter('chapter_1.bin', {} as ChapterDetail).cmd_sequence_list).toEqual([]);
+  expect(error).not.toHaveBeenCalled();
 });

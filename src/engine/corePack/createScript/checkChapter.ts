@@ -1,4 +1,4 @@
-import { checkFile, type NeededFields } from '../../utils/checkFile';
+import { checkFile, type NeededFields, soundEntries } from '../../utils/checkFile';
 import type { ChapterDetail, CommandRecord, NodeEntry } from './chapterScript';
 import { BRANCH_CODES, ScriptCode } from './ScriptCode';
 
@@ -19,23 +19,16 @@ const DECIDING_CODES: ReadonlySet<number> = new Set([ScriptCode.COMPARE_IF, Scri
  */
 export function checkChapter(file: string, detail: ChapterDetail): ChapterDetail {
   for (const list of ['cmd_sequence_list', 'cmd_sequence_list_history'] as const) {
-    if (detail[list]) detail[list] = soundOf(file, list, detail[list], checkNode);
+    detail[list] = soundEntries(file, list, detail[list], checkNode);
   }
   return detail;
-}
-
-type Check<T> = (file: string, place: string, entry: T) => boolean;
-
-function soundOf<T>(file: string, place: string, list: T[], check: Check<T>): T[] {
-  if (!checkFile(file, place, list, 'list')) return [];
-  return list.filter((entry, at) => check(file, `${place}.${at}`, entry));
 }
 
 function checkNode(file: string, place: string, node: NodeEntry): boolean {
   if (!checkFile(file, place, node, { s_id: 'id' })) return false;
   const { cmd_event, cmd_list } = node;
   if (cmd_event && !checkMain(file, `${place}.cmd_event`, cmd_event)) node.cmd_event = null;
-  if (cmd_list) node.cmd_list = soundOf(file, `${place}.cmd_list`, cmd_list, checkCommand);
+  if (cmd_list) node.cmd_list = soundEntries(file, `${place}.cmd_list`, cmd_list, checkCommand);
   return true;
 }
 
@@ -48,12 +41,7 @@ function checkMain(file: string, place: string, command: CommandRecord): boolean
   if (DECIDING_CODES.has(command.code) && !checkFile(file, `${list}.0`, options[0], 'record')) return false;
   for (const [at, option] of options.entries()) {
     if (!checkFile(file, `${list}.${at}`, option, 'record')) return false;
-    option.sequence_list = soundOf(
-      file,
-      `${list}.${at}.sequence_list`,
-      option.sequence_list ?? [],
-      checkNode,
-    );
+    option.sequence_list = soundEntries(file, `${list}.${at}.sequence_list`, option.sequence_list, checkNode);
   }
   return true;
 }

@@ -2,6 +2,7 @@ import { Dictionary } from '../../../lib/Dictionary';
 import { PublicWatch } from '../../root/PublicWatch';
 import { SYSInterface } from '../../sal/SYSInterface';
 import { upper } from '../../upper';
+import { checkFile, soundEntries } from '../../utils/checkFile';
 import type { NPromise } from '../../utils/NPromise';
 import { CoreObserver } from '../CoreObserver';
 import { CultivateData } from '../file/CultivateData';
@@ -87,6 +88,10 @@ export interface ValueRequest {
   value?: unknown;
   isSysUpdate?: boolean;
 }
+
+const FILE = 'values.bin';
+/** Every entry of the file stands under its index. */
+const NEEDED = { index: 'id' } as const;
 
 const SIGNS: Record<string, string | undefined> = {
   '+=': '+',
@@ -333,16 +338,20 @@ export class DataStore extends BaseDataStore {
   // Filling
 
   private _readFile({ values, system_value, term_list, pc_desktop_data }: ValuesFile): void {
-    pc_desktop_data?.sys_list?.forEach((list, at) => {
-      this._systemLists.setValue(at, copyOf(list));
-    });
+    const lists = pc_desktop_data?.sys_list;
+    if (lists && checkFile(FILE, 'pc_desktop_data.sys_list', lists, 'list')) {
+      for (const [at, list] of lists.entries()) this._systemLists.setValue(at, copyOf(list));
+    }
     this._namedNumbers.clear();
-    if (values) this._systemValueList = system_value;
-    for (const { index, key_name } of values ?? [])
+    if (values) this._systemValueList = soundEntries(FILE, 'system_value', system_value, NEEDED);
+    for (const { index, key_name } of soundEntries(FILE, 'values', values, NEEDED)) {
       this._namedNumbers.insert(index, { index, key: key_name });
+    }
     if (!term_list) return;
     this._terms.init();
-    for (const term of term_list) if (term.isHidden !== 1) this._terms.setValue(term.index, copyOf(term));
+    for (const term of soundEntries(FILE, 'term_list', term_list, NEEDED)) {
+      if (term.isHidden !== 1) this._terms.setValue(term.index, copyOf(term));
+    }
   }
 
   private _fillSystemValues(): void {

@@ -56,8 +56,7 @@ beforeEach(() => {
       place = args;
     },
     getCoreClass: (mode: number) => (mode === 2 ? class {} : undefined),
-    useCore: async (_core: unknown, detail: ChapterDetail) =>
-      void shown.push([detail.chapter_id, ...place, detail.cmd_sequence_list]),
+    useCore: async (_core: unknown, detail: ChapterDetail) => void shown.push([detail.chapter_id, ...place]),
     initProgress: () => {},
   } as unknown as typeof upper.coreMgrFun;
   const entry = (chapter_id: string, s_id = 2) => ({
@@ -88,7 +87,7 @@ it.each([
 ] as const)('a change leads to %s', async (_case, args, chapterId, place) => {
   changeTo(...(args as unknown as Parameters<typeof change>));
   await arrive(chapterId);
-  expect(shown).toEqual([[chapterId, ...place, []]]);
+  expect(shown).toEqual([[chapterId, ...place]]);
   expect(pauses).toEqual([]);
 });
 
@@ -115,7 +114,7 @@ it('whoever starts a chapter meanwhile waits for the one under way', async () =>
   await settle();
   expect(ended).toEqual([]);
   await arrive('a', {});
-  expect([ended, shown]).toEqual([['a', 'b'], [['a', 'link', 3, []]]]);
+  expect([ended, shown]).toEqual([['a', 'b'], [['a', 'link', 3]]]);
 });
 
 it.each([

@@ -134,7 +134,6 @@ export class ChapterStart {
     const { observe } = PublicWatch.instance;
     observe.notice(PublicWatch.FILE_LOAD_FINISH);
     detail.chapter_id ||= chapterId;
-    detail.cmd_sequence_list ||= [];
     const stage = upper.coreMgrFun!;
     if (this._isEnd && this._sid == null) stage.startRun(this.startSId, this.startSelectIndex);
     else stage.startRun(this._sid, -1);

@@ -1,5 +1,6 @@
 import { Dictionary } from '../../../lib/Dictionary';
 import { baseDecode } from '../../utils/base64';
+import { soundEntries } from '../../utils/checkFile';
 import {
   AnalysisCultivateRes,
   type FunctionEntry,
@@ -33,6 +34,7 @@ export interface SystemPackageData {
   sys_function_lib: FunctionEntry[];
 }
 
+const FILE = 'cultivate.bin';
 const MATERIAL = 'material://';
 
 /** The data of the system package, and the pictures that its scenes need. */
@@ -57,16 +59,16 @@ export class CultivateData {
       this._data = emptyData();
       return;
     }
-    this.reAnalyConstRes(data.constant_lib);
-    this.reAnalyConstRes(data.sys_constant_lib);
+    this.reAnalyConstRes(data.constant_lib, 'constant_lib');
+    this.reAnalyConstRes(data.sys_constant_lib, 'sys_constant_lib');
     this._data = data as SystemPackageData;
   }
 
   /** Replaces each reference to material by the key under which the file map knows it. */
-  reAnalyConstRes(libraries: unknown): void {
+  reAnalyConstRes(libraries: unknown, place: string): void {
     if (!Array.isArray(libraries)) return;
-    for (const library of libraries as ConstantLibrary[]) {
-      for (const row of library?.data ?? []) {
+    for (const { data } of soundEntries<ConstantLibrary>(FILE, place, libraries, { data: 'list' })) {
+      for (const row of data) {
         for (const field of Object.values(row?.data ?? {})) {
           if (typeof field?.data !== 'string' || !field.data.includes(MATERIAL)) continue;
           field.data = resourceKey(field.data);

@@ -4,7 +4,7 @@ import { NqCommon } from '../../sal/NqCommon';
 import { quietLog } from '../../sal/quietLog';
 import { wallTime } from '../../sal/wallTime';
 import { upper } from '../../upper';
-import { checkFile, type NeededFields } from '../../utils/checkFile';
+import { checkFile, type NeededFields, soundEntries } from '../../utils/checkFile';
 import { getQueryString } from '../../utils/misc';
 import { NetworkMgr } from '../../utils/NetworkMgr';
 import { asyncRequest } from '../../utils/request';
@@ -174,7 +174,8 @@ export class LoadWorkFile extends ChapterStart {
       if (upper.dataProgressMgr) upper.dataProgressMgr.isOpenPlay = false;
       return;
     }
-    const [bar] = readValueBars(values);
+    const place = 'works_template_info.works_play.values';
+    const [bar] = soundEntries(WORK_INFO, place, readValueBars(values), { often_index: 'number' });
     if (bar?.often_index === OWN_BAR) useValueBar(bar);
     else if (bar) await this.getProgressData(bar.often_index);
   }

@@ -1,6 +1,6 @@
 import { Dictionary } from '../../../lib/Dictionary';
 import { upper } from '../../upper';
-import { checkFile } from '../../utils/checkFile';
+import { checkFile, soundEntries } from '../../utils/checkFile';
 import type { Operation } from '../core/cmdEvent/operations';
 
 /** "rolelist.bin": the cast of a work. */
@@ -83,9 +83,7 @@ export class RoleList {
   /** Adds the roles of a file; one that is already there is replaced, one that the file lacks stays. */
   init(file?: RoleListFile | null): void {
     if (!file?.roles) return;
-    const entries = file.roles.filter((entry, at) =>
-      checkFile(FILE, `roles.${at}`, entry, { role_id: 'id' }),
-    );
+    const entries = soundEntries(FILE, 'roles', file.roles, checkRole);
     for (const entry of inOrder(entries)) this.addRole(entry.role_id, readRole(entry));
     const roles = inOrder(this.roleList.values);
     this.roleList.clear();
@@ -157,6 +155,12 @@ function inOrder<T extends { role_type: number }>(roles: T[]): T[] {
   const rank = ({ role_type }: T) =>
     Number(role_type) === LAST_TYPE ? Number.MAX_VALUE : Number(role_type) || 0;
   return roles.toSorted((one, other) => rank(one) - rank(other));
+}
+
+function checkRole(file: string, place: string, role: RoleEntry): boolean {
+  if (!checkFile(file, place, role, { role_id: 'id' })) return false;
+  role.image_style_list = soundEntries(file, `${place}.image_style_list`, role.image_style_list, {});
+  return true;
 }
 
 function readRole(entry: RoleEntry): Role {
