@@ -5,6 +5,7 @@ import { PublicWatch } from '../../../root/PublicWatch';
 import { WindowStatic } from '../../../root/WindowStatic';
 import { NqCommon } from '../../../sal/NqCommon';
 import { upper } from '../../../upper';
+import { ChapterTypeEnum } from '../../file/ChapterTypeEnum';
 import { NqModel } from '../../NqModel';
 
 let reader: PlainReader;
@@ -78,6 +79,17 @@ it('goes back to where a side story was opened', async () => {
   reader.core.chapterFinish();
   await reader.frames(2);
   expect([endStory.mock.calls, shown]).toEqual([[['c']], []]);
+});
+
+it('ends a child chapter that was read by itself, whatever the path says of others', async () => {
+  const plot = { way: null, parentCurSid: 'c_firstId', chapterId: 'other' };
+  const path = [{ chapterId: 'p', value: [], childPlot: [plot] }];
+  upper.gloablData = { _wayKey: path } as unknown as typeof upper.gloablData;
+  reader.core.chapterType = ChapterTypeEnum.CHILD;
+  reader.core.chapterFinish();
+  await reader.frames(2);
+  expect(shown).toEqual([['c', 'picture']]);
+  upper.gloablData = undefined;
 });
 
 it('ends the clip and goes on with the next branch while it is recorded', async () => {
