@@ -97,6 +97,8 @@ const warmth = work.number('炉火');
 const rounds = work.number('过了几轮');
 const letter = work.number('信');
 const tact = work.number('体面');
+const peeked = work.number('看过窗外');
+const refused = work.number('说过打烊');
 const tea = work.number('茶');
 const tale = work.number('故事');
 const lesson = work.number('认字');
@@ -138,6 +140,8 @@ door.tells(
   nights.add(1),
   trust.set(0),
   tact.set(0),
+  peeked.set(0),
+  refused.set(0),
   letter.set(UNREAD),
   background(sky, { entry: 'direct', move: { to: 'down', seconds: 7 } }),
   title('雪夜邮局', '一  敲门的人'),
@@ -212,19 +216,21 @@ door.tells(
   repeatForever([
     choice({
       开门: [leaveLoop()],
-      从窗缝里看一眼: [
+      从窗缝里看一眼: onlyIf(peeked.is(0), [
+        peeked.set(1),
         '窗外白茫茫一片，没有人影。窗台底下倒是竖着两只尖尖的耳朵，耳朵上积了雪。',
         sound(softKnock),
         '咚、咚。比刚才客气了一点。',
-      ],
-      '“邮局打烊了！”': [
+      ]),
+      '“邮局打烊了！”': onlyIf(refused.is(0), [
+        refused.set(1),
         '门外安静了一会儿。',
         '“牌子上写的是九点半。”门外有个声音说，非常客气。',
         clock.says('现在是九点十五。他说得有道理。'),
         xiaoman.says('您到底站在哪一边？', stubborn),
         clock.says('本钟站在墙边。', proud),
         clock.leaves(),
-      ],
+      ]),
     }),
   ]),
 
