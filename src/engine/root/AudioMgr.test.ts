@@ -112,6 +112,14 @@ it('rests while the app is hidden; then the music comes back, and a line no long
   expect(ended).toHaveBeenCalledTimes(1);
 });
 
+it('stays silent when the app is hidden just after a sound has begun', async () => {
+  audio.play(BGM1, 'http://a/song.mp3', 1, true);
+  await stage.frames();
+  hide(true);
+  await stage.wait(500);
+  expect(heard()).toEqual([]);
+});
+
 it('cuts voice and effect when fast-forward begins, and tells those who wait for them', async () => {
   const ended = vi.fn();
   audio.play(VOICE1, 'http://a/hello.mp3', 1, false, true, 0, null, ended);

@@ -101,14 +101,23 @@ export class LAudioSource {
     this.endCallback?.();
   }
 
+  /** What is asked for `now` also counts more than a request that is still to be met. */
   pause(now = false): void {
-    if (!now) this._request(false);
-    else if (this.currentAudio) SALInterface.SAL_pauseAudio(this._audio);
+    if (!now) {
+      this._request(false);
+      return;
+    }
+    this._clearPauseTimer();
+    if (this.currentAudio) SALInterface.SAL_pauseAudio(this._audio);
   }
 
   resume(now = false): void {
-    if (now) this._resume();
-    else this._request(true);
+    if (!now) {
+      this._request(true);
+      return;
+    }
+    this._clearPauseTimer();
+    this._resume();
   }
 
   /** The channel's own volume, 0 to 1. */
