@@ -7,7 +7,7 @@ import { filledValue } from './memberValue';
 export class ListPush extends BaseEvent {
   init(): void {
     const store = DataStore.instance;
-    const { target, obj }: { target: string; obj: string | string[] } = this.argv as never;
+    const { target, obj } = this.argv;
     const list = store.getVal(target);
     if (Array.isArray(list)) {
       for (const path of [obj].flat()) list.push(copyOf(filledValue(path)));
