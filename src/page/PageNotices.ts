@@ -15,7 +15,9 @@ const TITLE_SIZE = 44;
 const TEXT_SIZE = 36;
 const LINE_HEIGHT = 54;
 const BUTTON_HEIGHT = 84;
-/** The lower edge of what stands at the bottom. */
+/** The upper edge of a question that lets the story go on: it covers no text there. */
+const TOP = 140;
+/** The lower edge of toasts at the bottom. */
 const BOTTOM = 1700;
 
 const SHADE = '#00000099';
@@ -60,7 +62,7 @@ export class PageNotices {
     }, time);
   }
 
-  /** A question with one answer stands at the bottom and lets the story go on; one with two waits for the reader. */
+  /** A question with one answer stands at the top and lets the story go on; one with two waits for the reader. */
   confirm(confirm: Confirm): void {
     confirm.show = true;
     const view = new LSprite();
@@ -90,7 +92,7 @@ function drawQuestion(view: LSprite, { title, msg }: Confirm, buttons: Button[],
   const lines = wrap(msg);
   const textHeight = TITLE_SIZE + PADDING / 2 + lines.length * LINE_HEIGHT;
   const height = PADDING + textHeight + PADDING / 2 + BUTTON_HEIGHT + PADDING;
-  const top = isWaiting ? (WindowStatic.BASE_UI_HEIGHT - height) / 2 : BOTTOM - height;
+  const top = isWaiting ? (WindowStatic.BASE_UI_HEIGHT - height) / 2 : TOP;
   if (isWaiting) {
     const shade = new LSprite();
     shade.drawGraphic(SHADE, WindowStatic.SCREEN_WIDTH, WindowStatic.SCREEN_HEIGHT);
