@@ -88,13 +88,20 @@ describe('the return to the parent chapter', () => {
 
   it('loads the parent like a save otherwise, once the values of its next node are set', async () => {
     const parentCore = {};
-    let value: unknown;
+    let values: unknown;
     restoreToData.mockImplementation(async () => {
-      value = DataStore.instance.getValue('var', 1);
+      const { instance } = DataStore;
+      values = [instance.getValue('var', 1), instance.getValue('queryString', 2)];
       return parentCore;
     });
+    const write = { var_operate: { c_value: 2 }, var_operated: { c_type: 14, c_value: 'back' } };
+    const before = [
+      add(1, 5),
+      command(ScriptCode.SET_STRING, { data: write }),
+      command(ScriptCode.CHANGE_BG),
+    ];
     upper.termModel = { lockedTermArr: [4] } as unknown as typeof upper.termModel;
-    await endOfChild([line('jump'), line('after', add(1, 5), command(ScriptCode.CHANGE_BG))], 'p-1', 0);
+    await endOfChild([line('jump'), line('after', ...before)], 'p-1', 0);
     expect(restoreToData).toHaveBeenCalledWith(
       expect.objectContaining({
         chapterId: 'p',
@@ -109,7 +116,7 @@ describe('the return to the parent chapter', () => {
       }),
       'view',
     );
-    expect(value).toBe(5);
+    expect(values).toEqual([5, 'back']);
     expect(stage.setCurrentCore).toHaveBeenCalledWith(parentCore);
     expect(stage.resumeGameView).toHaveBeenCalledWith('pause');
   });
