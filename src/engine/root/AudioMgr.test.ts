@@ -124,6 +124,7 @@ it('cuts voice and effect when fast-forward begins, and tells those who wait for
   const ended = vi.fn();
   audio.play(VOICE1, 'http://a/hello.mp3', 1, false, true, 0, null, ended);
   audio.play(VOICE2, 'http://a/other.mp3', 1);
+  audio.play(SE1, 'http://a/song.mp3', 1);
   await stage.frames(2);
   NqCommon.observer.notice('quickSkipStatus', true);
   NqCommon.observer.notice('quickSkipStatus', true);

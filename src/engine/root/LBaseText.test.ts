@@ -245,7 +245,7 @@ describe('a text that goes on by itself', () => {
 });
 
 it('the backlog shows in bold what stood out', () => {
-  const text = made('a#c[1,2,3]b#c[]#s[62]c#s[]#i[on]d#i[off]#t[{"text":"e","index":1}]');
+  const text = made('a#c[1,2,3]b#c[]#s[62]c#s[]#i[on]d#i[off]#b[on]#t[{"text":"e","index":1}]');
   const drawn: string[] = [];
   const draw = text.draw.bind(text);
   text.draw = record => {
