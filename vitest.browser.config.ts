@@ -5,6 +5,7 @@ export default defineConfig({
   test: {
     include: ['tests/browser/**/*.test.ts'],
     environment: 'node',
+    globalSetup: 'tests/browser/buildOnce.ts',
     testTimeout: 60_000,
     hookTimeout: 60_000,
     fileParallelism: false,

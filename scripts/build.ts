@@ -5,18 +5,18 @@ import { build } from 'vite';
 
 const repository = fileURLToPath(new URL('..', import.meta.url));
 
-/** Builds every page below web/ into dist/, each with one script of its own. */
-export async function buildPages(): Promise<void> {
+/** Builds every page below web/ into a folder, in place of what was there. Each page has one script of its own. */
+export async function buildPages(folder = join(repository, 'dist')): Promise<void> {
   const web = join(repository, 'web');
   const pages = readdirSync(web, { recursive: true, encoding: 'utf8' }).filter(name =>
     name.endsWith('.html'),
   );
-  rmSync(join(repository, 'dist'), { recursive: true, force: true });
+  rmSync(folder, { recursive: true, force: true });
   for (const page of pages) {
     await build({
       configFile: join(repository, 'vite.config.ts'),
       logLevel: 'warn',
-      build: { emptyOutDir: false, rolldownOptions: { input: join(web, page) } },
+      build: { outDir: folder, emptyOutDir: false, rolldownOptions: { input: join(web, page) } },
     });
   }
 }

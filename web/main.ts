@@ -2,6 +2,7 @@ import { Host } from '../host/Host';
 import { pageMachine } from '../host/page/pageMachine';
 import { showDiagnosticLinks } from './diagnosticLinks';
 import { showHostDemo } from './hostDemo';
+import { installPageConsole, logLine } from './pageConsole';
 import { pageDevice } from './pageDevice';
 import { fitScreen } from './screen';
 
@@ -9,7 +10,7 @@ const options = new URLSearchParams(location.search);
 const parent = document.getElementById('player')!;
 const screen = fitScreen(parent);
 const machine = pageMachine({ parent, device: pageDevice, withoutWebgl: options.has('canvas') });
-const host = await Host.create(machine);
+const host = await Host.create({ ...machine, log: logLine });
 host.install();
 
 if (options.has('demo')) {
@@ -17,9 +18,10 @@ if (options.has('demo')) {
   showDiagnosticLinks();
 } else await startPlayer();
 
-/** The engine makes `windowInfo` anew when it loads: the page's own objects are put there afterwards. */
+/** The engine replaces `windowInfo` and the console when it loads: the page's own are put there afterwards. */
 async function startPlayer(): Promise<void> {
   await import('../src/Main');
+  installPageConsole();
   windowInfo.document = document;
   windowInfo.parent = window.parent;
   startRun(screen.width, screen.height, 'h5');

@@ -125,11 +125,15 @@ class HowlerSound implements PlayingSound {
 }
 
 /**
- * Browsers keep sound asleep until the first tap; this settles then. Waiting in Howler's own queue, a sound
- * that is stopped meanwhile would still be heard for a moment.
+ * Browsers keep sound asleep until the first tap, at which Howler wakes it; this settles then. Waiting in Howler's own
+ * queue, a sound that is stopped meanwhile would still be heard for a moment.
  */
 async function wakeOutput(): Promise<void> {
-  if (Howler.usingWebAudio && Howler.ctx.state !== 'running') await Howler.ctx.resume();
+  const { ctx, usingWebAudio } = Howler;
+  if (!usingWebAudio || ctx.state === 'running') return;
+  // Browsers complain when a page asks for sound that nobody has touched yet.
+  if (navigator.userActivation?.hasBeenActive) await ctx.resume();
+  else await new Promise(resolve => ctx.addEventListener('statechange', resolve, { once: true }));
 }
 
 function newHowl(url: string, options: Omit<HowlOptions, 'src' | 'format'>): Howl {

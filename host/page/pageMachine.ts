@@ -74,12 +74,19 @@ async function decodePicture(bytes: Uint8Array, contentType?: string): Promise<P
   }
 }
 
-/** WebGL counts only where the graphics chip does the work: emulated, it's slower than the canvas renderer. */
+/** Names of drawing programs that do the work of a graphics chip. */
+const EMULATED = /swiftshader|llvmpipe|softpipe|software|basic render/i;
+
+/** WebGL counts only where a graphics chip does the work: emulated, it's many times slower than the canvas renderer. */
 function hasWebgl(): boolean {
   const options = { failIfMajorPerformanceCaveat: true };
   const canvas = createCanvas(1, 1);
   const context = (canvas.getContext('webgl2', options) ??
     canvas.getContext('webgl', options)) as WebGLRenderingContext | null;
-  context?.getExtension('WEBGL_lose_context')?.loseContext();
-  return context !== null;
+  if (!context) return false;
+  // Not every browser sees the emulation for one itself.
+  const names = context.getExtension('WEBGL_debug_renderer_info');
+  const chip = String(context.getParameter(names?.UNMASKED_RENDERER_WEBGL ?? context.RENDERER));
+  context.getExtension('WEBGL_lose_context')?.loseContext();
+  return !EMULATED.test(chip);
 }

@@ -1,29 +1,22 @@
-import { mkdtempSync, rmSync } from 'node:fs';
-import { tmpdir } from 'node:os';
-import { join } from 'node:path';
 import { type Browser, chromium, type Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, beforeEach, expect, it, vi } from 'vitest';
-import { type RunningPlatform, serve } from '../../platform/serve';
-import { buildPages } from '../../scripts/build';
 import { findBrowser } from '../../scripts/findBrowser';
+import { TestPlatform } from './TestPlatform';
 
-const folder = mkdtempSync(join(tmpdir(), 'player-'));
-let platform: RunningPlatform;
+let platform: TestPlatform;
 let browser: Browser;
 let page: Page;
 let failures: string[];
 let alerts: string[];
 
 beforeAll(async () => {
-  await buildPages();
-  platform = await serve(0, join(folder, 'state.json'));
+  platform = await TestPlatform.start();
   browser = await chromium.launch({ executablePath: findBrowser() });
 });
 
 afterAll(async () => {
   await browser?.close();
   platform?.close();
-  rmSync(folder, { recursive: true });
 });
 
 beforeEach(async () => {

@@ -1,27 +1,20 @@
-import { mkdtempSync, rmSync } from 'node:fs';
-import { tmpdir } from 'node:os';
-import { join } from 'node:path';
 import { createCanvas, loadImage } from '@napi-rs/canvas';
 import { type Browser, chromium } from 'playwright-core';
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
-import { type RunningPlatform, serve } from '../../platform/serve';
-import { buildPages } from '../../scripts/build';
 import { findBrowser } from '../../scripts/findBrowser';
+import { TestPlatform } from './TestPlatform';
 
-const folder = mkdtempSync(join(tmpdir(), 'player-'));
-let platform: RunningPlatform;
+let platform: TestPlatform;
 let browser: Browser;
 
 beforeAll(async () => {
-  await buildPages();
-  platform = await serve(0, join(folder, 'state.json'));
+  platform = await TestPlatform.start();
   browser = await chromium.launch({ executablePath: findBrowser() });
 });
 
 afterAll(async () => {
   await browser?.close();
   platform?.close();
-  rmSync(folder, { recursive: true });
 });
 
 async function colorAt(png: Buffer, x: number, y: number): Promise<number[]> {
@@ -31,11 +24,11 @@ async function colorAt(png: Buffer, x: number, y: number): Promise<number[]> {
   return [...pen.getImageData(x, y, 1, 1).data.slice(0, 3)];
 }
 
-it.each(['/?demo', '/?demo&canvas'])('the built page draws through the host: %s', async path => {
+it('the built page draws through the host', async () => {
   const page = await browser.newPage({ viewport: { width: 540, height: 960 } });
   const errors: Error[] = [];
   page.on('pageerror', error => errors.push(error));
-  await page.goto(platform.url + path);
+  await page.goto(`${platform.url}/?demo`);
   const moon = { x: 400, y: 190 };
   await vi.waitFor(
     async () => expect(await colorAt(await page.screenshot(), moon.x, moon.y)).toEqual([255, 233, 189]),

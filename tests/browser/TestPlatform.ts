@@ -1,0 +1,36 @@
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { inject } from 'vitest';
+import { type RunningPlatform, serve } from '../../platform/serve';
+import { settings } from '../../platform/settings';
+import { detailOf, publishTo } from '../../works/writer/publish';
+import type { Work } from '../../works/writer/Work';
+
+/** A platform for one test file, which serves the built pages and forgets its readers at the end. */
+export class TestPlatform {
+  private constructor(
+    private readonly _platform: RunningPlatform,
+    private readonly _folder: string,
+  ) {}
+
+  static async start(work?: Work): Promise<TestPlatform> {
+    const folder = mkdtempSync(join(tmpdir(), 'player-'));
+    settings.folders['/'] = inject('pages');
+    if (work) {
+      settings.folders['/resource/'] = folder;
+      publishTo(folder, work);
+      settings.works[1] = detailOf(work);
+    }
+    return new TestPlatform(await serve(0, join(folder, 'state.json')), folder);
+  }
+
+  get url(): string {
+    return this._platform.url;
+  }
+
+  close(): void {
+    this._platform.close();
+    rmSync(this._folder, { recursive: true });
+  }
+}
