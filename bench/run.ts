@@ -1,18 +1,37 @@
+import { spawnSync } from 'node:child_process';
+import { fileURLToPath } from 'node:url';
 import { measureInBrowser } from './browser';
 import { measureChapters } from './chapters';
-import { measureConditions } from './conditions';
 import { describe, type Figure } from './Figure';
 import { measureMemory } from './memory';
 import { measureRichText } from './richText';
+import { measureHour, measureTyping } from './scene';
 
-/** One after the other, so that none disturbs another; the last two put hosts of their own in place. */
-const suites: (() => Promise<Figure[]>)[] = [
-  measureInBrowser,
-  measureMemory,
-  measureChapters,
-  measureConditions,
-  measureRichText,
-];
+const suites: Record<string, () => Promise<Figure[]>> = {
+  browser: measureInBrowser,
+  memory: measureMemory,
+  chapters: measureChapters,
+  richText: measureRichText,
+  typing: measureTyping,
+  hour: measureHour,
+};
 
-for (const suite of suites) for (const figure of await suite()) console.log(describe(figure));
-process.exit(0);
+/** Each suite runs in a process of its own, so that none finds what another has left. */
+function runAll(): void {
+  for (const name of Object.keys(suites)) {
+    const file = fileURLToPath(import.meta.url);
+    const { status } = spawnSync(process.execPath, [...process.execArgv, file, name], { stdio: 'inherit' });
+    if (status !== 0) process.exitCode = 1;
+  }
+}
+
+async function run(name: string): Promise<void> {
+  // The player puts a console of its own in place.
+  const { log } = console;
+  for (const figure of await suites[name]()) log(describe(figure));
+  process.exit(0);
+}
+
+const [name] = process.argv.slice(2);
+if (name) await run(name);
+else runAll();

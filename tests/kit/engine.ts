@@ -1,11 +1,10 @@
-import { vi } from 'vitest';
-
 /**
  * A fresh engine behind the player's own entry, with the objects that tests look at. Its modules are not those that
  * a test imports itself.
  */
 export async function loadEngine() {
-  vi.resetModules();
+  // Benchmarks run without the test runner, and each has a process for its one engine.
+  if (process.env.VITEST) (await import('vitest')).vi.resetModules();
   await import('../../src/Main');
   const [
     { environment },
