@@ -31,7 +31,7 @@ function timeList(): number {
   return ((performance.now() - start) * 1000) / EVALUATIONS;
 }
 
-/** Measures what branches and options cost. Puts a host of its own in place. */
+/** Measures what branches and options cost. */
 export async function measureConditions(): Promise<Figure[]> {
   const { store } = freshStore({}, undefined, { SAL_log: () => {} });
   store.setValue('var', 1, 5);

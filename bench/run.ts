@@ -2,6 +2,7 @@ import { spawnSync } from 'node:child_process';
 import { fileURLToPath } from 'node:url';
 import { measureInBrowser } from './browser';
 import { measureChapters } from './chapters';
+import { measureConditions } from './conditions';
 import { describe, type Figure } from './Figure';
 import { measureMemory } from './memory';
 import { measureRichText } from './richText';
@@ -11,6 +12,7 @@ const suites: Record<string, () => Promise<Figure[]>> = {
   browser: measureInBrowser,
   memory: measureMemory,
   chapters: measureChapters,
+  conditions: measureConditions,
   richText: measureRichText,
   typing: measureTyping,
   hour: measureHour,
