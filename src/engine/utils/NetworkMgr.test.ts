@@ -74,7 +74,7 @@ describe('a request', () => {
 
   const { ADD_INFO, FIND_INFO_LIST, ADD_READ_GAME, UPLOAD_REDN_TIME_WORD, IS_SHARE } = HTTPURL;
   it.each([
-    ['a work file without a network', '/work/values.bin?v=1', -1, undefined, [-1, undefined]],
+    ['a work file without a network', '/story/values.bin?v=1', -1, undefined, [-1, undefined]],
     ['a report without a network', ADD_READ_GAME, -1, undefined, [-1, undefined]],
     ['a report with fields in its address', `${UPLOAD_REDN_TIME_WORD}?a=1`, -1, undefined, [-1, undefined]],
     ['an error status', IS_SHARE, 404, 'lost', [404, 'lost']],
