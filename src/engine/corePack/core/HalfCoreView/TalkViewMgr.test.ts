@@ -1,5 +1,6 @@
 import { afterEach, expect, it } from 'vitest';
 import { CENTER, LEFT, MAIN, openTalk, RIGHT, say, type TalkStage } from '../../../../../tests/talkStage';
+import { NqCommon } from '../../../sal/NqCommon';
 import { ScriptCode } from '../../createScript/ScriptCode';
 
 let scene: TalkStage;
@@ -33,6 +34,18 @@ it('has one box on show at a time', async () => {
   expect(scene.places()).toEqual({ anna: 0.37 });
   await scene.tell('anna', LEFT, 'Three');
   expect(scene.stage.texts()).toEqual(['anna', 'Three']);
+});
+
+it('keeps the next line on show when fast-forward begins while the box fades out', async () => {
+  scene = await openTalk();
+  await scene.tell('me', MAIN, 'One');
+  scene.talk.talk(say('anna', LEFT, 'Two'));
+  await scene.stage.frames(3);
+  NqCommon.isQuickSkip = true;
+  const line = await scene.tell('ben', RIGHT, 'Three');
+  NqCommon.isQuickSkip = false;
+  await scene.stage.wait(500);
+  expect([scene.stage.texts(), line.finish]).toEqual([['ben', 'Three'], false]);
 });
 
 it.each([LEFT, MAIN])('goes on by itself where the text says so, from position %i', async status => {

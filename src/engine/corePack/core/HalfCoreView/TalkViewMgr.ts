@@ -223,8 +223,11 @@ export class TalkViewMgr extends LSprite {
     others.isWaitTalk = true;
     this._currentRole = others;
     this._goesOnByItself(others);
+    const render = this._renders;
     this._mainRole.clear().then(() => {
-      if (!this._isDispose) others.talk(record, isShowAll).then(shown);
+      // Fast-forward may have brought the next line while the box faded out.
+      if (render !== this._renders) shown();
+      else if (!this._isDispose) others.talk(record, isShowAll).then(shown);
     });
   }
 
