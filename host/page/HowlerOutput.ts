@@ -15,7 +15,10 @@ interface SoundFile {
   loaded: Promise<void>;
 }
 
-/** Plays through Howler, which also wakes the browser's sound at the first tap where it sleeps until then. */
+/** What browsers take for the reader's own doing. */
+const GESTURES = ['touchend', 'click', 'keydown'];
+
+/** Plays through Howler, and wakes the browser's sound at the first tap where it sleeps until then. */
 export class HowlerOutput implements SoundOutput {
   /** While one of these stands, Howler keeps what it has decoded. The longest unused comes first. */
   private readonly _files = new Map<string, SoundFile>();
@@ -23,6 +26,9 @@ export class HowlerOutput implements SoundOutput {
   constructor() {
     // A sleeping output would swallow the start of the next short sound.
     Howler.autoSuspend = false;
+    // Howler would ask when a finger comes down, which is too early for browsers: they refuse and complain.
+    Howler.autoUnlock = false;
+    for (const type of GESTURES) document.addEventListener(type, wake, true);
   }
 
   play(request: SoundRequest): PlayingSound {
@@ -78,7 +84,7 @@ class HowlerSound implements PlayingSound {
     loaded: Promise<void>,
   ) {
     this._volume = _request.volume;
-    loaded.then(wakeOutput).then(
+    loaded.then(outputAwake).then(
       () => this._start(),
       (error: Error) => this._end(error.message),
     );
@@ -124,16 +130,16 @@ class HowlerSound implements PlayingSound {
   }
 }
 
-/**
- * Browsers keep sound asleep until the first tap, at which Howler wakes it; this settles then. Waiting in Howler's own
- * queue, a sound that is stopped meanwhile would still be heard for a moment.
- */
-async function wakeOutput(): Promise<void> {
+/** Also brings sound back that the device has taken away, for a call for example. */
+function wake(): void {
+  if (Howler.ctx && Howler.ctx.state !== 'running') void Howler.ctx.resume();
+}
+
+/** Settles when sounds can be heard. In Howler's own queue, one that is stopped meanwhile would still sound briefly. */
+async function outputAwake(): Promise<void> {
   const { ctx, usingWebAudio } = Howler;
   if (!usingWebAudio || ctx.state === 'running') return;
-  // Browsers complain when a page asks for sound that nobody has touched yet.
-  if (navigator.userActivation?.hasBeenActive) await ctx.resume();
-  else await new Promise(resolve => ctx.addEventListener('statechange', resolve, { once: true }));
+  await new Promise(resolve => ctx.addEventListener('statechange', resolve, { once: true }));
 }
 
 function newHowl(url: string, options: Omit<HowlOptions, 'src' | 'format'>): Howl {

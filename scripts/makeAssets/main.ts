@@ -8,6 +8,7 @@ import { bubbles } from './bubbles';
 import * as crow from './crow';
 import * as dayAndNight from './dayAndNight';
 import * as flight from './flight';
+import { hurry, ringMask } from './quickSkip';
 import { commonPictures, systemLook } from './skin/common';
 import { halfBodyAtlas, halfBodyLook } from './skin/halfBody';
 import { click, crowCall, engine, optionsIn, shutter } from './sounds';
@@ -58,6 +59,8 @@ for (const { type, sprite_sheet } of cms47().click_effect.style) {
 for (const [at, file] of bubbles.entries()) write(`pictures/bubble/frame-${at + 1}.png`, file);
 for (const [name, file] of Object.entries(terms)) write(`pictures/${name}`, file);
 write('pictures/dialog/speed-lines.png', speedLines);
+write('pictures/quick-skip/mask.png', ringMask);
+write('pictures/quick-skip/ring.png', hurry);
 
 write('ui/half-body.png', halfBodyAtlas());
 writeLook('half-body', halfBodyLook);

@@ -59,12 +59,16 @@ export class ClickLayer extends LSprite {
     // A key that is held repeats itself.
     if (code !== FAST_FORWARD_KEY || this._isKeyDown) return;
     this._isKeyDown = true;
+    // The ring shows as if a finger rested on the middle of the screen.
+    const { SCREEN_WIDTH, SCREEN_HEIGHT } = WindowStatic;
+    NqCommon.observer.notice('topLayerDown', { x: SCREEN_WIDTH / 2, y: SCREEN_HEIGHT / 2 });
     this.tstart();
   }
 
   private _keyUp({ code }: KeyboardEvent): void {
     if (code !== FAST_FORWARD_KEY) return;
     this._isKeyDown = false;
+    NqCommon.observer.notice('topLayerUp');
     this.tend();
   }
 }
