@@ -7,9 +7,11 @@ import { describe, type Figure } from './Figure';
 import { measureMemory } from './memory';
 import { measureRichText } from './richText';
 import { measureHour, measureTyping } from './scene';
+import { measureStart } from './start';
 
 const suites: Record<string, () => Promise<Figure[]>> = {
   browser: measureInBrowser,
+  start: measureStart,
   memory: measureMemory,
   chapters: measureChapters,
   conditions: measureConditions,
