@@ -8,8 +8,8 @@ import { fitScreen } from './screen';
 
 const options = new URLSearchParams(location.search);
 const parent = document.getElementById('player')!;
-const screen = fitScreen(parent);
 const machine = pageMachine({ parent, device: pageDevice, withoutWebgl: options.has('canvas') });
+const screen = fitScreen(parent, machine.webgl);
 const host = await Host.create({ ...machine, log: logLine });
 host.install();
 

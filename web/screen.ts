@@ -2,8 +2,11 @@
 const PHONE = 9 / 16;
 const WIDEST_PHONE = 3 / 4;
 
-/** Works are drawn for this width: more pixels cost time and show nothing new. */
-const WIDEST_CANVAS = 1080;
+/** Most pixels across. Works are drawn for 1080; a graphics chip has some to spare for the screens of tablets. */
+const WIDEST = { withChip: 1536, without: 1080 };
+
+/** Screens of phones and tablets have more pixels than this for each of the page's. */
+const DESKTOP_DENSITY = 1.9;
 
 export interface ScreenSize {
   width: number;
@@ -11,10 +14,14 @@ export interface ScreenSize {
 }
 
 /** Fills a phone's window, stands as a phone's screen in any other; answers the canvas size in pixels. */
-export function fitScreen(element: HTMLElement): ScreenSize {
+export function fitScreen(element: HTMLElement, hasChip: boolean): ScreenSize {
   const proportion = innerWidth / innerHeight;
   element.style.setProperty('--proportion', String(proportion <= WIDEST_PHONE ? proportion : PHONE));
   const box = element.getBoundingClientRect();
-  const density = Math.min(devicePixelRatio, WIDEST_CANVAS / box.width);
-  return { width: Math.round(box.width * density), height: Math.round(box.height * density) };
+  const widest = hasChip ? WIDEST.withChip : WIDEST.without;
+  const shown = box.width * devicePixelRatio;
+  // Windows of a desktop grow: drawn twice as fine as it's shown now, the story stays sharp then.
+  const isDoubled = devicePixelRatio < DESKTOP_DENSITY && shown * 2 <= widest;
+  const width = isDoubled ? shown * 2 : Math.min(shown, widest);
+  return { width: Math.round(width), height: Math.round((width * box.height) / box.width) };
 }
