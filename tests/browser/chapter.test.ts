@@ -1,0 +1,87 @@
+import { type Browser, type BrowserContext, chromium, type Page } from 'playwright-core';
+import { afterAll, afterEach, beforeAll, beforeEach, expect, it, vi } from 'vitest';
+import { findBrowser } from '../../scripts/findBrowser';
+import { snowyNight } from '../../works/snowyNight';
+import { TestPlatform } from './TestPlatform';
+
+const [door, stove] = snowyNight.chapters;
+const SCREEN = { width: 270, height: 480 };
+/** A tap goes on from a line wherever it falls; options lie somewhere down the middle. */
+const HEIGHTS = [0.5, 0.55, 0.6, 0.65, 0.7, 0.75];
+/** Nodes after which the reader closes the page. */
+const HALF = 40;
+
+/** Where the reader is. */
+interface Place {
+  chapter: string;
+  node: string;
+  hasEnded: boolean;
+}
+
+let platform: TestPlatform;
+let browser: Browser;
+let context: BrowserContext;
+let page: Page;
+let failures: string[];
+
+beforeAll(async () => {
+  // Of the second chapter only the first moments are told: its end is the end of the reading.
+  const { script } = stove;
+  const cmd_sequence_list = script.cmd_sequence_list.slice(0, 2);
+  vi.spyOn(stove, 'script', 'get').mockReturnValue({ ...script, cmd_sequence_list });
+  platform = await TestPlatform.start(snowyNight);
+  browser = await chromium.launch({ executablePath: findBrowser() });
+});
+
+afterAll(async () => {
+  await browser?.close();
+  platform?.close();
+});
+
+beforeEach(async () => {
+  failures = [];
+  context = await browser.newContext({ viewport: SCREEN, hasTouch: true });
+  page = await context.newPage();
+  page.on('pageerror', error => failures.push(error.message));
+  page.on('console', line => {
+    if (['error', 'warning'].includes(line.type())) failures.push(line.text());
+  });
+});
+
+afterEach(() => context.close());
+
+/** Only looked at: what happens comes from taps alone. */
+const place = () =>
+  page.evaluate<Place | null>(`(() => {
+    const core = globalThis.windowInfo?.coreMgr?.core;
+    return core?.currentSid ? { chapter: core.chapterId, node: core.currentSid, hasEnded: core._finish } : null;
+  })()`);
+
+/** Taps until the reader has come to such a place. Answers the nodes on the way. */
+async function tapUntil(isThere: (place: Place, nodes: Set<string>) => boolean): Promise<Set<string>> {
+  const nodes = new Set<string>();
+  for (let tap = 0; ; tap++) {
+    const now = await place();
+    if (now) nodes.add(now.node);
+    if (now && isThere(now, nodes)) return nodes;
+    await page.touchscreen.tap(SCREEN.width / 2, SCREEN.height * HEIGHTS[tap % HEIGHTS.length]);
+  }
+}
+
+it('the first chapter is read through taps alone, with a break in its middle', {
+  timeout: 120_000,
+}, async () => {
+  await page.goto(platform.url);
+  const before = await tapUntil((_place, nodes) => nodes.size === HALF);
+  await page.reload();
+  await vi.waitFor(async () => expect(await place()).not.toBeNull(), 10_000);
+  // The line that was being read, or the one before it.
+  expect([...before].slice(-2)).toContain((await place())!.node);
+
+  const after = await tapUntil(({ chapter }) => chapter !== door.id);
+  expect(after.size).toBeGreaterThan(HALF / 2);
+  await tapUntil(({ hasEnded }) => hasEnded);
+  // The page of the end leads back to the beginning.
+  await tapUntil(({ chapter }) => chapter === door.id);
+  expect(failures).toEqual([]);
+});
