@@ -117,7 +117,10 @@ describe('a save', () => {
     chapter('other', [line('d one')], { type: 3 }),
   ];
 
+  const idle = chapter('parent', [line('one'), loop(0, [choice({ A: [], B: [] })]), line('two')]);
+
   it.each([
+    ['a loop that never runs', [idle], ['one', 'two']],
     ['choices, loops and jumps', [first, second], STORY],
     ['a child chapter on the same screen', [parent('child', 1), linked], CHILD_STORY],
     ['a child chapter of its own', [parent('child', 0), child], CHILD_STORY],

@@ -278,6 +278,8 @@ export class BaseCore {
         return;
       }
       this.popWhileStack();
+      // Ended before its first round: the reader's path doesn't lead through the body.
+      if (this._current_sq?.s_id === loop.sid) this._recordChoice(loop.sid, -1, 'while');
       const exit = this._exitOf(loop);
       if (exit) {
         this._standOn(exit);
@@ -542,13 +544,16 @@ export class BaseCore {
       if (selectIndex !== -1) this._whileStack.push(branch as unknown as WhileEvent);
     }
     const next = this.getChildFirstSId(node.s_id, selectIndex);
-    const tracker = this.decodeCoreData;
-    if (tracker && !NqCommon.isRealPreview) {
-      tracker.changeStatus(1);
-      tracker.next(node.s_id, selectIndex, kind);
-      tracker.changeStatus(0);
-    }
+    this._recordChoice(node.s_id, selectIndex, kind);
     return next;
+  }
+
+  private _recordChoice(sid: string, selectIndex: number, kind?: string): void {
+    const tracker = this.decodeCoreData;
+    if (!tracker || NqCommon.isRealPreview) return;
+    tracker.changeStatus(1);
+    tracker.next(sid, selectIndex, kind);
+    tracker.changeStatus(0);
   }
 
   /** The node after a loop that ends; the node that has just finished still is the current one. */
