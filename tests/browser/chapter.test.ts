@@ -6,8 +6,10 @@ import { TestPlatform } from './TestPlatform';
 
 const [door, stove] = snowyNight.chapters;
 const SCREEN = { width: 270, height: 480 };
-/** A tap goes on from a line wherever it falls; options lie somewhere down the middle. */
-const HEIGHTS = [0.5, 0.55, 0.6, 0.65, 0.7, 0.75];
+/** Where a tap goes on from a line, as a part of the screen's height; options and buttons lie further down. */
+const LINE = 0.3;
+const BUTTONS = { from: 0.42, to: 0.8, step: 0.03 };
+const CHOICE = 105;
 /** Nodes after which the reader closes the page. */
 const HALF = 40;
 
@@ -15,6 +17,7 @@ const HALF = 40;
 interface Place {
   chapter: string;
   node: string;
+  isChoosing: boolean;
   hasEnded: boolean;
 }
 
@@ -54,17 +57,24 @@ afterEach(() => context.close());
 const place = () =>
   page.evaluate<Place | null>(`(() => {
     const core = globalThis.windowInfo?.coreMgr?.core;
-    return core?.currentSid ? { chapter: core.chapterId, node: core.currentSid, hasEnded: core._finish } : null;
+    if (!core?.currentSid) return null;
+    const { chapterId: chapter, currentSid: node, current_cmd: shown, _finish: hasEnded } = core;
+    return { chapter, node, isChoosing: shown?.code === ${CHOICE} && shown.showComplete, hasEnded };
   })()`);
 
 /** Taps until the reader has come to such a place. Answers the nodes on the way. */
 async function tapUntil(isThere: (place: Place, nodes: Set<string>) => boolean): Promise<Set<string>> {
   const nodes = new Set<string>();
-  for (let tap = 0; ; tap++) {
+  let height = LINE;
+  for (;;) {
     const now = await place();
     if (now) nodes.add(now.node);
     if (now && isThere(now, nodes)) return nodes;
-    await page.touchscreen.tap(SCREEN.width / 2, SCREEN.height * HEIGHTS[tap % HEIGHTS.length]);
+    // Down the middle from above: the first option is the first that's hit.
+    const isButton = now?.isChoosing || now?.hasEnded;
+    if (!isButton) height = LINE;
+    else height = height < BUTTONS.from || height > BUTTONS.to ? BUTTONS.from : height + BUTTONS.step;
+    await page.touchscreen.tap(SCREEN.width / 2, SCREEN.height * height);
   }
 }
 
