@@ -236,6 +236,20 @@ describe('leaving', () => {
     expect([opacity(), stage.texts()]).toEqual([1, ['雪', '二']]);
   });
 
+  it('a short line after a long one comes in a back that grows', async () => {
+    talk('一二三四五六七八九十'.repeat(4));
+    await stage.wait(2000);
+    const tall = seenAt(parts().back)[3];
+    box.clear();
+    await stage.wait(300);
+    talk('二');
+    await stage.frames(2);
+    const first = seenAt(parts().back)[3];
+    await stage.wait(300);
+    const last = seenAt(parts().back)[3];
+    expect([first < last, last < tall]).toEqual([true, true]);
+  });
+
   it('fast-forward does not wait', async () => {
     talk('一');
     await stage.wait(400);

@@ -103,6 +103,8 @@ export class NMainRole extends SpeechBox {
     this.fadeTo(0, mainRoleFadeOutTime);
     this._faceSp.scaleTo(GONE, mainRoleFadeOutTime, () => {
       this.visible = false;
+      // The next line's back grows, however long this one was.
+      this._textBack.sizeGrid(this._backInsets, this._textBack.width, this._backStyle.src.h);
       done?.();
     });
   }
