@@ -20,11 +20,16 @@ const TOP = 140;
 /** The lower edge of toasts at the bottom. */
 const BOTTOM = 1700;
 
+/** A question that fits into one line. */
+const BAR_HEIGHT = 112;
+const BAR_GAP = 16;
+const BAR_BUTTON = 80;
+
 const SHADE = '#00000099';
-const BOX = '#20252f';
-const BUTTON = '#3d6fa8';
+const PAPER = '#fffaf0';
+const NIGHT = '#2c3a60';
+const INK = [58, 47, 69] as const;
 const WHITE = [255, 255, 255] as const;
-const PALE = [204, 212, 224] as const;
 
 /** From here on letters are as wide as they are high. */
 const FIRST_WIDE_LETTER = 0x2e80;
@@ -49,8 +54,8 @@ export class PageNotices {
     const height = lines.length * LINE_HEIGHT + PADDING;
     const toast = new LSprite();
     const top = isCentred ? (WindowStatic.BASE_UI_HEIGHT - height) / 2 : BOTTOM - height;
-    toast.addChild(box(BOX, LEFT, top, WIDTH, height));
-    writeLines(toast, lines, top + PADDING / 2);
+    toast.addChild(box(NIGHT, LEFT, top, WIDTH, height));
+    writeLines(toast, lines, top + PADDING / 2, WHITE);
     this._stage.addChild(toast);
     if (!isCentred) {
       this._toast?.dispose();
@@ -79,13 +84,34 @@ export class PageNotices {
     if (rightBtnTitle || rightCallBack) {
       buttons.push({ title: rightBtnTitle || '×', press: answer(rightCallBack) });
     }
-    drawQuestion(view, confirm, buttons, Boolean(rightBtnTitle));
+    if (rightBtnTitle || !drawOffer(view, confirm.msg, buttons)) {
+      drawQuestion(view, confirm, buttons, Boolean(rightBtnTitle));
+    }
     // Whoever asked may take the question back.
     view.addEventListener(LSprite.ENTER_FREAM, () => {
       if (!confirm.show) view.dispose();
     });
     this._stage.addChild(view);
   }
+}
+
+/** One line with its buttons beside it, which leaves the scene free; false when they don't fit. */
+function drawOffer(view: LSprite, text: string, buttons: Button[]): boolean {
+  const widths = buttons.map(({ title }) => Math.max(lengthOf(title) * TEXT_SIZE + PADDING, BAR_BUTTON));
+  const textWidth = lengthOf(text) * TEXT_SIZE;
+  const taken = widths.reduce((sum, width) => sum + width + BAR_GAP, PADDING + textWidth + BAR_GAP);
+  if (buttons.length < 2 || taken > WIDTH) return false;
+  const ground = box(PAPER, LEFT, TOP, WIDTH, BAR_HEIGHT);
+  ground.mouseEnable = true;
+  view.addChild(ground);
+  const textTop = TOP + (BAR_HEIGHT - TEXT_SIZE) / 2;
+  view.addChild(new NoticeText(text, TEXT_SIZE, INK, LEFT + PADDING + textWidth / 2, textTop));
+  let right = LEFT + WIDTH;
+  for (const [at, width] of [...widths.entries()].reverse()) {
+    right -= width + BAR_GAP;
+    drawButton(view, buttons[at], right, TOP + (BAR_HEIGHT - BAR_BUTTON) / 2, width, BAR_BUTTON);
+  }
+  return true;
 }
 
 function drawQuestion(view: LSprite, { title, msg }: Confirm, buttons: Button[], isWaiting: boolean): void {
@@ -99,23 +125,33 @@ function drawQuestion(view: LSprite, { title, msg }: Confirm, buttons: Button[],
     shade.mouseEnable = true;
     view.addChild(shade);
   }
-  const ground = box(BOX, LEFT, top, WIDTH, height);
+  const ground = box(PAPER, LEFT, top, WIDTH, height);
   ground.mouseEnable = true;
   view.addChild(ground);
-  view.addChild(new NoticeText(title, TITLE_SIZE, WHITE, MIDDLE, top + PADDING));
-  writeLines(view, lines, top + PADDING + TITLE_SIZE + PADDING / 2);
+  view.addChild(new NoticeText(title, TITLE_SIZE, INK, MIDDLE, top + PADDING));
+  writeLines(view, lines, top + PADDING + TITLE_SIZE + PADDING / 2, INK);
 
   const buttonTop = top + height - PADDING - BUTTON_HEIGHT;
   const buttonWidth = (WIDTH - PADDING * (buttons.length + 1)) / buttons.length;
-  buttons.forEach(({ title, press }, at) => {
+  buttons.forEach((button, at) => {
     const left = LEFT + PADDING + at * (buttonWidth + PADDING);
-    const button = box(BUTTON, left, buttonTop, buttonWidth, BUTTON_HEIGHT);
-    button.mouseEnable = true;
-    button.addEventListener(LSprite.CLICK, press!);
-    view.addChild(button);
-    const textTop = buttonTop + (BUTTON_HEIGHT - TEXT_SIZE) / 2;
-    view.addChild(new NoticeText(title, TEXT_SIZE, WHITE, left + buttonWidth / 2, textTop));
+    drawButton(view, button, left, buttonTop, buttonWidth, BUTTON_HEIGHT);
   });
+}
+
+function drawButton(
+  view: LSprite,
+  { title, press }: Button,
+  left: number,
+  top: number,
+  width: number,
+  height: number,
+): void {
+  const button = box(NIGHT, left, top, width, height);
+  button.mouseEnable = true;
+  button.addEventListener(LSprite.CLICK, press!);
+  view.addChild(button);
+  view.addChild(new NoticeText(title, TEXT_SIZE, WHITE, left + width / 2, top + (height - TEXT_SIZE) / 2));
 }
 
 function box(colour: string, left: number, top: number, width: number, height: number): LSprite {
@@ -127,18 +163,23 @@ function box(colour: string, left: number, top: number, width: number, height: n
   return ground;
 }
 
-function writeLines(view: LSprite, lines: string[], top: number): void {
+function writeLines(view: LSprite, lines: string[], top: number, colour: typeof INK | typeof WHITE): void {
   lines.forEach((line, at) => {
-    view.addChild(new NoticeText(line, TEXT_SIZE, PALE, MIDDLE, top + at * LINE_HEIGHT));
+    view.addChild(new NoticeText(line, TEXT_SIZE, colour, MIDDLE, top + at * LINE_HEIGHT));
   });
 }
+
+const widthOf = (letter: string) => (letter.codePointAt(0)! < FIRST_WIDE_LETTER ? 0.5 : 1);
+
+/** In wide letters. */
+const lengthOf = (text: string) => [...text].reduce((sum, letter) => sum + widthOf(letter), 0);
 
 function wrap(text: string): string[] {
   return text.split('\n').flatMap(paragraph => {
     const lines = [''];
     let length = 0;
     for (const letter of paragraph) {
-      const width = letter.codePointAt(0)! < FIRST_WIDE_LETTER ? 0.5 : 1;
+      const width = widthOf(letter);
       if (length + width > LINE_LENGTH) {
         lines.push('');
         length = 0;
