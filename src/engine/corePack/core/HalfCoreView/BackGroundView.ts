@@ -1,9 +1,8 @@
-import { STATIC_RES } from '../../../resources/STATIC_RES';
 import type { LSprite } from '../../../root/LSprite';
 import { WindowStatic } from '../../../root/WindowStatic';
 import { NqCommon } from '../../../sal/NqCommon';
 import { wallTime } from '../../../sal/wallTime';
-import type { ChangeBg } from '../cmdEvent/ChangeBg';
+import { ChangeBg } from '../cmdEvent/ChangeBg';
 import { ShowShakeTargetEnum } from '../cmdEvent/ShowShakeTargetEnum';
 import { SPEED_LINES } from './BgFadeInAnim';
 import { coverScale } from './coverScale';
@@ -18,8 +17,6 @@ const USUAL_HEIGHT = 1800;
 
 const AT_ONCE = 4;
 const NO_MOVE = 1;
-
-const SPEED_LINES_PICTURE = 'engine/弹窗/1080图/公共资源/转场.png';
 
 /** The picture behind everything else of the scene. */
 export class BackGroundView extends SceneLayer implements BackgroundOwner {
@@ -125,7 +122,7 @@ export class BackGroundView extends SceneLayer implements BackgroundOwner {
     };
     const picture = this._addHidden(loaded);
     const speedLines = hasSpeedLines ? this._addHidden(loaded) : undefined;
-    speedLines?.init(STATIC_RES.get(SPEED_LINES_PICTURE));
+    speedLines?.init(ChangeBg.SPEED_LINES_URL);
     picture.init(this.$bgSrc);
   }
 

@@ -5,7 +5,7 @@ import { BaseEvent } from './BaseEvent';
 
 /** One leg of a camera move. */
 export interface ChangeBgTween {
-  /** Where the picture goes: 1 up, 2 down, 3 left, 4 right. */
+  /** The side of the picture that comes into view: 1 top, 2 bottom, 3 left, 4 right. */
   moveDirection: number;
   /** In milliseconds. */
   moveTime: number;
@@ -39,8 +39,8 @@ interface ThereAndBack {
 const MoveStyle = { NONE: 1, ONCE: 2, COUNTED: 3, ENDLESS: 4 } as const;
 
 const OPPOSITES: Record<number, number | undefined> = { 2: 1, 3: 4, 4: 3 };
-const UP = 1;
-const DOWN = 2;
+const TOP = 1;
+const BOTTOM = 2;
 
 /** The old way to name an effect: a time that stands for the usual fade. */
 const USUAL_FADE = 1000;
@@ -49,8 +49,6 @@ const FADE = 1;
 const AT_ONCE = 4;
 const ENTRIES = [-1, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12];
 const EXITS = [1, 2, 3, 4];
-
-const SPEED_LINES = 'engine/弹窗/1080图/公共资源/转场.png';
 
 /** Shows, moves or takes away the background. */
 export class ChangeBg extends BaseEvent {
@@ -78,6 +76,11 @@ export class ChangeBg extends BaseEvent {
     this.init();
   }
 
+  /** The picture that sweeps over the screen while the background changes behind it. */
+  static get SPEED_LINES_URL(): string {
+    return STATIC_RES.get('engine/弹窗/1080图/公共资源/转场.png');
+  }
+
   get resId(): string | undefined {
     return this.argv.res_id;
   }
@@ -99,8 +102,8 @@ export class ChangeBg extends BaseEvent {
   }
 
   getDoubleTweenData(move: ThereAndBack): ChangeBgTween[] {
-    const back = OPPOSITES[move.move_direction] ?? DOWN;
-    const there = back === DOWN ? UP : move.move_direction;
+    const back = OPPOSITES[move.move_direction] ?? BOTTOM;
+    const there = back === BOTTOM ? TOP : move.move_direction;
     return [
       legOf(there, move.to_time, move.to_speed_type),
       legOf(back, move.back_time, move.back_speed_type),
@@ -111,7 +114,7 @@ export class ChangeBg extends BaseEvent {
     if (!this.resId) return;
     this.clearAssets();
     this._findPicture();
-    if (this.animationFadeIn) this.pushAssets(STATIC_RES.get(SPEED_LINES));
+    if (this.animationFadeIn) this.pushAssets(ChangeBg.SPEED_LINES_URL);
   }
 
   /** An effect that no view knows would never end: then the picture changes at once. */
