@@ -159,6 +159,9 @@ it('brings a large picture in as a usual one is, when the camera goes on the sam
   const frame = layer.childList[1];
   expect([frame.width, frame.height].map(Math.round)).toEqual([1280, 1920]);
   expect(frame.x).toBeGreaterThan(0.3);
+  // The rest of the picture isn't seen beside it.
+  const pen = stage.machine.surfaces[0].canvas.getContext('2d');
+  expect([...pen.getImageData(20, 960, 1, 1).data].slice(0, 3)).toEqual([0, 0, 0]);
 });
 
 const thereAndBack = (style: number, wait: number) => ({

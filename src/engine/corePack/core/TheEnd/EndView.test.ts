@@ -86,10 +86,13 @@ it('tells the reader what he has reached, and begins anew', async () => {
 
 it('opens no page when the reader has left meanwhile', async () => {
   addChapter('1', 1);
+  const opened = vi.fn();
+  const { observe } = EndingFun.instance;
+  observe.watch(EndingStatic.OPEN_VIEW, opened);
   const view = new EndView('1', '');
-  EndingFun.instance.observe.notice(EndingStatic.CLOSE_ALL);
+  observe.notice(EndingStatic.CLOSE_ALL);
   await stage.frames(2);
-  expect([view._isDispose, stage.texts()]).toEqual([true, []]);
+  expect([view._isDispose, opened.mock.calls]).toEqual([true, []]);
 });
 
 describe('the pages', () => {
