@@ -93,3 +93,16 @@ it('keeps texts over a reload and throws when the store is full', async () => {
   expect(await page.evaluate('machine.store.get("a")')).toBe('雪');
   await expect(page.evaluate('machine.store.set("b", "x".repeat(2e7))')).rejects.toThrow('quota');
 });
+
+it('asks once more for what was lost on the way, and never sends twice what changes something', async () => {
+  let requests = 0;
+  await page.route('**/flaky', route => (++requests % 2 ? route.abort() : route.fulfill({ body: 'here' })));
+  await open();
+  const send = (method: string) =>
+    page.evaluate(`machine.network.send({ url: '/flaky', method: '${method}', headers: {} }).then(
+      reply => reply.status,
+      () => 'lost',
+    )`);
+  expect([await send('get'), requests]).toEqual([200, 2]);
+  expect([await send('post'), requests]).toEqual(['lost', 3]);
+});
