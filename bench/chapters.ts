@@ -54,14 +54,18 @@ async function measureDecoding(): Promise<Figure> {
   return { name: `decoding ${LINES} nodes, against JSON.parse`, value: decode / parse, bound: 8 };
 }
 
-/** Milliseconds that the player takes for each thousand of plain lines in quick skip, without a view. */
-async function readLines(round: number): Promise<number[]> {
+/**
+ * Milliseconds that the player takes for each thousand of plain lines in quick skip, without a view. When the parts are
+ * to be compared, waste is collected between them: its pause comes after so many lines, and would always hit the same one.
+ */
+async function readLines(round: number, isCompared = false): Promise<number[]> {
   // A choice after each thousand stops the story for a look at the clock.
   const parts = Array.from({ length: LINES / PART }, () => [...lines(PART), choice({ on: [] })]);
   const reader = await openChapter(chapter(`r${round}`, [choice({ on: [] }), ...parts.flat()]));
   NqCommon.isQuickSkip = true;
   const times = parts.map(() => {
     reader.core.view.choose(0);
+    if (isCompared) globalThis.gc!();
     const time = timeOf(() => reader.core.update());
     if (!reader.core.view.waiting) throw new Error('the lines were not read in one step');
     return time;
@@ -85,11 +89,14 @@ function readElsewhere(): number {
 }
 
 async function measureReading(): Promise<Figure[]> {
-  const rounds: number[][] = [];
-  for (let round = 0; round < WARM_UP + ROUNDS; round++) rounds.push(await readLines(round));
-  const warm = rounds.slice(WARM_UP);
-  const whole = typical(warm.map(times => times.reduce((sum, time) => sum + time)));
-  const part = (at: number) => typical(warm.map(times => times.at(at)!));
+  const read = async (isCompared: boolean) => {
+    const rounds: number[][] = [];
+    for (let round = 0; round < WARM_UP + ROUNDS; round++) rounds.push(await readLines(round, isCompared));
+    return rounds.slice(WARM_UP);
+  };
+  const whole = typical((await read(false)).map(times => times.reduce((sum, time) => sum + time)));
+  const compared = await read(true);
+  const part = (at: number) => typical(compared.map(times => times.at(at)!));
   return [
     { name: `reading ${LINES} lines in quick skip, against inkjs`, value: whole / readElsewhere(), bound: 1 },
     { name: 'the last thousand of these lines, against the first', value: part(-1) / part(0), bound: 1.25 },
