@@ -5,8 +5,8 @@ import { WindowStatic } from '../../../root/WindowStatic';
 import type { SpeechLook } from './halfLook';
 
 /**
- * The speech boxes of the wide layout: large white text on a dark band across the whole screen, and the name above it.
- * Lengths are design pixels, but counted from the edges of the screen.
+ * Texts of the wide layout, whoever speaks: large and white on a dark band across the whole screen, a speaker's name
+ * above it. Lengths are design pixels, but counted from the edges of the screen.
  */
 
 export const WIDE_FONT_SIZE = 80;
@@ -18,11 +18,11 @@ export const WIDE_GROW_FRAMES = 15;
 /** From the upper edge of the name's plate to that of the band. */
 export const NAME_ABOVE_BAND = 150;
 
+export const WIDE_BAND_OPACITY = 0.6;
+/** Where the band ends, as a fraction of the screen. */
+export const WIDE_BAND_END = 0.95;
 /** Between the text and the sides of the screen. */
 const TEXT_MARGIN = 200;
-const OPACITY = 0.6;
-/** Where the band ends, as a fraction of the screen. */
-const BAND_END = 0.95;
 
 export function wideScreenWidth(): number {
   return WindowStatic.SCREEN_WIDTH / WindowStatic.BASE_RATIO_SCALE;
@@ -39,18 +39,18 @@ export function wideTextHeight({ max_height, line_spacing }: SpeechLook): number
 }
 
 export function showBand(picture: LSprite): void {
-  picture.alpha = OPACITY;
+  picture.alpha = WIDE_BAND_OPACITY;
   picture.src = STATIC_RES.get('engine/img/hehe/cgTextBgV2.png');
 }
 
 export function showPlate(picture: LSprite): void {
-  picture.alpha = OPACITY;
+  picture.alpha = WIDE_BAND_OPACITY;
   picture.src = STATIC_RES.get('engine/img/hehe/姓名框.png');
 }
 
 /** Places a band of this height, and the text so far below its upper edge. */
 export function placeBand(band: LSprite, height: number, text: LDisplayObject, textTop: number): void {
-  const top = (BAND_END * WindowStatic.SCREEN_HEIGHT) / WindowStatic.BASE_RATIO_SCALE - height;
+  const top = (WIDE_BAND_END * WindowStatic.SCREEN_HEIGHT) / WindowStatic.BASE_RATIO_SCALE - height;
   band.innerY = top;
   text.innerX = TEXT_MARGIN;
   text.innerY = top + textTop;

@@ -12,6 +12,7 @@ import type { BaseCore } from '../BaseCore';
 import type { ShowAside } from '../cmdEvent/ShowAside';
 import type { ShowCG } from '../cmdEvent/ShowCG';
 import { storyText } from '../dispatch/storyText';
+import { WIDE_BAND_END, WIDE_BAND_OPACITY, WIDE_FONT_SIZE, wideTextWidth } from '../HalfCoreView/wideLayout';
 import { type ShakeRequest, ShakeTool } from '../Shake/ShakeTool';
 import type { BandLook } from './bandLook';
 
@@ -24,9 +25,6 @@ const LETTER_SPACE = 3;
 const TYPING_SPEED = 20;
 /** From the last character to the moment when the text counts as shown, in milliseconds. */
 const SHOWN_DELAY = 200;
-
-/** The wide layout has one place for all bands. */
-const WIDE = { position: 2, bottom: 0.95, bandAlpha: 0.6, fontSize: 80, margins: 400 };
 
 /** Where a band stands: `text_pos` of its command. */
 export const BandPosition = { MIDDLE: 0, TOP: 1, BOTTOM: 2, BELOW_MIDDLE: 3 } as const;
@@ -181,7 +179,7 @@ export abstract class BandOverlay<Command extends ShowAside | ShowCG> extends LS
     this.isEnd = false;
     this.isOpeningBg = false;
     this._isTyping = false;
-    this.bgFade = this._isWide ? WIDE.bandAlpha : BAND_ALPHA;
+    this.bgFade = this._isWide ? WIDE_BAND_OPACITY : BAND_ALPHA;
     if (command.hide_text_bg) this.bgFade = 0;
     this.text.maxHeight = this._greatestHeight;
     this.text.text = command.text;
@@ -241,8 +239,9 @@ export abstract class BandOverlay<Command extends ShowAside | ShowCG> extends LS
     });
   }
 
+  /** The wide layout has one place for all bands. */
   private _positionOf(command: Command | null): number | undefined {
-    return this._isWide ? WIDE.position : command?.text_pos;
+    return this._isWide ? BandPosition.BOTTOM : command?.text_pos;
   }
 
   private get _fittingScale(): number {
@@ -261,7 +260,8 @@ export abstract class BandOverlay<Command extends ShowAside | ShowCG> extends LS
     const position = this._position;
     if (position === BandPosition.MIDDLE) this.textBg.y = middle - height / 2;
     else if (position === BandPosition.TOP) this.textBg.y = top;
-    else if (position === BandPosition.BOTTOM) this.textBg.y = (this._isWide ? WIDE.bottom : bottom) - height;
+    else if (position === BandPosition.BOTTOM)
+      this.textBg.y = (this._isWide ? WIDE_BAND_END : bottom) - height;
     else if (position === BandPosition.BELOW_MIDDLE) this.textBg.y = middle;
     this.text.y = this.textBg.y + this._topDiff / WindowStatic.SCREEN_HEIGHT;
   }
@@ -294,8 +294,8 @@ export abstract class BandOverlay<Command extends ShowAside | ShowCG> extends LS
   private _makeText(): LCustomText {
     const { font_color, font_size, line_space, max_width, max_height } = this._uidata;
     const { BASE_RATIO_SCALE: scale, SCREEN_WIDTH } = WindowStatic;
-    const size = this._isWide ? WIDE.fontSize * scale : Math.floor(font_size * scale);
-    const width = this._isWide ? SCREEN_WIDTH - WIDE.margins * scale : max_width * scale;
+    const size = this._isWide ? WIDE_FONT_SIZE * scale : Math.floor(font_size * scale);
+    const width = (this._isWide ? wideTextWidth() : max_width) * scale;
     const text = new LCustomText(
       '',
       font_color,
