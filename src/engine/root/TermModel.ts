@@ -5,6 +5,7 @@ import { STATIC_RES } from '../resources/STATIC_RES';
 import { NqCommon } from '../sal/NqCommon';
 import { SALInterface } from '../sal/SALInterface';
 import { wallTime } from '../sal/wallTime';
+import { isOnWorkPage } from '../sal/workPage';
 import { upper } from '../upper';
 import { LAdaptText } from './LAdaptText';
 import { LClipList } from './LClipList';
@@ -111,7 +112,7 @@ export class TermModel extends LSprite {
 
   hideModal(): void {
     this.visible = false;
-    if (this._oneOpenTerm && isOwnPage()) {
+    if (this._oneOpenTerm && isOnWorkPage()) {
       this._report(this._oneOpenTerm, 1, wallTime() - this._oneTermOpenTime);
     }
     if (this.autoPlayStatus) NqCommon.setAutoPlayStory(true);
@@ -145,7 +146,7 @@ export class TermModel extends LSprite {
   /** The reader has met a term. */
   private _unlock(term?: Term | null): void {
     if (!term || this._lockedTermArr.includes(Number(term.index))) return;
-    if (isOwnPage() && !term.term_first_show) this._report(term, 0, UNLOCK_DURATION);
+    if (isOnWorkPage() && !term.term_first_show) this._report(term, 0, UNLOCK_DURATION);
     this._lockedTermArr.push(Number(term.index));
   }
 
@@ -252,10 +253,4 @@ function ignoreTouch(): void {}
 
 function endQuickSkip(): void {
   NqCommon.setQuickSkipEnd();
-}
-
-/** Whether the work plays on its page of the reading platform, which counts what readers look up. */
-function isOwnPage(): boolean {
-  const source = upper.scriptDataMgr;
-  return source !== undefined && source.CURRENT_PLAT === source.PLAT_SUPERVIEW;
 }

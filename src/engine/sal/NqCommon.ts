@@ -5,6 +5,7 @@ import { upper } from '../upper';
 import { host } from './host';
 import { SALInterface } from './SALInterface';
 import { StandAloneApp } from './StandAloneApp';
+import { isOnWorkPage } from './workPage';
 
 const DEFAULT_VOLUME = 80;
 /** How long a finger must rest before the ring that starts fast-forward is drawn, in milliseconds. */
@@ -465,8 +466,7 @@ export class NqCommon {
 
   /** What concerns the published work has no meaning in a preview. */
   private static _isOnDetailPage(): boolean {
-    const source = upper.scriptDataMgr;
-    if (source && source.CURRENT_PLAT === source.PLAT_SUPERVIEW) return true;
+    if (isOnWorkPage()) return true;
     upper.coreObserver?.toast('预览模式暂时不支持此功能~', 1000);
     return false;
   }

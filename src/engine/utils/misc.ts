@@ -3,6 +3,7 @@ import { UserMgr } from '../corePack/data/UserMgr';
 import { WindowStatic } from '../root/WindowStatic';
 import { NqCommon } from '../sal/NqCommon';
 import { SALInterface } from '../sal/SALInterface';
+import { isOnWorkPage } from '../sal/workPage';
 import { upper } from '../upper';
 
 /** Picture pixels to design pixels, by the pictures' resolution. */
@@ -37,8 +38,7 @@ export function isLogin(): boolean {
 
 /** Asks a reader without a login for it on the work's own page; everywhere else anybody passes. */
 export function checkLogin(): boolean {
-  const source = upper.scriptDataMgr;
-  if (isLogin() || !source || source.CURRENT_PLAT !== source.PLAT_SUPERVIEW) return true;
+  if (isLogin() || !isOnWorkPage()) return true;
   NqCommon.notifyLogin();
   return false;
 }

@@ -8,6 +8,7 @@ import { PublicWatch } from '../../../root/PublicWatch';
 import { WindowStatic } from '../../../root/WindowStatic';
 import { NqCommon } from '../../../sal/NqCommon';
 import { SALInterface } from '../../../sal/SALInterface';
+import { isOnWorkPage } from '../../../sal/workPage';
 import { upper } from '../../../upper';
 import { checkLogin } from '../../../utils/misc';
 import { NPromise } from '../../../utils/NPromise';
@@ -427,9 +428,7 @@ export class ExButtonViewMgr extends LSprite {
 
   /** Whether the platform counts who takes which option: on its own page, and not for a choice of chapters. */
   protected get _isCounted(): boolean {
-    const source = upper.scriptDataMgr;
-    const isOnWorkPage = source !== undefined && source.CURRENT_PLAT === source.PLAT_SUPERVIEW;
-    return isOnWorkPage && !this.eventData.isSwitchChapter;
+    return isOnWorkPage() && !this.eventData.isSwitchChapter;
   }
 
   /** Takes a new choice and its look; nothing that is still under way for the last one reaches it. */

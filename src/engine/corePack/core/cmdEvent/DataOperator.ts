@@ -1,4 +1,5 @@
 import { wallTime } from '../../../sal/wallTime';
+import { isOnWorkPage } from '../../../sal/workPage';
 import { upper } from '../../../upper';
 import { numberOf } from '../../../utils/expression';
 import { NPromise } from '../../../utils/NPromise';
@@ -52,7 +53,7 @@ export class DataOperator {
   /** The value of an operand. All but those that a server or the reader's account answers are there at once. */
   static getDataVar(operand: AnyOperand, store?: StoryReader | null): NPromise {
     const source = Number(operand.c_type);
-    if (UrlConfig.has(source) && (source === OperandSource.NETWORK_TIME || isOnPlatform())) {
+    if (UrlConfig.has(source) && (source === OperandSource.NETWORK_TIME || isOnWorkPage())) {
       return askServer(source, operand.c_value);
     }
     if (source >= OperandSource.TOTAL_CURRENCY && source <= OperandSource.WORK_CURRENCY) {
@@ -95,11 +96,6 @@ export class DataOperator {
       request(url, method, 'json', answered, params, null, true);
     });
   }
-}
-
-function isOnPlatform(): boolean {
-  const source = upper.scriptDataMgr;
-  return source !== undefined && source.CURRENT_PLAT === source.PLAT_SUPERVIEW;
 }
 
 /** The whole number that a value begins with, as its text; not a number when it begins with none. */
