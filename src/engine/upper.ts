@@ -117,7 +117,7 @@ export interface Upper {
   loadWorkFile?: CoreServices['loadWorkFile'] &
     Partial<StageServices['loadWorkFile']> & {
       /** A chapter's script, from the chapters at hand or fetched; fails for a chapter that the work lacks. */
-      getChapterData?(chapterId: string): PromiseLike<ChapterDetail | null | undefined>;
+      getChapterData?(chapterId: string): PromiseLike<ChapterDetail>;
     };
   /** Draws the scenes of the markup UI. */
   sceneRender?: LoaderServices['sceneRender'];

@@ -16,7 +16,6 @@ import { LSprite } from '../../root/LSprite';
 import { NqCommon } from '../../sal/NqCommon';
 import { SALInterface } from '../../sal/SALInterface';
 import { upper } from '../../upper';
-import { NetworkMgr } from '../../utils/NetworkMgr';
 import { CoreMgrFun } from '../CoreMgrFun';
 import { CoreObserver } from '../CoreObserver';
 import type { BaseCore } from '../core/BaseCore';
@@ -244,31 +243,28 @@ describe('a save that no longer fits', () => {
   });
 });
 
-describe('a chapter that the network holds back', () => {
-  it.each([
-    [2, 'two', []],
-    [6, 'one', ['书签信息异常,已为您重新开始。']],
-  ])('is asked for again: %i failures', async (failures, sees, told) => {
+it.each([
+  ['重试', 'two', []],
+  ['从头开始', 'one', ['书签信息异常,已为您重新开始。']],
+])(
+  'a save whose chapter the network holds back is kept until the reader decides: %s',
+  async (answer, sees, told) => {
     await reader.start();
     await reader.next();
-    const record = copy(current());
-    SALInterface.SAL_setStorage('auto_save_0', JSON.stringify(record));
-    const fetch = LoadWorkFile.instance.getChapterData;
-    let left = failures;
-    LoadWorkFile.instance.getChapterData = async id => {
-      if (left-- > 0) throw new Error('no network');
-      return fetch(id);
-    };
-    const signs: unknown[] = [];
-    const sign = (key: number | string, state: unknown) => key === 'savedChapter' && signs.push(state);
-    NetworkMgr.instance.watchSlowNetWork(sign);
+    SALInterface.SAL_setStorage('auto_save_0', JSON.stringify(copy(current())));
+    const answers: Record<string, (() => void) | undefined> = {};
+    CoreObserver.instance.watchConfrim(asked => {
+      answers[asked.leftBtnTitle] = asked.leftCallBack;
+      answers[asked.rightBtnTitle] = asked.rightCallBack;
+    });
+    vi.spyOn(console, 'error').mockImplementation(() => {});
+    vi.spyOn(LoadWorkFile.instance, 'getChapterData').mockRejectedValueOnce(new Error('no network'));
     expect(await comeBack()).toBeUndefined();
-    expect(signs).toEqual([1]);
-    await reader.stage.wait(11_000);
-    expect([reader.sees, toasts, signs.at(-1)]).toEqual([sees, told, 0]);
-    NetworkMgr.instance.removeAllWatch();
-  });
-});
+    answers[answer]?.();
+    await reader.stage.wait(1000);
+    expect([reader.sees, toasts]).toEqual([sees, told]);
+  },
+);
 
 describe('saves of older forms', () => {
   const older = (change: object): StoredRecord => ({

@@ -13,7 +13,7 @@ import type { StoreForm } from '../data/BaseDataStore';
 import { DataStore } from '../data/DataStore';
 import { ReplayViewData } from '../data/ReplayViewData';
 import { copyOf } from '../data/storyValues';
-import { fetchChapter } from './fetchChapter';
+import { fetchChapter, isUnknownChapter } from './fetchChapter';
 import type { SavedBar, StoredRecord } from './SaveRecord';
 
 const MUSIC_CHANNEL = 0;
@@ -84,8 +84,13 @@ function takePath({ way }: StoredRecord, path?: CorePath | null): void {
 async function fetchPathChapters(chapterId: string): Promise<void> {
   const way = GloablData.instance._wayKey;
   const parentId = childPlotOf(way, chapterId) && way!.at(-1)!.chapterId;
-  // Without it the child chapter still plays.
-  if (parentId) await fetchChapter(parentId).catch(reason => console.warn(`no chapter ${parentId}`, reason));
+  try {
+    if (parentId) await fetchChapter(parentId);
+  } catch (reason) {
+    if (!isUnknownChapter(reason)) throw reason;
+    // The child chapter still plays.
+    console.warn(`the work has no chapter ${parentId}`);
+  }
   await new Promise<void>(done => {
     ChildChapterSaveLoad.instance.checkAndRequestChapterDetial(chapterId, done);
   });
