@@ -67,7 +67,7 @@ export class PageNotices {
     }, time);
   }
 
-  /** A question with one answer stands at the top and lets the story go on; one with two waits for the reader. */
+  /** A question that can be closed stands at the top and lets the story go on; any other waits for an answer. */
   confirm(confirm: Confirm): void {
     confirm.show = true;
     const view = new LSprite();
@@ -84,8 +84,9 @@ export class PageNotices {
     if (rightBtnTitle || rightCallBack) {
       buttons.push({ title: rightBtnTitle || '×', press: answer(rightCallBack) });
     }
-    if (rightBtnTitle || !drawOffer(view, confirm.msg, buttons)) {
-      drawQuestion(view, confirm, buttons, Boolean(rightBtnTitle));
+    const canBeClosed = Boolean(rightCallBack) && !rightBtnTitle;
+    if (!canBeClosed || !drawOffer(view, confirm.msg, buttons)) {
+      drawQuestion(view, confirm, buttons, !canBeClosed);
     }
     // Whoever asked may take the question back.
     view.addEventListener(LSprite.ENTER_FREAM, () => {
@@ -100,7 +101,7 @@ function drawOffer(view: LSprite, text: string, buttons: Button[]): boolean {
   const widths = buttons.map(({ title }) => Math.max(lengthOf(title) * TEXT_SIZE + PADDING, BAR_BUTTON));
   const textWidth = lengthOf(text) * TEXT_SIZE;
   const taken = widths.reduce((sum, width) => sum + width + BAR_GAP, PADDING + textWidth + BAR_GAP);
-  if (buttons.length < 2 || taken > WIDTH) return false;
+  if (taken > WIDTH) return false;
   const ground = box(PAPER, LEFT, TOP, WIDTH, BAR_HEIGHT);
   ground.mouseEnable = true;
   view.addChild(ground);
