@@ -34,7 +34,12 @@ export interface WorkOptions extends StageOptions {
   isPacked?: boolean;
   /** Reads all modes as plain lines and choices: much faster, where a test is about the story alone. */
   withoutViews?: boolean;
+  /** The status with which a request fails, 0 when there is no connection; undefined lets it through. */
+  trouble?: (url: string) => number | undefined;
 }
+
+/** What the player says when the story can't go on without a file. */
+const ASKS_TO_RETRY = '请检查网络后重试';
 
 const CHOICE = 105;
 const JUMP_LIST = 118;
@@ -61,7 +66,11 @@ export async function openWork(work: Work, options: WorkOptions = {}): Promise<W
   // The work comes from its writer, not from what was published last.
   const { '/resource/': _published, ...folders } = settings.folders;
   const platform = new Platform(allRoutes, folders, new ForgetfulState());
-  const answer = (request: NetworkRequest) => ask(platform, request);
+  const answer = (request: NetworkRequest) => {
+    const status = options.trouble?.(request.url);
+    if (status === 0) throw new Error('no connection');
+    return status ?? ask(platform, request);
+  };
   // An app that takes every message and has nothing to say.
   const device = { message: () => undefined };
   return open(work, { store: new MemoryStore(), answer, device, ...options });
@@ -153,6 +162,7 @@ export class WorkReader {
 
   /** Whether the story waits for the reader, or has nothing more to tell. */
   get isWaiting(): boolean {
+    if (this._options.trouble && this.stage.sees(ASKS_TO_RETRY)) return true;
     return (this._shown !== null || this.hasEnded) && !this.engine.CoreMgrFun.checkParseGame();
   }
 

@@ -1,0 +1,101 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { goTo } from '../works/writer/flow';
+import { Work } from '../works/writer/Work';
+import { openWork, type WorkReader } from './kit/WorkReader';
+
+const NO_CONNECTION = 0;
+const ANY = /./;
+const LOST = '网络连接已断开';
+/** How long a reader who has closed the offer to retry is left alone, in milliseconds. */
+const LEFT_ALONE = 31_000;
+
+let reader: WorkReader;
+/** The files that fail, and how. */
+let failing: RegExp | null;
+let status: number;
+const trouble = (url: string) => (failing?.test(url) ? status : undefined);
+
+function fail(files: RegExp, answer = NO_CONNECTION): void {
+  failing = files;
+  status = answer;
+}
+
+const lines = (name: string, count: number) => Array.from({ length: count }, (_, at) => `${name} ${at + 1}`);
+
+/** Long enough for its first lines to be read before anything of the second chapter is asked for. */
+function journey(): Work {
+  const work = new Work('Journey');
+  const tunnel = work.chapter('Tunnel').tells(...lines('Hill', 14));
+  tunnel.tells(goTo(work.chapter('Valley').tells(...lines('Valley', 3))));
+  return work;
+}
+
+async function retry(): Promise<void> {
+  await reader.stage.tapText('重试');
+  await reader.until(() => reader.isWaiting);
+}
+
+const isAsked = () => reader.stage.sees('重试');
+
+beforeEach(async () => {
+  for (const level of ['error', 'warn'] as const) vi.spyOn(console, level).mockImplementation(() => {});
+  failing = null;
+  reader = await openWork(journey(), { withoutViews: true, trouble });
+});
+
+afterEach(() => reader.close());
+
+it.each([
+  ['without a connection', ANY, NO_CONNECTION],
+  ['without its script', /chapter_2/, 500],
+  ['without its look', /half-body/, 404],
+])('the next chapter begins once it can be had: %s', async (_case, files, answer) => {
+  fail(files, answer);
+  while (reader.line() !== 'Hill 14') await reader.tap();
+  await reader.tap();
+  expect([reader.core.chapterId, isAsked()]).toEqual(['1', true]);
+  await retry();
+  expect([reader.core.chapterId, isAsked()]).toEqual(['1', true]);
+  failing = null;
+  await retry();
+  expect([reader.line(), isAsked()]).toEqual(['Valley 1', false]);
+});
+
+it.each([
+  ['without a connection', ANY, NO_CONNECTION],
+  ['without the chapter', /chapter_1/, 500],
+])('a reader who comes back %s finds his place later', async (_case, files, answer) => {
+  while (reader.line() !== 'Hill 3') await reader.tap();
+  fail(files, answer);
+  reader = await reader.reopen();
+  await reader.stage.wait(20_000);
+  expect(isAsked()).toBe(true);
+  failing = null;
+  await retry();
+  expect(['Hill 2', 'Hill 3']).toContain(reader.line());
+});
+
+it('the way back to the start waits for the connection', async () => {
+  await reader.tap();
+  reader = await reader.reopen();
+  fail(ANY);
+  await reader.stage.tapText('从头开始');
+  await reader.until(isAsked);
+  failing = null;
+  await retry();
+  expect([reader.line(), isAsked()]).toEqual(['Hill 1', false]);
+});
+
+it('the story goes on without a connection as far as it can, and finds it again by itself', async () => {
+  fail(ANY);
+  while (!reader.stage.sees(LOST)) await reader.tap();
+  const { requests } = reader.stage.machine.network;
+  await reader.stage.tapText('×');
+  await reader.tap();
+  expect(reader.stage.sees(LOST)).toBe(false);
+  failing = null;
+  const before = requests.length;
+  await reader.stage.wait(LEFT_ALONE);
+  expect(requests.slice(before).map(({ url }) => url)).toContainEqual(expect.stringContaining('half-body'));
+  expect((await reader.read()).slice(-3)).toEqual(lines('Valley', 3));
+});
