@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { goTo } from '../works/writer/flow';
+import { choice, goTo } from '../works/writer/flow';
 import { Work } from '../works/writer/Work';
 import { openWork, type WorkReader } from './kit/WorkReader';
 
@@ -98,4 +98,27 @@ it('the story goes on without a connection as far as it can, and finds it again 
   await reader.stage.wait(LEFT_ALONE);
   expect(requests.slice(before).map(({ url }) => url)).toContainEqual(expect.stringContaining('half-body'));
   expect((await reader.read()).slice(-3)).toEqual(lines('Valley', 3));
+});
+
+it('without the pictures of the interface texts stay readable and options can be taken', async () => {
+  reader.close();
+  fail(/half-body\.png/, 404);
+  const work = new Work('Plain');
+  const ada = work.role('Ada', { stands: 'main' });
+  const bert = work.role('Bert', { stands: 'left' });
+  work
+    .chapter('One')
+    .tells(
+      ada.says('Dark words need a light ground.'),
+      bert.says('So do mine.'),
+      choice({ Agree: [ada.says('Good.')], Laugh: [ada.says('Why?')] }),
+    );
+  reader = await openWork(work, { trouble });
+  for (const name of ['main', 'side']) {
+    reader.picture(`plain/${name}.png`);
+    await reader.tap();
+  }
+  reader.picture('plain/choice.png');
+  await reader.choose('Laugh');
+  expect(reader.line()).toBe('Why?');
 });

@@ -25,7 +25,7 @@ const BAR_HEIGHT = 112;
 const BAR_GAP = 16;
 const BAR_BUTTON = 80;
 
-const SHADE = '#00000099';
+const SHADE = '#0d1226b3';
 const PAPER = '#fffaf0';
 const NIGHT = '#2c3a60';
 const INK = [58, 47, 69] as const;

@@ -3,6 +3,7 @@ import { LAdaptText } from '../../../root/LAdaptText';
 import { LListItem } from '../../../root/LListItem';
 import { LSprite } from '../../../root/LSprite';
 import { LText } from '../../../root/LText';
+import { TextGround } from '../../../root/TextGround';
 import { WindowStatic } from '../../../root/WindowStatic';
 import { SALInterface } from '../../../sal/SALInterface';
 import { NPromise } from '../../../utils/NPromise';
@@ -29,8 +30,8 @@ export class ExButton extends LListItem {
   /** Frames that the share takes to grow. */
   tweenFream = 15;
 
-  readonly upSp = new LSprite();
-  readonly downSp = new LSprite();
+  readonly upSp = new TextGround(() => this.uiData.font_color);
+  readonly downSp = new TextGround(() => this.uiData.font_color);
   readonly normalProgressSp = new LSprite();
   readonly selectProgressSp = new LSprite();
   readonly titleText = new LAdaptText();

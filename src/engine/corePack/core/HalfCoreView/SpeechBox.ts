@@ -5,6 +5,7 @@ import type { LDisplayObject } from '../../../root/LDisplayObject';
 import { type Insets, LSprite } from '../../../root/LSprite';
 import type { LText } from '../../../root/LText';
 import type { TermIntroductionList } from '../../../root/TermIntroductionList';
+import { TextGround } from '../../../root/TextGround';
 import { WindowStatic } from '../../../root/WindowStatic';
 import { NqCommon } from '../../../sal/NqCommon';
 import { type AtlasRect, UIData } from '../../file/UIData';
@@ -106,12 +107,12 @@ export abstract class SpeechBox extends MsgAnimation {
     const group = new LSprite();
     this._headGroup = group;
     this.addChild(group);
-    this._textBack = new LSprite();
+    this._textBack = new TextGround(() => this._styled('font_color'));
     this._textLableCustom = new LCustomText();
     this._textLableCustom.isCalculateFontNum = true;
     this._maskBack = new LSprite();
     this._maskBack.visible = false;
-    this._nameBack = new LSprite();
+    this._nameBack = new TextGround(() => this._nameUI.font_color);
     this._nameFiled = this._makeName();
     for (const picture of [this._textBack, this._maskBack, this._nameBack]) {
       picture.scale = WindowStatic.BASE_RATIO_SCALE;

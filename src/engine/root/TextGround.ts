@@ -1,0 +1,43 @@
+import { get16To10Color } from '../utils/colour';
+import { type Insets, LSprite } from './LSprite';
+
+/** Plain grounds for dark and for light texts. */
+const LIGHT = '#fffaf0';
+const DARK = '#2c3a60';
+const RADIUS = 28;
+/** The sum of red, green and blue from which on a text is light. */
+const LIGHT_TEXT = 384;
+
+/** A picture behind a text, cut from an atlas. When that can't be had, a plain ground keeps the text readable. */
+export class TextGround extends LSprite {
+  private _ground?: LSprite['sprite'];
+
+  /** The text's colour is asked for when it's needed: it may be another one by then. */
+  constructor(private readonly _textColour: () => string | readonly number[]) {
+    super();
+    this.addEventListener(LSprite.LOAD_ERROR, this._takePlace, this);
+  }
+
+  override sizeGrid(insets: Insets, width: number, height: number): void {
+    super.sizeGrid(insets, width, height);
+    // An atlas that came later has replaced the ground.
+    if (this._ground && this._ground === this.sprite) this._drawGround(width, height);
+  }
+
+  private _takePlace(): void {
+    if (!this.atlas) return;
+    const { width, height } = this.atlas;
+    this.relayWdith = width;
+    this.relayHeight = height;
+    this._drawGround(width, height);
+    this.resetGrid();
+  }
+
+  private _drawGround(width: number, height: number): void {
+    const colour = this._textColour();
+    const [red, green, blue] = typeof colour === 'string' ? get16To10Color(colour) : colour;
+    const isLight = red + green + blue >= LIGHT_TEXT;
+    this.drawGraphic(isLight ? DARK : LIGHT, width, height, 1, 'roundRectangle', RADIUS);
+    this._ground = this.sprite;
+  }
+}
