@@ -69,6 +69,7 @@ export class AnalysisChapterLink {
     options.forEach((option, at) => {
       this._extractSids(option.sequence_list ?? [], link.getChildAt(at), links);
     });
+    if (link.isWhile) link.markRoundEnds();
   }
 }
 

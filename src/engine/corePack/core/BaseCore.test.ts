@@ -160,6 +160,19 @@ it("writes each branch into the reader's path", async () => {
   expect(tracker.changeStatus.mock.calls.flat()).toEqual([1, 0, 1, 0, 1, 0]);
 });
 
+it('tells the path of each further round of a loop, and of its end', async () => {
+  await open([loop(2, [line('a'), loop(2, [line('b')])]), line('end')]);
+  const told: string[] = [];
+  const tell = (what: string) => (sid: string, lastSid?: string | number) =>
+    told.push(`${what} ${sid} ${lastSid ?? ''}`.trim());
+  const tracker = { next: tell('enter'), beginRound: tell('again'), leaveLoop: tell('leave') };
+  reader.core.decodeCoreData = { changeStatus: vi.fn(), ...tracker } as never;
+  reader.core.startRun();
+  await reader.frames(40);
+  const inner = ['enter c-3 0', 'again c-3 c-4', 'leave c-3'];
+  expect(told).toEqual(['enter c-1 0', ...inner, 'again c-1 c-4', ...inner, 'leave c-1']);
+});
+
 it('lets no command through before the role cards have answered, whatever the answer', async () => {
   let refuse = () => {};
   upper.rolesCardView = {

@@ -261,9 +261,9 @@ export class BaseCore {
 
   /**
    * Asks the open loops whether the story may go on to a node: each one that ends is left, and the node after it
-   * is the next to be asked about. Without loops the answer comes at once.
+   * is the next to be asked about. Without loops the answer comes at once. `lastSid` is the node that was read last.
    */
-  passLoops(sid: string, done: (next: string | null) => void): void {
+  passLoops(sid: string, done: (next: string | null) => void, lastSid = this._current_sq?.s_id ?? ''): void {
     const loop = this._whileStack.at(-1);
     if (!loop) {
       done(sid);
@@ -273,17 +273,20 @@ export class BaseCore {
       if (this.isDispose) return;
       const start = this.getLinkSId(sid);
       if (isFirstSid && start?.parent) this.resetEventState(start.parent.s_id);
+      const isEntered = lastSid === loop.sid;
       if (isLoop) {
+        if (isFirstSid && !isEntered) this._tracker?.beginRound(loop.sid, lastSid);
         done(sid);
         return;
       }
       this.popWhileStack();
       // Ended before its first round: the reader's path doesn't lead through the body.
-      if (this._current_sq?.s_id === loop.sid) this._recordChoice(loop.sid, -1, 'while');
+      if (isEntered) this._recordChoice(loop.sid, -1, 'while');
+      else this._tracker?.leaveLoop(loop.sid);
       const exit = this._exitOf(loop);
       if (exit) {
         this._standOn(exit);
-        this.passLoops(exit, done);
+        this.passLoops(exit, done, lastSid);
       } else done(null);
     });
   }
@@ -548,9 +551,13 @@ export class BaseCore {
     return next;
   }
 
+  private get _tracker(): PathTracker | null | undefined {
+    return NqCommon.isRealPreview ? null : this.decodeCoreData;
+  }
+
   private _recordChoice(sid: string, selectIndex: number, kind?: string): void {
-    const tracker = this.decodeCoreData;
-    if (!tracker || NqCommon.isRealPreview) return;
+    const tracker = this._tracker;
+    if (!tracker) return;
     tracker.changeStatus(1);
     tracker.next(sid, selectIndex, kind);
     tracker.changeStatus(0);

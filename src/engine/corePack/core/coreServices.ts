@@ -2,7 +2,7 @@ import type { Dictionary } from '../../../lib/Dictionary';
 import type { RenderRecord } from '../../decodeChapterData/exeCmdCore/RenderRecord';
 import type { LDisplayObject } from '../../root/LDisplayObject';
 import type { LSprite } from '../../root/LSprite';
-import type { ChapterDetail, ChapterExpression } from '../createScript/chapterScript';
+import type { ChapterDetail, ChapterExpression, CommandRecord } from '../createScript/chapterScript';
 import type { BaseCore } from './BaseCore';
 import type { BaseEvent } from './cmdEvent/BaseEvent';
 import type { Operation } from './cmdEvent/operations';
@@ -16,7 +16,15 @@ export interface WayChoice {
   sid: string;
   selectIndex: number | string;
   diffType?: string;
+  /** At a loop that is in a later round: the screen with which this round began. */
+  round?: RoundScreen;
 }
+
+/** What a round of a loop leaves on the screen for the next one. */
+export type RoundScreen = Pick<RenderRecord, 'bg' | 'fg' | 'bgm' | 'imgCmds' | 'renderData'> & {
+  /** The roles that leave with the next node. */
+  roleExits: CommandRecord[];
+};
 
 /** A child chapter that was entered from a node of its parent chapter. */
 export interface ChildPlot {
@@ -59,6 +67,10 @@ export interface PathTracker {
   /** Whether the next `next` writes the choice into the path: 1 or 0. */
   changeStatus(status: number): void;
   next(sid: string, selectIndex: number, diffType?: string): void;
+  /** Another round of a loop begins after the node `lastSid`. */
+  beginRound(loopSid: string, lastSid: string): void;
+  /** A loop ends after a round. Breaks aren't told: the path knows them. */
+  leaveLoop(loopSid: string): void;
   /** Writes a choice into the path; "jumpChapter" with the jump's node ends the chapter there. */
   setWay(sid: string, selectIndex: number | string, diffType?: string): void;
   /** Writes the child chapter that a jump leads to into the path. */

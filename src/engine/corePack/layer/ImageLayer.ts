@@ -1,3 +1,4 @@
+import { lastingCommands } from '../../decodeChapterData/exeCmdCore/ImageCommands';
 import { LDisplayObject } from '../../root/LDisplayObject';
 import { LSprite } from '../../root/LSprite';
 import { PublicWatch } from '../../root/PublicWatch';
@@ -24,6 +25,9 @@ const LAYERS_ABOVE_FOREGROUND = 25;
 const LAYERS = 30;
 
 const NOWHERE = -1;
+
+/** Commands on pictures that have gone are forgotten when there are more. */
+const MOST_RECORDS = 200;
 
 // Kinds of shakes
 const WHOLE_SCREEN = 1;
@@ -210,6 +214,8 @@ export class ImageLayer {
     command.init();
     command.finish = true;
     this._records.push(command.data);
+    // An endless loop would lengthen every save.
+    if (this._records.length > MOST_RECORDS) this._records = lastingCommands(this._records);
     return true;
   }
 

@@ -230,6 +230,86 @@ describe('the path', () => {
   });
 });
 
+describe('the rounds of a loop', () => {
+  const silence = (sid: string) => ({ ...line(sid), cmd_event: null });
+  const body = [silence('a'), choice('q', [line('x', image('cat'))], [line('y', background('night'))])];
+  const nodes = [line('s'), loop('w', ...body), silence('n'), ...lines('m', 50)];
+
+  /** What a save of the reader's path shows. */
+  function loaded(decoder: ADecodeViewBase, sid: string) {
+    const fresh = begin(GloablData.instance, 'c');
+    fresh.restoreWay(JSON.parse(decoder.getWay()));
+    return screenAt(fresh, sid);
+  }
+
+  it('begin on the screen that the last one has left, also after a load', () => {
+    const decoder = walk(nodes);
+    choose(decoder, 'w', 0, 'while');
+    expect(screenAt(decoder, 'a').talk).toEqual(['s']);
+    choose(decoder, 'q', 1);
+    decoder.beginRound('w', 'y');
+    const second = { bg: 'night', music: [], images: [], talk: ['y'] };
+    expect([screenAt(decoder, 'a'), loaded(decoder, 'a')]).toEqual([second, second]);
+    choose(decoder, 'q', 0);
+    decoder.leaveLoop('w');
+    const after = { ...second, images: ['cat'], talk: ['x'] };
+    expect([screenAt(decoder, 'n'), loaded(decoder, 'n')]).toEqual([after, after]);
+    // The reader comes back to the loop.
+    choose(decoder, 'w', 0, 'while');
+    expect(loaded(decoder, 'a').talk).toEqual(['s']);
+  });
+
+  it('are as good as one another for saves that tell only the choices', () => {
+    walk(nodes);
+    const value = [{ sid: 'w', selectIndex: 0, diffType: 'while' }];
+    const fresh = begin(GloablData.instance, 'c');
+    fresh.restoreWay([{ chapterId: 'c', value }]);
+    expect(screenAt(fresh, 'a').talk).toEqual(['s']);
+  });
+
+  it('lengthen neither the path nor the walk, however many there are', () => {
+    const decoder = walk(nodes);
+    choose(decoder, 'w', 0, 'while');
+    const lengths = Array.from({ length: 300 }, () => {
+      choose(decoder, 'q', 0);
+      decoder.beginRound('w', 'x');
+      return decoder.getWay().length;
+    });
+    expect(lengths.at(-1)).toBe(lengths[0]);
+    expect(decoder.frames.has('n')).toBe(false);
+    decoder.setWay('jumpChapter', 'x');
+    expect(decoder.getWay()).not.toContain('round');
+  });
+
+  it('go on after a loop inside as that one has been left this time', () => {
+    const inner = loop('v', choice('q', [line('x', background('x'))], [line('y', background('y'))]));
+    const decoder = walk([loop('w', silence('a'), inner, choice('r', []))]);
+    choose(decoder, 'w', 0, 'while');
+    for (const option of [0, 1]) {
+      choose(decoder, 'v', 0, 'while');
+      choose(decoder, 'q', option);
+      decoder.leaveLoop('v');
+      choose(decoder, 'r', 0);
+      decoder.beginRound('w', 'r');
+    }
+    expect(loaded(decoder, 'a').bg).toBe('y');
+  });
+
+  it('begin with what a child chapter has left', () => {
+    const jump = line('j', jumpList(['side'], { is_plotIndependent: 1 }));
+    const parent = chapter('c', CoreType.BUSTCORE, [loop('w', silence('a'), jump), silence('n')]);
+    const side = chapter('side', CoreType.BUSTCORE, [choice('q', [line('x')], [line('y')])], 3);
+    const decoder = begin(openStory(parent, side), 'c');
+    choose(decoder, 'w', 0, 'while');
+    decoder.saveChildChapterData({ sid: 'j', isIndependent: 1, chapterId: 'side' });
+    const child = decoder.getChildDecodeViewBase('j')!;
+    child.restoreWay(JSON.parse(decoder.getWay()));
+    choose(child, 'q', 1);
+    child.getParentDecodeViewBase()!.beginRound('w', 'j');
+    expect(loaded(decoder, 'a').talk).toEqual(['y']);
+  });
+});
+
 describe('a child chapter', () => {
   const CHILD = 3;
   const enterFrom = (sid: string, isIndependent: number) =>

@@ -1,5 +1,11 @@
 import { Dictionary } from '../../../lib/Dictionary';
-import type { ChildPlot, CorePath, WayChapter, WayChoice } from '../../corePack/core/coreServices';
+import type {
+  ChildPlot,
+  CorePath,
+  RoundScreen,
+  WayChapter,
+  WayChoice,
+} from '../../corePack/core/coreServices';
 import type { CommandRecord, NodeEntry } from '../../corePack/createScript/chapterScript';
 import { ScriptCode } from '../../corePack/createScript/ScriptCode';
 import type { ChapterLinks } from '../AnalysisChapterLink';
@@ -7,6 +13,7 @@ import { isChildChapter, jumpListOf, targetOf } from '../childChapters';
 import { GloablData } from '../GloablData';
 import type { LinkBase } from '../tool/LinkBase';
 import { FrameRecord } from './FrameRecord';
+import { lastingCommands } from './ImageCommands';
 import { JUMP_CHAPTER, ReaderWay } from './ReaderWay';
 import type { CarriedScreen, RenderRecord } from './RenderRecord';
 import { ScreenRunner } from './ScreenRunner';
@@ -43,6 +50,8 @@ export abstract class ADecodeViewBase<T = unknown> extends ScreenRunner<T> {
   lastSid: string | null = null;
   private readonly _way: ReaderWay;
   private _status = 0;
+  /** Where the walk waits for the loop to end or to begin another round: its last node, and the loop. */
+  private _roundEnd: { sid: string; loopSid: string } | null = null;
 
   constructor(
     readonly chapterId: string,
@@ -90,13 +99,24 @@ export abstract class ADecodeViewBase<T = unknown> extends ScreenRunner<T> {
   next(sid: string, selectIndex?: number | null, diffType?: string): void {
     let option = selectIndex ?? null;
     if (option !== null && sid !== this.curStopSid) this._goTo(sid);
+    this._roundEnd = null;
     let at: string | null = sid;
     while (at) {
-      const following: string | null = this._step(at, option, diffType);
-      if (following) this.links.getValue(following)!.selection = at;
-      at = following;
+      at = this._step(at, option, diffType);
       option = null;
     }
+  }
+
+  /** Walks through a loop's body again, on the screen that the last round has left. */
+  beginRound(loopSid: string, lastSid: string): void {
+    if (this._roundEnd?.loopSid !== loopSid) this._goTo(lastSid);
+    this._way.beginRound(loopSid, this._keepRound());
+    this.curStopSid = loopSid;
+    this.next(loopSid, 0);
+  }
+
+  leaveLoop(loopSid: string): void {
+    if (this._roundEnd?.loopSid === loopSid) this._passRoundEnd();
   }
 
   /** A mode may have its own mind about a node's frame. */
@@ -106,6 +126,24 @@ export abstract class ADecodeViewBase<T = unknown> extends ScreenRunner<T> {
   protected isOpenJump(node?: NodeEntry): boolean {
     const { is_free_select, data } = jumpListOf(node)?.argv ?? {};
     return Number(is_free_select) === 1 && data?.length > 1;
+  }
+
+  /**
+   * Whether the walk waits at the end of a loop's round until the story goes on. A parent wants to know at once what its
+   * child chapter leaves on the screen.
+   */
+  protected waitsAtRoundEnds(): boolean {
+    return !this.parentPlotDecodeViewBase;
+  }
+
+  /** Whether a loop's next round begins with what speech commands have put on the screen. */
+  protected keepsTalkInLoops(): boolean {
+    return true;
+  }
+
+  /** What speech commands had put on the screen when a round began, maybe in another version of the work. */
+  protected createRoundTalk(kept: unknown): T {
+    return this.createTalk(kept);
   }
 
   /** Which of the nodes since a key frame are to be run again for the screen at the last of them. */
@@ -166,6 +204,10 @@ export abstract class ADecodeViewBase<T = unknown> extends ScreenRunner<T> {
   /** Walks on with the choice that the path has for the open one; false when it has none. */
   setWayToSid(): boolean {
     if (this._takeRecorded(this._way.choices)) return true;
+    if (this._roundEnd) {
+      this._passRoundEnd();
+      return true;
+    }
     if (!this.curStopSid || !this.isOpenJump(this.sids.getValue(this.curStopSid))) return false;
     this.next(this.curStopSid, -1);
     return true;
@@ -228,6 +270,7 @@ export abstract class ADecodeViewBase<T = unknown> extends ScreenRunner<T> {
 
   /** The decoder of the child chapter entered at a node. Where several chapters were on offer it's made only now. */
   getChildDecodeViewBase(jumpSid: string): ADecodeViewBase | null {
+    this._reach(jumpSid);
     const child = this.childPlotData.get(jumpSid) ?? null;
     const plot = this.getChildPlotDataBySid(jumpSid);
     if (!plot || String(child?.chapterId) === String(plot.chapterId)) return child;
@@ -235,8 +278,12 @@ export abstract class ADecodeViewBase<T = unknown> extends ScreenRunner<T> {
   }
 
   getParentDecodeViewBase(): ADecodeViewBase | null {
-    this.parentPlotDecodeViewBase?.restoreWay(GloablData.instance._wayKey);
-    return this.parentPlotDecodeViewBase;
+    const parent = this.parentPlotDecodeViewBase;
+    parent?.restoreWay(GloablData.instance._wayKey);
+    const jumpSid = parent?.getLastWay()?.childPlot?.at(-1)?.parentCurSid;
+    // The walk had passed the child chapter before the reader chose anything there.
+    if (jumpSid && parent?.links.getValue(jumpSid)) parent.next(jumpSid, 0);
+    return parent;
   }
 
   /**
@@ -274,6 +321,7 @@ export abstract class ADecodeViewBase<T = unknown> extends ScreenRunner<T> {
     this.links = new Dictionary();
     this.sids = new Dictionary();
     this.curStopSid = null;
+    this._roundEnd = null;
     this.screen = new ScreenState(this.createTalk());
     for (const member of family) member.dispose();
   }
@@ -292,16 +340,51 @@ export abstract class ADecodeViewBase<T = unknown> extends ScreenRunner<T> {
     // A node that the reader leaves was run when the walk came to it.
     if (option === null || !this.frames.has(sid)) this._run(node);
     const following = link.children ? this._choose(link, option!, diffType) : this._pass(link, node);
-    if (this.links.getValue(following)) return following;
-    this.lastSid = sid;
-    this.curStopSid = null;
-    return null;
+    if (link.endsRoundOf && following === link.nextSid && this.waitsAtRoundEnds()) {
+      this._roundEnd = { sid, loopSid: link.endsRoundOf };
+      this.curStopSid = null;
+      return null;
+    }
+    return this._follow(sid, following);
+  }
+
+  /** Notes whence the walk came to a node; without one the chapter has ended. */
+  private _follow(sid: string, following: string | null): string | null {
+    const link = this.links.getValue(following);
+    if (link) link.selection = sid;
+    else {
+      this.lastSid = sid;
+      this.curStopSid = null;
+    }
+    return link ? following : null;
+  }
+
+  /** The loop has ended; if it's the last in the body of another one, so has a round of that. */
+  private _passRoundEnd(): void {
+    const { sid, loopSid } = this._roundEnd!;
+    const { endsRoundOf, nextSid } = this.links.getValue(loopSid)!;
+    this._roundEnd = endsRoundOf ? { sid, loopSid: endsRoundOf } : null;
+    const following = endsRoundOf ? null : this._follow(sid, nextSid);
+    if (following) this.next(following);
+  }
+
+  private _keepRound(): RoundScreen {
+    const { bg, fg, bgm, imgCmds, roleExits, talkingData } = this.screen;
+    const talk = this.keepsTalkInLoops() ? this.keepTalk(talkingData)() : undefined;
+    return { bg, fg, bgm, roleExits, imgCmds: lastingCommands(imgCmds.read()), renderData: talk };
+  }
+
+  private _enterRound(round: RoundScreen): void {
+    const talk = round.renderData ? this.createRoundTalk(round.renderData) : this.screen.talkingData;
+    this.screen = new ScreenState(talk, round);
   }
 
   private _choose(link: LinkBase, option: number, diffType?: string): string | null {
     link.frameType = 'KeyFrame';
     link.isShow = true;
     if (this._status === 1) this.setWay(link.sid, option, diffType);
+    const round = link.isWhile ? this._way.roundOf(link.sid) : undefined;
+    if (round) this._enterRound(round);
     return link.children?.[option]?.[0]?.sid ?? link.nextSid;
   }
 
@@ -364,8 +447,7 @@ export abstract class ADecodeViewBase<T = unknown> extends ScreenRunner<T> {
     const keyFrame = this._frameOf(trail.pop());
     if (!keyFrame) return null;
     const screen = new ScreenState(this.createTalk(keyFrame.renderData), keyFrame);
-    const exits = this.sids.getValue(keyFrame.sid)?.cmd_list?.filter(isRoleExit);
-    screen.roleExit = exits?.at(-1);
+    screen.roleExits = this.sids.getValue(keyFrame.sid)?.cmd_list?.filter(isRoleExit) ?? [];
     const cmds = [...keyFrame.cmds];
     const replayed = this.replayed(trail.reverse());
     for (const passed of replayed) {

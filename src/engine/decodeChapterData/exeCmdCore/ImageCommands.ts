@@ -15,6 +15,9 @@ export const ImageKind = {
 export const isImageCommand = (code: number) =>
   code >= ScriptCode.ADD_IMAGE && code <= ScriptCode.MIRROR_IMAGE;
 
+/** So many changes of pictures are kept for good; an endless loop would pile them up otherwise. */
+const MOST_CHANGES = 100;
+
 /** The image commands whose pictures still stand, in the order in which they ran. */
 export class ImageCommands {
   private readonly _list: GrowingList<CommandRecord>;
@@ -39,6 +42,31 @@ export class ImageCommands {
   mark(): () => CommandRecord[] {
     return this._list.mark();
   }
+
+  read(): CommandRecord[] {
+    return this._list.read();
+  }
+}
+
+/** Leaves out the commands whose pictures have gone from their layers, or have been replaced there. */
+export function lastingCommands(commands: readonly CommandRecord[]): CommandRecord[] {
+  const emptied = new Set<number>();
+  let isAllGone = false;
+  let changes = 0;
+  const isLasting = (command: CommandRecord) => {
+    const { code, argv } = command;
+    if (code === ScriptCode.DELETE_IMAGE) {
+      if (argv.type === 'all') isAllGone = true;
+      for (const picture of argv.imageArr ?? []) emptied.add(Number(picture.layer));
+      return false;
+    }
+    const layer = Number(argv.layer ?? argv.res_id?.layer);
+    if (!kindOf(command) && (isAllGone || emptied.has(layer))) return false;
+    if (code !== ScriptCode.ADD_IMAGE) return ++changes <= MOST_CHANGES;
+    emptied.add(layer);
+    return true;
+  };
+  return [...commands].reverse().filter(isLasting).reverse();
 }
 
 function kindOf(command: CommandRecord): number {

@@ -1,4 +1,10 @@
-import type { ChildPlot, CorePath, WayChapter, WayChoice } from '../../corePack/core/coreServices';
+import type {
+  ChildPlot,
+  CorePath,
+  RoundScreen,
+  WayChapter,
+  WayChoice,
+} from '../../corePack/core/coreServices';
 import { copyOf } from '../../corePack/data/storyValues';
 import { GloablData } from '../GloablData';
 
@@ -39,14 +45,37 @@ export class ReaderWay {
     const at = choices.findIndex(choice => choice.sid === sid);
     if (choices[at]?.selectIndex === selectIndex) {
       if (diffType) choices[at].diffType = diffType;
+      // A loop entered once more is in its first round.
+      delete choices[at].round;
       if (sid !== JUMP_CHAPTER) return;
     } else {
       if (at >= 0) choices.length = at;
       choices.push(diffType ? { sid, selectIndex, diffType } : { sid, selectIndex });
     }
-    // The slot of the chapter that the jump leads to.
-    if (sid === JUMP_CHAPTER) this.chapters.push(null);
+    if (sid === JUMP_CHAPTER) {
+      this._forgetRounds();
+      // The slot of the chapter that the jump leads to.
+      this.chapters.push(null);
+    }
     this.publish();
+  }
+
+  /**
+   * Another round of a loop begins. The choices of the last one go, so that an endless loop doesn't lengthen the path;
+   * the screen that it has left stays.
+   */
+  beginRound(loopSid: string, screen: RoundScreen): void {
+    const { choices } = this;
+    const at = choices.findIndex(choice => choice.sid === loopSid);
+    if (at < 0) return;
+    choices.length = at + 1;
+    choices[at].round = screen;
+    this.publish();
+  }
+
+  /** The screen with which the present round of a loop began; none in the first one. */
+  roundOf(loopSid: string): RoundScreen | undefined {
+    return this.choices.find(choice => choice.sid === loopSid)?.round;
   }
 
   /** The last child chapter is the one that is read. Entered once more, it begins without its earlier choices. */
@@ -61,6 +90,13 @@ export class ReaderWay {
   private get _ownPlot(): ChildPlot | undefined {
     const plot = this.last?.childPlot?.at(-1);
     return String(plot?.chapterId) === String(this._chapterId) ? plot : undefined;
+  }
+
+  /** Chapters may be read over and over: the path keeps the screens of the present one alone. */
+  private _forgetRounds(): void {
+    const { value, childPlot } = this._openEntry();
+    const lists = [value, ...(childPlot ?? []).map(plot => plot.way)];
+    for (const choice of lists.flat()) delete choice?.round;
   }
 
   private _openChoices(): WayChoice[] {

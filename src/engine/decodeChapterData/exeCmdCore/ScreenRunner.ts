@@ -76,8 +76,8 @@ export abstract class ScreenRunner<T> {
 
   /** Runs a node's commands on the walk's screen, or on one that is being rebuilt. */
   exe({ s_id, cmd_list, cmd_event }: NodeEntry, screen: ScreenState<T> = this.screen): void {
-    if (screen.roleExit) this.role_fade_out?.(screen.roleExit, screen);
-    screen.roleExit = null;
+    for (const exit of screen.roleExits) this.role_fade_out?.(exit, screen);
+    screen.roleExits = [];
     screen.cmds = [];
     for (const command of cmd_list ?? []) {
       if (this.passesOver(command.code)) continue;
@@ -97,7 +97,7 @@ export abstract class ScreenRunner<T> {
   private _exeSideCommand(command: CommandRecord, screen: ScreenState<T>): void {
     const { code } = command;
     if (code === ScriptCode.ROLE_FADE_OUT) {
-      screen.roleExit = command;
+      screen.roleExits.push(command);
       return;
     }
     if (!NOT_RUN_AGAIN.has(code)) screen.cmds.push(command);

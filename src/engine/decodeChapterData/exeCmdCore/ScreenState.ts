@@ -1,6 +1,6 @@
+import type { RoundScreen } from '../../corePack/core/coreServices';
 import type { CommandRecord } from '../../corePack/createScript/chapterScript';
 import { ImageCommands } from './ImageCommands';
-import type { RenderRecord } from './RenderRecord';
 
 /** What the screen holds while a chapter is walked through. `T` is what the mode's speech commands have put there. */
 export class ScreenState<T> {
@@ -12,16 +12,17 @@ export class ScreenState<T> {
   /** The side commands of the node that was run last, for views to run again. */
   cmds: CommandRecord[] = [];
   /** Roles leave when the next node runs. */
-  roleExit?: CommandRecord | null;
+  roleExits: CommandRecord[];
 
   constructor(
     public talkingData: T,
-    from?: Partial<RenderRecord>,
+    from?: Partial<RoundScreen>,
   ) {
     this.bg = from?.bg;
     this.fg = from?.fg;
     this.bgm = from?.bgm ?? [];
     this.imgCmds = new ImageCommands(from?.imgCmds);
+    this.roleExits = from?.roleExits ?? [];
   }
 
   /** The list is a new one each time, since frames keep the old one. */

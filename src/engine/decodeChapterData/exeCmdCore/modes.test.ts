@@ -5,6 +5,7 @@ import {
   choice,
   command,
   image,
+  loop,
   node,
   openStory,
 } from '../../../../tests/decodedChapters';
@@ -13,6 +14,7 @@ import { commandRegistry } from '../../corePack/core/cmdEvent/commandRegistry';
 import type { CommandRecord, NodeEntry } from '../../corePack/createScript/chapterScript';
 import { ScriptCode } from '../../corePack/createScript/ScriptCode';
 import { upper } from '../../upper';
+import { GloablData } from '../GloablData';
 
 const exit = command(ScriptCode.ROLE_FADE_OUT, { status: '0' });
 const say = (sid: string, argv = {}, ...side: CommandRecord[]) =>
@@ -87,6 +89,26 @@ describe('the half-body scene', () => {
       left: expect.objectContaining({ roleId: 'anna' }),
       cg: expect.objectContaining({ cgSrc: 'fox', isCurrent: false }),
     });
+  });
+
+  it('lets several roles leave with one node', () => {
+    const right = say('ben', { status: 2 }, exit, command(ScriptCode.ROLE_FADE_OUT, { status: '2' }));
+    expect(at(say('anna'), right)).toMatchObject({ left: { roleId: 'anna' }, right: { roleId: 'ben' } });
+    expect(at(say('anna'), right, comment('n'))).toBeUndefined();
+  });
+
+  it("finds a listener's picture again that has moved since the save in a loop's later round", () => {
+    const body = [silence('a'), say('anna', { image_id: 'face' }), picture('fox')];
+    const decoder = decoderOf(CoreType.HALFCORE, loop('w', ...body));
+    decoder.changeStatus(1);
+    decoder.next('w', 0, 'while');
+    decoder.changeStatus(0);
+    decoder.beginRound('w', 'fox');
+    const way = JSON.parse(decoder.getWay());
+    upper.fileMap = { getSrc: id => `new ${id}` };
+    const later = GloablData.instance.getAnalySisActuatorById('c', 1)!;
+    later.start();
+    expect(later.restore('a', way)!.renderData).toMatchObject({ left: { rolePic: 'new face' } });
   });
 
   it('keeps the figures at a line without arguments', () => {

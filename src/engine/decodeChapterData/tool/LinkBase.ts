@@ -11,6 +11,8 @@ export class LinkBase {
   isShow = false;
   isWhile = false;
   isBreak = false;
+  /** The loop of which a round ends when the story goes on from here to `nextSid`. */
+  endsRoundOf: string | null = null;
   /** The node from which the story came to this one. */
   selection: string | null = null;
   private _nextSid: string | null = null;
@@ -52,16 +54,33 @@ export class LinkBase {
     }
   }
 
+  /** Marks the links with which a round of this loop ends. */
+  markRoundEnds(): void {
+    for (const body of this.children ?? []) endRound(body.at(-1), this.sid);
+  }
+
   /** Leads a break to the node that follows its loop. */
   leaveLoop(sid: string | null): void {
     this._nextSid = sid;
   }
 }
 
-/** The breaks of a loop inside belong to that one. */
 function leadBreaks(options: LinkBase[][], sid: string | null): void {
-  for (const link of options.flat()) {
-    if (link.isBreak) link.leaveLoop(sid);
-    else if (link.children && !link.isWhile) leadBreaks(link.children, sid);
-  }
+  for (const link of breaksOf(options)) link.leaveLoop(sid);
+}
+
+/** The breaks of a loop inside belong to that one. */
+function breaksOf(options: LinkBase[][]): LinkBase[] {
+  return options.flat().flatMap(link => {
+    if (link.isBreak) return link;
+    return link.children && !link.isWhile ? breaksOf(link.children) : [];
+  });
+}
+
+/** A loop at the end of the body ends the round when it's left, by a break too. */
+function endRound(last: LinkBase | undefined, loopSid: string): void {
+  if (!last || last.isBreak) return;
+  last.endsRoundOf = loopSid;
+  if (last.isWhile) for (const link of breaksOf(last.children ?? [])) link.endsRoundOf = loopSid;
+  else for (const option of last.children ?? []) endRound(option.at(-1), loopSid);
 }

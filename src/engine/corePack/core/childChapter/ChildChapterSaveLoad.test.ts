@@ -13,7 +13,7 @@ const CHILD = 3;
 let reader: PlainReader;
 let way: CorePath;
 /** What the parent's tracker would be. */
-const parentTracker = { getWay: () => '' };
+const parentTracker = { getWay: () => '', beginRound: vi.fn(), leaveLoop: vi.fn() };
 const stage = {
   getStatus: () => 'running',
   getCurrentCore: () => null,

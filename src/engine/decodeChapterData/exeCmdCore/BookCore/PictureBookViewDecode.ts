@@ -9,6 +9,11 @@ export class PictureBookViewDecode extends ListViewDecode {
     super(chapterId, CoreType.BOOKCORE);
   }
 
+  /** All that was ever said would go along; a save has what was said before the loop, and in its last round. */
+  protected override keepsTalkInLoops(): boolean {
+    return false;
+  }
+
   /** Choices are made anew only in their own chapter. */
   protected override getExtendRenderData(talk: CommandList): CommandRecord[] {
     return talk.read().filter(command => command.code !== ScriptCode.SHOW_TEXT_DIFF);

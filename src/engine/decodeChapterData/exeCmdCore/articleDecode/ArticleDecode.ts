@@ -47,6 +47,13 @@ export class ArticleDecode extends ListViewDecode {
     return false;
   }
 
+  /** The page shows a loop's body once. */
+  override beginRound(): void {}
+
+  protected override waitsAtRoundEnds(): boolean {
+    return false;
+  }
+
   /** The list has the backgrounds; music belongs to no place on the page. */
   protected override makeFrame(sid: string): FrameRecord {
     const frame = super.makeFrame(sid);

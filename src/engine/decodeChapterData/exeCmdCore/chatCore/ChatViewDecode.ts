@@ -24,6 +24,11 @@ export class ChatViewDecode extends TalkViewDecode<ChatCoreTalkingData> {
     return talk.mark();
   }
 
+  /** All that was ever said would go along; a save has what was said before the loop, and in its last round. */
+  protected override keepsTalkInLoops(): boolean {
+    return false;
+  }
+
   protected override getExtendRenderData(talk: ChatCoreTalkingData): ChatTalkRecord {
     return talk.getTalkData();
   }
