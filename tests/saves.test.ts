@@ -60,11 +60,9 @@ it('a bookmark leads back to every moment of a story', { timeout: 60_000 }, asyn
   for (const [slot, { state: saved }] of moments.entries()) {
     reader = await open(last.kept);
     await reader.openBookmark(slot);
-    // The offer of chapters belongs to a line, which is read once more.
-    const at = moments[slot - 1]?.state.node === saved.node ? slot - 1 : slot;
-    expect.soft(state(), `the bookmark at "${saved.shown}"`).toEqual(moments[at].state);
-    await reader.next(moments[at].option);
-    const next = moments[at + 1]?.state;
+    expect.soft(state(), `the bookmark at "${saved.shown}"`).toEqual(saved);
+    await reader.next(moments[slot].option);
+    const next = moments[slot + 1]?.state;
     if (next) expect.soft(state(), `the moment after "${saved.shown}"`).toEqual(next);
     else expect(reader.hasEnded).toBe(true);
     reader.close();

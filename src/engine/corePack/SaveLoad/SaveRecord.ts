@@ -75,6 +75,8 @@ export interface SaveRecord {
   imgEventArr: CommandRecord[];
   /** At a call of a system scene: 1 when it has ended, 0 when it's still to be opened. */
   sceneAfter?: number;
+  /** The line has been read: the chapters that it offers to choose from are next. */
+  isLineRead?: boolean;
   /** In a child chapter that an older save led into: the save of its parent. */
   parentChapter?: ChildRecord['parentChapter'];
   /** The open system scenes. */

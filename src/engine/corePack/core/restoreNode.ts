@@ -18,6 +18,8 @@ export interface RestoreRecord {
   bgm?: { src?: string; volume: number } | null;
   /** 1: the node's system scene had ended. */
   sceneAfter?: number;
+  /** The line has been read, and the chapters after it are on offer. */
+  isLineRead?: boolean;
   /** The open system scenes. */
   caltivate?: unknown[] | null;
   /** Older saves: the code of the command that ran. */
@@ -187,6 +189,11 @@ function resume(core: BaseCore, record: RestoreRecord): void {
   if (record.bgm?.src) playMusic(record.bgm.src, record.bgm.volume);
   if (command.code === ScriptCode.SHOW_SCENE && !record.sceneAfter) {
     core.restore_scene(command, record.caltivate);
+  }
+  if (record.isLineRead) {
+    // The other core may still be on the stage, and would save itself.
+    command.setIsRead(true);
+    command.finish = true;
   }
 }
 
