@@ -75,6 +75,16 @@ it.each([
   expect(['Hill 2', 'Hill 3']).toContain(reader.line());
 });
 
+it('a reader who comes back goes on by himself when the connection returns soon', async () => {
+  while (reader.line() !== 'Hill 3') await reader.tap();
+  fail(/chapter_1/, 500);
+  reader = await reader.reopen();
+  await reader.until(isAsked);
+  failing = null;
+  await reader.stage.wait(3000);
+  expect([reader.line(), isAsked()]).toEqual([expect.stringMatching(/^Hill [23]$/), false]);
+});
+
 it('the way back to the start waits for the connection', async () => {
   await reader.tap();
   reader = await reader.reopen();

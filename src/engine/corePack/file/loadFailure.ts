@@ -1,5 +1,5 @@
 import { PublicWatch } from '../../root/PublicWatch';
-import { CoreObserver } from '../CoreObserver';
+import { type Confirm, CoreObserver } from '../CoreObserver';
 
 /** What the reader and the log are told of a file that can't be used. The address may have a query. */
 export function brokenFile(name: string): Error {
@@ -13,12 +13,12 @@ interface WayOn {
 }
 
 /** Tells the reader that something didn't load, and why; the loading screen gives way to the question. */
-export function askAfterFailure(message: string, error: unknown, again: () => void, other?: WayOn): void {
+export function askAfterFailure(message: string, error: unknown, again: () => void, other?: WayOn): Confirm {
   const reason = describe(error);
   console.error(`${message}${reason}`);
   PublicWatch.instance.observe.notice(PublicWatch.FILE_LOAD_FINISH);
   const text = `${message}请检查网络后重试。\n${reason}`;
-  CoreObserver.instance.confirm('提示', text, '重试', other?.title ?? '', again, other?.go);
+  return CoreObserver.instance.confirm('提示', text, '重试', other?.title ?? '', again, other?.go);
 }
 
 /** Failures are errors, or records of the engine's own codes. */
