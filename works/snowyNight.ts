@@ -31,6 +31,7 @@ const snowfall = work.foreground('snowfall.svg');
 const envelope = work.illustration('letter.svg');
 const friends = work.illustration('friends.svg');
 const ledger = work.illustration('ledger.svg');
+const parcel = work.illustration('parcel.svg');
 const letterOnTable = new LayerPicture(work.illustration('small-letter.svg'), 15);
 
 const lullaby = work.music('lullaby.wav');
@@ -75,7 +76,7 @@ const sleepy = { mood: 4 };
 const clock = work.role('座钟先生', {
   stands: 'right',
   picture: work.figure('clock.svg', 'clock-proud.svg', 'clock-cross.svg', 'clock-startled.svg'),
-  description: '一八八七年生于布里斯托。从不迟到，偶尔慢九分钟。',
+  description: '一八八七年生于布里斯托尔。从不迟到，偶尔慢九分钟。',
 });
 const proud = { mood: 1 };
 const cross = { mood: 2 };
@@ -143,7 +144,7 @@ door.tells(
   peeked.set(0),
   refused.set(0),
   letter.set(UNREAD),
-  background(sky, { entry: 'direct', move: { to: 'down', seconds: 7 } }),
+  background(sky, { entry: 'direct', move: { to: 'down', seconds: 12 } }),
   title('雪夜邮局', '一  敲门的人'),
   '雪下了三天。',
   '第三天傍晚，最后一班邮车在山口掉了头。司机按了两声喇叭，意思是：今年不来了。',
@@ -172,6 +173,7 @@ door.tells(
     ],
   }),
 
+  clock.leaves(),
   '今晚封账，架子上的信要一封一封对过去。',
   '寄给铁匠铺的，领走了。寄给雪人的，收件人化了，退回。',
   '还有一封寄给邮局本人，里面只有一句话：“窗户该擦了。”我擦了窗户。',
@@ -182,6 +184,7 @@ door.tells(
   xiaoman.says('说不定今晚就有人来领呢。'),
   clock.says('今晚不会有人来。本钟已经宣布过了。', cross),
 
+  clock.leaves(),
   sound(ring),
   '电话响了。线路里全是雪。',
   '“吃饭了吗？”外公问。',
@@ -273,7 +276,7 @@ door.tells(
   }),
 
   sound(wind),
-  '身后的风把山路埋了起来。今晚谁也走不了了。',
+  '风雪把山路埋了起来。今晚谁也走不了了。',
   goTo(stove, { fade: { out: 1, in: 1 } }),
 );
 
@@ -290,12 +293,12 @@ stove.tells(
   background(office),
   noForeground(),
   '炉子里有火，墙角还有一块柴。我切了一片面包，放在炉子上烤。离午夜还有两个多钟头。',
-  letterOnTable.show(600, 1120),
+  letterOnTable.show(600, 1145),
   fox.says('有件事，不好意思讲。', sad),
   fox.says('我认得树。字，一个也不认得。', sad),
-  letterOnTable.moveTo(330, 1150, 0.8),
+  letterOnTable.moveTo(330, 1180, 0.8),
   '他把信推过来一点。',
-  letterOnTable.moveTo(560, 1130, 0.8),
+  letterOnTable.moveTo(560, 1155, 0.8),
   '又推回去一点。',
   xiaoman.says('那我念给你听？'),
   fox.says('不急。它等了我一个冬天，我也可以等它一片面包。'),
@@ -312,14 +315,14 @@ stove.tells(
         wood.set(0),
         warmth.add(2),
         shake(0.3, 2),
-        '火苗往上一蹿，狐狸的影子在墙上长成了一只熊。',
+        '火苗一蹿，狐狸的影子在墙上长成了熊。',
         fox.says('看，我小时候的理想。', happy),
         clock.says('本钟小时候的理想是怀表。后来长个子了。'),
       ]),
       煮一壶茶: onlyIf(tea.is(0), [
         tea.set(1),
         trust.add(1),
-        '我把雪装进壶里。水开之前，谁也没有说话。',
+        '我把雪装进壶里。水开之前，谁也没说话。',
         pause(2),
         '壶盖跳了一下。',
         fox.says('我喜欢这种时候。什么都还没有发生，但是已经很暖和了。', sleepy),
@@ -357,8 +360,8 @@ stove.tells(
   fox.says('这个味道，我认识。', surprised),
   xiaoman.says('面包不都是这个味道吗？'),
   fox.says('不是。这个，盐放多了。'),
-  xiaoman.says('外公教我的。他说怕冷的人爱吃咸。', smiling),
-  '狐狸看了看面包，又看了看我，什么也没有说。',
+  xiaoman.says('外公教我的。他说，怕冷的人都爱吃咸一点。', smiling),
+  '狐狸看看面包，又看看我，什么也没有说。',
   fox.says('现在，念吧。'),
   goTo(reading),
 
@@ -376,6 +379,7 @@ stove.tells(
   owl.says('规章第七条：午夜之前，收件人签收，见证人作证。缺一样，信归我。'),
   owl.says('现在离午夜还有——'),
   '大家一起抬头，看座钟。',
+  clock.says('……', startled),
   pause(2),
   '分针抖了一下，停住了。',
   when(
@@ -393,9 +397,10 @@ stove.tells(
   ),
   '九分钟。足够一只狐狸学会签名。',
   sound(stamp),
-  illustration(ledger, '他把右前爪按进印泥，端端正正地按在登记簿上。'),
+  illustration(ledger, '他的右前爪蘸上印泥，端正地按了下去。'),
   owl.says('见证人？'),
-  clock.says('本钟在此地住了一百四十年，还没有搬过家。', proud),
+  clock.says('本钟在此地住了一百四十年，还没搬过家。', proud),
+  owl.says('……算数。', amazed),
   '猫头鹰收起那枚“查无此人”的章，在邮袋里翻了很久，翻出另一枚。那一枚看起来很久没有用过了。',
   sound(stamp),
   shake(0.3, 5),
@@ -425,8 +430,11 @@ stove.tells(
   owl.says('别关。', touched),
   sound(wings),
   owl.leaves(),
+  fox.leaves(),
 
-  '雪小了。离天亮还有一会儿，我们谁也没有睡。',
+  background(hut, { entry: 'dissolve' }),
+  '雪小了。离天亮还有一会儿，谁也没有睡。',
+  background(office, { entry: 'dissolve' }),
   fox.says('您为什么愿意来？这里的冬天，只有冬天。'),
   choice({
     '“因为外公的膝盖。”': [
@@ -457,7 +465,7 @@ stove.tells(
 );
 
 reading.tells(
-  '信纸只有一页，字写得很大，像是怕人看不清。',
+  '信纸只有一页。字很大，像是怕人看不清。',
   xiaoman.thinks('这是……外公的字。', puzzled),
   background(spruces),
   '“老朋友：今年我的膝盖不肯上山了。”',
@@ -466,20 +474,20 @@ reading.tells(
   background(office),
   fox.says('他看见了。', surprised),
   xiaoman.says('还有一段。“今年看店的，是我外孙女。有件事，她肯定不会跟你讲——”'),
-  '我的舌头停在这里。下面只有两行字，写得很用力。',
+  '我念到这里，停住了。下面还有两行字，写得很用力。',
   '“她怕黑。你要是看见邮局的灯整夜亮着，劳驾，去她窗下走一走。”',
-  '“她听见有脚步声，就知道山里不只她一个人。”',
+  '“她听见脚步声，就知道山里不只她一个。”',
   choice({
     照着念完: [
       letter.set(READ),
       trust.add(1),
       '我照着念完了，一个字也没有跳。',
-      '狐狸很久没有说话。炉子里“啪”地响了一声。',
+      '狐狸很久没说话。炉子里“啪”地一响。',
       xiaoman.says('……那些脚印，是你的？', moved),
       fox.says('我看见您的灯一直亮着。'),
-      fox.says('我想，一个不睡觉的人，大概需要有谁路过一下。'),
+      fox.says('我想，不睡觉的人，大概需要谁路过一下。'),
       xiaoman.says('可是那时候，你还没有收到信。', moved),
-      fox.says('是啊。所以我今天来，是想问问，我做得对不对。', happy),
+      fox.says('是啊。所以我来，是想问问我做得对不对。', happy),
     ],
     跳过这两行: [
       letter.set(SHORTENED),
@@ -489,7 +497,7 @@ reading.tells(
       fox.says('纸上好像还有两行。'),
       xiaoman.says('是邮编。', stubborn),
       fox.says('哦。邮编。', sleepy),
-      '他没有再问。火光把信纸照得很透。那两行字，连不认字的也看得出来，写的时候很用力。',
+      '他没有再问。火光把信纸照得透亮。那两行字，连不认字的也看得出来，写得很用力。',
     ],
   }),
 );
@@ -497,14 +505,14 @@ reading.tells(
 reply.tells(
   '四月，邮车重新开上了山。车上坐着外公，和他新买的拐杖。',
   '“晚了三个月零三天。”座钟在屋里说。',
-  '门口的台阶上，放着一只没有贴邮票的包裹。',
-  `云杉皮包的。里面是一捧${morel}，还带着泥。`,
+  '门口台阶上，放着一只没有贴邮票的包裹。',
+  illustration(parcel, `云杉皮包的。里面一捧${morel}，还带着泥。`),
   '“没有邮票，没有地址，”座钟说，“很不像话。”',
   xiaoman.says('收件人写得很清楚呀。', smiling),
   when(
     lesson.is(1),
     ['封口上写着一个字，一看就是照着画的：三座山，中间那座高。', '高的那座底下，画了一点黄。是一扇窗。'],
-    ['封口上画着一间小房子。窗户里涂了一点黄。'],
+    ['封口上画着一间小房子，窗户涂了一点黄。'],
   ),
   '外公看了很久，说，他画得比我好。',
   pause(1),
@@ -520,8 +528,8 @@ footprints.tells(
   '天亮时，炉边的垫子空了，还是温的。',
   when(
     letter.is(READ),
-    ['信留在柜台上，折得整整齐齐，像是托我保管。'],
-    ['信他带走了。我没有念的那两行，也跟着他走了。'],
+    ['信留在柜台上，叠得整齐，像是托我保管。'],
+    ['信他带走了。没念的那两行，也跟着走了。'],
   ),
   '门外一行脚印，绕着邮局走了一圈，在我窗下停了停，走回树林。',
   '窗台上多了半片面包。是昨晚烤的那片，大的那一半。',

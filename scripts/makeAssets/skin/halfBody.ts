@@ -143,12 +143,12 @@ const speech: Omit<SpeechBoxesLook, 'pic_src' | 'animation'> = {
       back_y: FRAME.y,
     },
   },
-  other_role: { other_talk: box(60, 880), other_name: { ...plate, x: 84 } },
+  other_role: { other_talk: box(50, 890), other_name: { ...plate, x: 84 } },
 };
 
 // Choices
 
-const OPTION = { w: 860, h: 124 };
+const OPTION = { w: 860, h: 116 };
 
 const option = (colours: string[], edge: string) => ({
   x: 0,
@@ -172,7 +172,7 @@ const shareBar = (colour: string) => ({
 
 const sharePlate = (colour: string) => ({
   x: 706,
-  y: 34,
+  y: 30,
   src: atlas.add(118, 52, (context, width, height) => {
     context.fillStyle = colour;
     context.beginPath();
@@ -182,8 +182,8 @@ const sharePlate = (colour: string) => ({
 });
 
 const choices: ChoiceLook = {
-  viewport: { x: 110, min_y: 930, w: OPTION.w, max_h: 660 },
-  space: 10,
+  viewport: { x: 110, min_y: 964, w: OPTION.w, max_h: 660 },
+  space: 0,
   padding_top: 0,
   show_se: 'ui/sounds/options.wav',
   diff_text_area: [0, -2, OPTION.w, OPTION.h],
@@ -193,7 +193,7 @@ const choices: ChoiceLook = {
   bg_src1: option(['#ffe7b8', '#ffd48e'], AMBER),
   fingerprint: {
     x: 44,
-    y: 38,
+    y: 34,
     // A ticked leaf of paper.
     src: atlas.add(46, 46, context => {
       context.strokeStyle = AMBER;
@@ -211,7 +211,7 @@ const choices: ChoiceLook = {
   progress1: shareBar('rgba(233, 162, 74, 0.4)'),
   proportion_src0: sharePlate('#8fa3cf'),
   proportion_src1: sharePlate('#c97a2c'),
-  proportion: { x: 728, y: 40, font_size: 32, font_color: [255, 255, 255] },
+  proportion: { x: 728, y: 36, font_size: 32, font_color: [255, 255, 255] },
 };
 
 // Narrations and illustrations
@@ -220,7 +220,7 @@ const band: BandLook = {
   area: { top: 36 },
   font_size: 44,
   font_color: [255, 250, 240],
-  max_width: 900,
+  max_width: 960,
   max_height: 660,
   line_space: 150,
   pos_y: { top: 0.12, middle: 0.5, bottom: 0.965 },

@@ -70,9 +70,11 @@ export function clock({ title, hands, brows, eyes, mouth }: Mood): string {
     FIGURE_HEIGHT,
     title,
     defs(upright('case', '#6b4232', '#4d3128')),
-    rect(205, 640, 400, 1160, 'url(#case)'),
-    rect(205, 640, 26, 1160, WOOD),
-    rect(579, 640, 26, 1160, DARK_WOOD),
+    // So high that options leave his face free
+    '<g transform="translate(0 -40)">',
+    rect(205, 640, 400, 1200, 'url(#case)'),
+    rect(205, 640, 26, 1200, WOOD),
+    rect(579, 640, 26, 1200, DARK_WOOD),
     path('M190 620q215-268 430 0z', WOOD),
     path('M236 606q169-190 338 0z', '#8d5a43'),
     rect(168, 606, 474, 64, WOOD, 10),
@@ -101,5 +103,6 @@ export function clock({ title, hands, brows, eyes, mouth }: Mood): string {
     rect(400, 1155, 10, 330, GOLD),
     disc(405, 1500, 62, GOLD),
     disc(388, 1484, 17, PAPER),
+    '</g>',
   );
 }

@@ -7,8 +7,12 @@ const DARK_FUR = '#cf6a2b';
 const CREAM = '#fff3e2';
 const SOCKS = '#5a3030';
 
+/** He stands on the left, where figures are mirrored: this keeps his ears on the screens of slim phones. */
+const INWARDS = 'translate(-36 0)';
+/** Slimmer than he is drawn, to leave the others some room. */
+const SLIM = 'translate(405 0) scale(.93 1) translate(-405 0)';
 /** Where the middle of the eyes lies; everything of the face is drawn around it. */
-const FACE = 'translate(405 716) scale(1.14)';
+const FACE = 'translate(405 716) scale(1.03)';
 
 interface Mood {
   title: string;
@@ -36,7 +40,7 @@ export const foxMoods: Record<string, Mood> = {
   'fox-happy': { title: 'The fox, pleased', face: [...arcs(-32), ...cheeks, smile] },
   'fox-sad': {
     title: 'The fox, with hanging ears',
-    ears: 34,
+    ears: 30,
     face: [...openEyes(0.92, 0, 8), ...brows(-12, 8), line('M-22 164q22-16 44 0', INK, 7)],
   },
   'fox-surprised': {
@@ -59,6 +63,8 @@ export function fox({ title, face, ears = 0 }: Mood): string {
     FIGURE_WIDTH,
     FIGURE_HEIGHT,
     title,
+    `<g transform="${INWARDS}">`,
+    `<g transform="${SLIM}">`,
     // The tail, around the right side
     path('M560 1800q170-70 190-300 14-210-116-420-26 150-40 330-20 200-90 390z', DARK_FUR),
     path('M634 1080q130 210 116 420-4 44-14 80-50-50-128-30 10-220 26-470z', CREAM),
@@ -72,6 +78,7 @@ export function fox({ title, face, ears = 0 }: Mood): string {
     line('M276 934q128 78 258 0', '#c9584b', 8),
     path('m486 958 72 178-68 26-50-180z', RED),
     path('m550 1118 8 18-68 26-6-18z', GOLD),
+    '</g>',
     // Head
     group(
       FACE,
@@ -90,5 +97,6 @@ export function fox({ title, face, ears = 0 }: Mood): string {
       ellipse(0, 118, 28, 21, INK),
       ellipse(-8, 111, 8, 5, '#fff', 'opacity=".55"'),
     ),
+    '</g>',
   );
 }

@@ -2,7 +2,7 @@ import { writeFileSync } from 'node:fs';
 import { clock, clockMoods } from './clock';
 import { fox, foxMoods } from './fox';
 import { owl, owlMoods } from './owl';
-import { dawn, door, friends, ledger, letter, sky, smallLetter, springNight } from './places';
+import { dawn, door, friends, ledger, letter, parcel, sky, smallLetter, springNight } from './places';
 import { sounds } from './sounds';
 import { xiaoman, xiaomanMoods } from './xiaoman';
 
@@ -30,6 +30,7 @@ const places = {
   'small-letter': smallLetter(),
   friends: friends(),
   ledger: ledger(),
+  parcel: parcel(),
 };
 for (const [name, place] of Object.entries(places)) writeFileSync(new URL(`${name}.svg`, FOLDER), place);
 

@@ -43,8 +43,11 @@ const flake = (x: number, y: number, size: number) =>
 
 const hut = () => readFileSync(new URL('../../../works/snowyNight/hut.svg', import.meta.url), 'utf8');
 
-/** How much higher the sky over the hut reaches for a look down from the stars. */
-const SKY = 900;
+/**
+ * How much higher the sky over the hut reaches for a look down from the stars. The camera begins half-way up: from
+ * there the moon stays below the title.
+ */
+const SKY = 1600;
 
 /** The hut with all the sky over it. */
 export function sky(): string {
@@ -242,16 +245,20 @@ export function letter(): string {
       'opacity=".5"',
     ),
     disc(600, 760, 820, 'url(#lamp)'),
-    group('translate(600 800) rotate(-6)', rect(-404, -262, 820, 560, '#2b1a1c66', 14), ...envelope),
+    group(
+      'translate(600 800) rotate(-6) scale(.88)',
+      rect(-404, -262, 820, 560, '#2b1a1c66', 14),
+      ...envelope,
+    ),
     // What else lies about
     group(
-      'translate(180 1420) rotate(20)',
+      'translate(320 1400) rotate(20)',
       rect(-26, -190, 52, 260, INK, 14),
       path('M-20 70h40L0 140z', GOLD),
     ),
-    ellipse(960, 1440, 120, 40, '#2b1a1c', 'opacity=".35"'),
-    rect(884, 1240, 150, 190, RED, 20),
-    rect(930, 1130, 58, 120, DARK_WOOD, 22),
+    ellipse(860, 1440, 120, 40, '#2b1a1c', 'opacity=".35"'),
+    rect(784, 1240, 150, 190, RED, 20),
+    rect(830, 1130, 58, 120, DARK_WOOD, 22),
   );
 }
 
@@ -281,7 +288,7 @@ export function friends(): string {
         path('M0-260 52-172Q0-150-52-172z', '#eef3ff'),
       ),
     ),
-    `<g transform="translate(0 -120)">`,
+    `<g transform="translate(13 30) scale(.9)">`,
     // He
     ellipse(590, 1500, 190, 34, '#8f8cc0', 'opacity=".7"'),
     path('M590 1120q120 10 140 190l20 190H430l20-190q20-180 140-190z', '#54617e'),
@@ -303,6 +310,70 @@ export function friends(): string {
     line('M746 1462l10 16M770 1458l10 16', '#fff3e2', 6),
     '</g>',
     ...flakes,
+  );
+}
+
+const morel = (x: number, y: number, turn: number, scale: number) => {
+  const pits = [
+    [0, -196, 15],
+    [-34, -150, 16],
+    [30, -152, 17],
+    [-48, -94, 17],
+    [0, -104, 18],
+    [48, -96, 16],
+    [-28, -50, 15],
+    [28, -50, 15],
+  ].map(([px, py, size]) => ellipse(px, py, size, size * 1.35, '#6b4630'));
+  return group(
+    `translate(${x} ${y}) rotate(${turn}) scale(${scale})`,
+    path('M-38-30h76q-8 70 8 128-46 22-92 0 16-58 8-128z', '#f3e3c3'),
+    line('M-10 6q-4 44-8 76M16 2q0 36 4 64', '#d9c193', 6),
+    path(
+      'M0-244q64 30 82 126 8 80-40 106-42 18-84 0-48-26-40-106 18-96 82-126z',
+      '#b07d4f',
+      'stroke="#8a5c38" stroke-width="6"',
+    ),
+    ...pits,
+  );
+};
+
+/** What came in April without a stamp: mushrooms in bark, on the doorstep. */
+export function parcel(): string {
+  const crumbs = scatter(6, 26, 470, 200, (x, y, size) =>
+    disc(365 + x, 920 + y, Math.round(5 + size * 9), '#4a3028'),
+  );
+  return drawing(
+    WIDTH,
+    HEIGHT,
+    'Morels in a parcel of bark',
+    defs(upright('step', '#d9b88c', '#a37c56'), glow('sun', '#fff7d8', 0.8)),
+    rect(0, 0, WIDTH, HEIGHT, 'url(#step)'),
+    line('M0 330h1200M0 690h1200M0 1050h1200M0 1410h1200', '#8a6546', 7, 'opacity=".55"'),
+    disc(420, 520, 760, 'url(#sun)'),
+    ellipse(610, 1130, 390, 70, '#4d3128', 'opacity=".35"'),
+    // The bark, folded open
+    path('M260 800 600 700 940 800 900 1080 600 1150 300 1080z', '#5f3d31'),
+    morel(440, 960, -16, 1.05),
+    morel(765, 960, 15, 1.05),
+    morel(600, 960, 2, 1.3),
+    morel(510, 1020, -7, 0.9),
+    morel(700, 1025, 9, 0.86),
+    ...crumbs,
+    path('M236 830 320 990 600 1060 880 990 964 830 936 1110 600 1200 264 1110z', '#8f6743'),
+    line('M300 1030q150 70 300 84t300-84M286 1084q160 62 314 74t314-74', '#6f4c33', 7),
+    line('M236 830 320 990 600 1060 880 990 964 830', '#b98d5e', 12),
+    // Whose it is
+    group(
+      'translate(600 1128) scale(.42)',
+      path('M0-10q56 0 70 52 8 48-36 46-18-10-34-10t-34 10q-44 2-36-46 14-52 70-52z', '#33202a'),
+      ...[-82, -34, 34, 82].map(x => ellipse(x, Math.abs(x) > 50 ? -28 : -76, 24, 34, '#33202a')),
+    ),
+    // Needles, and a flower that came along
+    line('M250 1330l90-40M286 1300l10 44M310 1286l14 42M860 1360l-96-30M826 1336l-20 40', '#3f6e55', 9),
+    ...[0, 72, 144, 216, 288].map(turn =>
+      group(`translate(900 1250) rotate(${turn})`, ellipse(0, -26, 17, 24, '#fff')),
+    ),
+    disc(900, 1250, 14, '#f5c242'),
   );
 }
 
@@ -339,6 +410,8 @@ export function ledger(): string {
     ),
     rect(0, 0, WIDTH, HEIGHT, 'url(#wood)'),
     disc(600, 800, 860, 'url(#lamp)'),
+    // The whole book, on slim screens too
+    '<g transform="translate(600 870) scale(.8) translate(-600 -870)">',
     rect(120, 330, 980, 1140, '#2b1a1c66', 20),
     rect(100, 300, 1000, 1140, GREEN, 20),
     rect(130, 320, 940, 1090, 'url(#paper)', 10),
@@ -352,5 +425,6 @@ export function ledger(): string {
       line('M-90-44h180v88h-180z', '#4b6ba8', 8, 'opacity=".7"'),
       line('M-60-12h120M-60 14h80', '#4b6ba8', 8, 'opacity=".7"'),
     ),
+    '</g>',
   );
 }
