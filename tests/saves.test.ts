@@ -78,6 +78,12 @@ it('the automatic save leads back to the last line that was read', { timeout: 60
   }
 });
 
+it('the automatic save leads back to the chapters on offer', async () => {
+  const { state: left, kept } = moments.find(({ option }) => option === 'Home')!;
+  reader = await open(kept);
+  expect(state()).toEqual(left);
+});
+
 /** Goes on from a save as the menus do. */
 async function goOnFrom(record: StoredRecord): Promise<void> {
   const { SaveLoad, CoreMgrFun } = reader.engine;

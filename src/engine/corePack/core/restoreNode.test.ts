@@ -70,6 +70,15 @@ describe('a saved place', () => {
     expect([ran[0], story()]).toEqual([CODES.ROLE_FADE_OUT, 1]);
   });
 
+  it.each([
+    ['an empty line', 'c-4', {}],
+    ['a line that had been read', 'c-3', { isLineRead: true }],
+  ])('ends %s at once, without a save', async (_case, curSid, more) => {
+    const save = vi.spyOn(reader.core, 'noticeAutoSave');
+    await reader.core.restore({ curSid, ...more } as never);
+    expect([reader.core.current_cmd!.finish, save.mock.calls]).toEqual([true, []]);
+  });
+
   it('runs whole when the story comes back to it', async () => {
     reader.core.refreshCurCmd('c-3');
     reader.core.runCmdSq('c-3');
