@@ -1,5 +1,6 @@
 import { Dictionary } from '../../lib/Dictionary';
 import type { ChapterDetail, NodeEntry, OptionEntry } from '../corePack/createScript/chapterScript';
+import { firstIdOf } from '../corePack/createScript/DecodeData';
 import { BRANCH_CODES, ScriptCode } from '../corePack/createScript/ScriptCode';
 import { ChapterTypeEnum } from '../corePack/file/ChapterTypeEnum';
 import { upper } from '../upper';
@@ -30,7 +31,7 @@ export class AnalysisChapterLink {
   }
 
   private _addFirstNode(chapterId: string, nextSid: string, { link, sids }: ChapterLinks): void {
-    const sid = `${chapterId}_firstId`;
+    const sid = firstIdOf(chapterId);
     const first = new LinkBase(sid);
     first.nextSid = nextSid;
     first.frameType = 'KeyFrame';

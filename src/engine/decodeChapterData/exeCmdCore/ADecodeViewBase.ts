@@ -7,6 +7,7 @@ import type {
   WayChoice,
 } from '../../corePack/core/coreServices';
 import type { CommandRecord, NodeEntry } from '../../corePack/createScript/chapterScript';
+import { firstIdOf } from '../../corePack/createScript/DecodeData';
 import { ScriptCode } from '../../corePack/createScript/ScriptCode';
 import type { ChapterLinks } from '../AnalysisChapterLink';
 import { isChildChapter, jumpListOf, targetOf } from '../childChapters';
@@ -69,7 +70,7 @@ export abstract class ADecodeViewBase<T = unknown> extends ScreenRunner<T> {
   }
 
   get firstId(): string {
-    return `${this.chapterId}_firstId`;
+    return firstIdOf(this.chapterId);
   }
 
   /** 1 while the reader makes a choice, which then goes into the path. */
