@@ -1,3 +1,4 @@
+import { AudioMgr } from '../../root/AudioMgr';
 import { NqCommon } from '../../sal/NqCommon';
 import { SYSInterface } from '../../sal/SYSInterface';
 import { upper } from '../../upper';
@@ -8,8 +9,6 @@ import type { BaseEvent } from './cmdEvent/BaseEvent';
 import type { SceneVI } from './cmdEvent/SceneVI';
 import type { ShowText } from './cmdEvent/ShowText';
 import type { SavedLoop } from './coreServices';
-
-const MUSIC_CHANNEL = 0;
 
 /** What the interpreter reads of a save. */
 export interface RestoreRecord {
@@ -202,6 +201,6 @@ function endUnsaved(command: BaseEvent): void {
 function playMusic(src: string, volume: number): void {
   const fraction = volume > 1 ? volume / 100 : volume;
   if (!fraction) return;
-  upper.audioMgr?.stop(MUSIC_CHANNEL);
-  upper.audioMgr?.play(MUSIC_CHANNEL, src, fraction, true, true, 0);
+  upper.audioMgr?.stop(AudioMgr.BGM1);
+  upper.audioMgr?.play(AudioMgr.BGM1, src, fraction, true, true, 0);
 }

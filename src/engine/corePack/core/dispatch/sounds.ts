@@ -1,3 +1,4 @@
+import { AudioMgr } from '../../../root/AudioMgr';
 import { NqCommon } from '../../../sal/NqCommon';
 import { upper } from '../../../upper';
 import { NqModel } from '../../NqModel';
@@ -6,16 +7,12 @@ import type { PlayBgmVl } from '../cmdEvent/PlayBgmVl';
 import type { PlaySeVl } from '../cmdEvent/PlaySeVl';
 import type { PlayVoiceVl } from '../cmdEvent/PlayVoiceVl';
 
-const MUSIC_CHANNEL = 0;
-const VOICE_CHANNEL = 2;
-const EFFECT_CHANNEL = 4;
-
 export function playMusic(_mgr: BaseCmdMgr, music: PlayBgmVl): void {
-  changeSound(music, MUSIC_CHANNEL, music.bgm_url, true);
+  changeSound(music, AudioMgr.BGM1, music.bgm_url, true);
 }
 
 export function playEffect(_mgr: BaseCmdMgr, effect: PlaySeVl): void {
-  changeSound(effect, EFFECT_CHANNEL, effect.sound_url, false);
+  changeSound(effect, AudioMgr.SE1, effect.sound_url, false);
 }
 
 /**
@@ -42,7 +39,7 @@ function startVoice(voice: PlayVoiceVl): void {
   const isAwaited = NqCommon.model === NqModel.RECORD || NqCommon.bAutoPlayStory;
   if (!isAwaited) release();
   const ended = isAwaited ? release : null;
-  audio.play(VOICE_CHANNEL, voice.voice_url, voice.vol / 100, false, true, 0, null, ended);
+  audio.play(AudioMgr.VOICE1, voice.voice_url, voice.vol / 100, false, true, 0, null, ended);
 }
 
 /** Music goes on when the same piece is asked for again; an effect starts anew. */
