@@ -345,28 +345,6 @@ export class LBaseText extends LTextFlow {
     SALInterface.SAL_addElement(this._viewPort.container, field);
   }
 
-  // Moving
-
-  /** Follows the host's move, so that `x` and `y` tell where the text is on its way. */
-  resetMoveToXY(): void {
-    this._x = SALInterface.SAL_getElementPosX(this._container) / WindowStatic.SCREEN_WIDTH;
-    this._y = SALInterface.SAL_getElementPosY(this._container) / WindowStatic.SCREEN_HEIGHT;
-  }
-
-  override moveTo(x: number, y: number, time?: number, callBack?: (() => void) | null): void {
-    this.stopMove();
-    this.addEventListener(LBaseText.ENTER_FREAM, this.resetMoveToXY, this);
-    super.moveTo(x, y, time, () => {
-      this.stopMove();
-      callBack?.();
-    });
-  }
-
-  /** Stops following a move; the host goes on with it. */
-  stopMove(): void {
-    this.removeEventListener(LBaseText.ENTER_FREAM, this.resetMoveToXY, this);
-  }
-
   // The end of the object
 
   /** Takes away the text and all that was drawn of it; the settings stay. */

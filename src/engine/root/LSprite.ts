@@ -4,7 +4,7 @@ import { SALInterface } from '../sal/SALInterface';
 import { upper } from '../upper';
 import { get16To10Color } from '../utils/colour';
 import type { Point } from './LDisplayObject';
-import { LEventListener } from './LEventListener';
+import { LMovingNode } from './LMovingNode';
 import { type Pen, TouchPainting } from './TouchPainting';
 import { WindowStatic } from './WindowStatic';
 
@@ -58,7 +58,7 @@ interface GridAnimation {
  * or failed, and can be stretched, masked, tinted, turned and played as a sprite sheet. Whatever changes it
  * step by step counts frames, not time.
  */
-export class LSprite extends LEventListener {
+export class LSprite extends LMovingNode {
   static readonly LOAD_COMPLETE = 'loadcomplete';
   static readonly LOAD_ERROR = 'loaderror';
 
@@ -518,26 +518,6 @@ export class LSprite extends LEventListener {
     SALInterface.SAL_removeClick(this._container, this.click, this);
     SALInterface.SAL_setElementMouseEnable(this._container, enabled);
     if (enabled) SALInterface.SAL_addClick(this._container, this.click, undefined, this);
-  }
-
-  /** Follows the host's move, so that `x` and `y` tell where the node is on its way. */
-  resetMoveToXY(): void {
-    this._x = SALInterface.SAL_getElementPosX(this._container) / windowInfo.width;
-    this._y = SALInterface.SAL_getElementPosY(this._container) / windowInfo.height;
-  }
-
-  override moveTo(x: number, y: number, time?: number, callBack?: (() => void) | null): void {
-    this.stopMove();
-    this.addEventListener(LSprite.ENTER_FREAM, this.resetMoveToXY, this);
-    super.moveTo(x, y, time, () => {
-      this.stopMove();
-      callBack?.();
-    });
-  }
-
-  /** Stops following a move; the host goes on with it. */
-  stopMove(): void {
-    this.removeEventListener(LSprite.ENTER_FREAM, this.resetMoveToXY, this);
   }
 
   override set mirror(type: number) {

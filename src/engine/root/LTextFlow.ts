@@ -1,6 +1,6 @@
 import { NqCommon } from '../sal/NqCommon';
 import { upper } from '../upper';
-import { LEventListener } from './LEventListener';
+import { LMovingNode } from './LMovingNode';
 import { cutDecimals, TextRuler } from './TextRuler';
 import {
   type Alignment,
@@ -60,7 +60,7 @@ interface Entry {
  * Sizes, widths and spacing are screen pixels, positions are fractions of the screen. How the records come on the
  * screen is left to the classes on top.
  */
-export class LTextFlow extends LEventListener {
+export class LTextFlow extends LMovingNode {
   /** The family of every rich text and plain label. */
   static readonly fontFamily = '微软雅黑';
 
