@@ -36,8 +36,6 @@ export class LAudioSource {
   /** The volume that a running fade leads to. */
   private _fadeVolume = 0;
   private _pauseTimer: number | null = null;
-  /** What was asked for last: to resume, or to pause. */
-  private _wantsSound = false;
   private _hasResumed = false;
 
   constructor(isWebAudio = false) {
@@ -208,10 +206,9 @@ export class LAudioSource {
 
   private _request(sound: boolean): void {
     this._clearPauseTimer();
-    this._wantsSound = sound;
     this._pauseTimer = SALInterface.SAL_setTimeout(() => {
       this._pauseTimer = null;
-      if (!this._wantsSound) SALInterface.SAL_pauseAudio(this._audio);
+      if (!sound) SALInterface.SAL_pauseAudio(this._audio);
       else if (this.currentAudio) this._resume();
     }, PAUSE_DELAY);
   }

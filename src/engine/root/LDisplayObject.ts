@@ -187,9 +187,7 @@ export class LDisplayObject {
   }
 
   setVisible(visible: boolean): void {
-    if (this._isDispose || visible === this._visible) return;
-    this._visible = visible;
-    SALInterface.SAL_setElementVisible(this._container, visible);
+    this.visible = visible;
   }
 
   getVisible(): boolean {

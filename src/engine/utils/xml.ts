@@ -7,7 +7,7 @@ const ATTRIBUTE = /([\w-]+)=(?:"([^"]*)"|'([^']*)')/g;
 const EMPTY = /^(?:area|base|br|col|command|embed|hr|img|input|link|meta|param|source)/i;
 
 /** The name of the nodes that stand for character data. */
-export const TEXT_NODE = '#text';
+const TEXT_NODE = '#text';
 
 export interface XmlAttribute {
   name: string;
