@@ -222,7 +222,7 @@ export class BaseCore {
     while (!this._isWait && !this.isDispose && !this._isOver) {
       if (!this._current_sq || this._current_sq.finish) {
         if (!this.nextCmd()) continue;
-        this.endRun();
+        this._endRun();
         return;
       }
       this.updateCmd();
@@ -251,12 +251,39 @@ export class BaseCore {
 
   /** Starts a node. While loops are open they are asked first, and the node starts after this frame. */
   runCmdSq(sid: string, isRead = false, selectIndex?: number | string | null): void {
+    this.afterLoops(sid, next => {
+      if (NqCommon.stopSid && NqCommon.stopSid === next) NqCommon.stopSid = '';
+      const node = this.standOn(next);
+      if (node) this.startNode(node, isRead, selectIndex);
+      else console.warn(`Chapter ${this._chapterId} has no node ${next}`);
+    });
+  }
+
+  /** Goes on to a node, or to the one to which the open loops lead instead. The core waits for their answer. */
+  afterLoops(sid: string, start: (next: string) => void): void {
     this._isWait = true;
     this.passLoops(sid, next => {
       this._isWait = false;
-      if (next) this._startNode(next, isRead, selectIndex);
-      else this.endRun();
+      if (next) start(next);
+      else this._endRun();
     });
+  }
+
+  /** Makes a node the current one, without starting it. */
+  standOn(sid: string): CmdSquecence | null {
+    this.currentSid = sid;
+    this.setCurrentSq(this.getCmd(sid));
+    return this._current_sq;
+  }
+
+  /** Runs a node from its beginning. */
+  startNode(node: CmdSquecence, isRead = false, selectIndex?: number | string | null): void {
+    // In a child chapter entered again, or when the chapter starts over.
+    if (node.isUsed) node.renew();
+    if (isRead) node.runRead();
+    this.checkMebayIntoJumpchapterTips(node);
+    node.run(this._cmdMgr, isRead, selectIndex);
+    this._countStart();
   }
 
   /**
@@ -285,7 +312,7 @@ export class BaseCore {
       else this._tracker?.leaveLoop(loop.sid);
       const exit = this._exitOf(loop);
       if (exit) {
-        this._standOn(exit);
+        this.standOn(exit);
         this.passLoops(exit, done, lastSid);
       } else done(null);
     });
@@ -316,14 +343,6 @@ export class BaseCore {
     endSid: string,
   ): boolean {
     return clipStartsAt(this, sid, branchSid, startSid, endSid);
-  }
-
-  /** Counts a started node for the prompt that leads back to the beginning. */
-  countStart(): void {
-    if (CommonAutoTips.eventTimes === -1 || this.coreType === CoreType.ARTICLE_CORE) return;
-    if (++CommonAutoTips.eventTimes < NODES_WITH_PROMPT) return;
-    CommonAutoTips.eventTimes = -1;
-    upper.coreMgrFun?.closeAutoReadTips();
   }
 
   runEvent(event: BaseEvent, isRead = false): unknown {
@@ -515,25 +534,12 @@ export class BaseCore {
     );
   }
 
-  private _startNode(sid: string, isRead: boolean, selectIndex?: number | string | null): void {
-    if (NqCommon.stopSid && NqCommon.stopSid === sid) NqCommon.stopSid = '';
-    const node = this._standOn(sid);
-    if (!node) {
-      console.warn(`Chapter ${this._chapterId} has no node ${sid}`);
-      return;
-    }
-    // In a child chapter entered again, or when the chapter starts over.
-    if (node.isUsed) node.renew();
-    if (isRead) node.runRead();
-    this.checkMebayIntoJumpchapterTips(node);
-    node.run(this._cmdMgr, isRead, selectIndex);
-    this.countStart();
-  }
-
-  private _standOn(sid: string): CmdSquecence | null {
-    this.currentSid = sid;
-    this.setCurrentSq(this.getCmd(sid));
-    return this._current_sq;
+  /** Counts a started node for the prompt that leads back to the beginning. */
+  private _countStart(): void {
+    if (CommonAutoTips.eventTimes === -1 || this.coreType === CoreType.ARTICLE_CORE) return;
+    if (++CommonAutoTips.eventTimes < NODES_WITH_PROMPT) return;
+    CommonAutoTips.eventTimes = -1;
+    upper.coreMgrFun?.closeAutoReadTips();
   }
 
   /** Opens the loop or option that the node has chosen, and writes the choice into the reader's path. */
@@ -571,7 +577,7 @@ export class BaseCore {
   }
 
   /** No node is left. */
-  endRun(): void {
+  private _endRun(): void {
     this._isOver = true;
     if (this.isAutoEndChapterFinish) this.chapterFinish();
     else this._stop = true;

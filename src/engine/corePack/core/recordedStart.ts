@@ -8,12 +8,7 @@ const NONE = -1;
 /** Starts a node while a recorder films the story in clips, one for each segment of its plot. */
 export function startRecordedNode(core: BaseCore, sid: string): void {
   const previous = core.currentSid;
-  core._isWait = true;
-  core.passLoops(sid, next => {
-    core._isWait = false;
-    if (next) standStill(core, next, previous);
-    else core.endRun();
-  });
+  core.afterLoops(sid, next => standStill(core, next, previous));
 }
 
 /** Whether a clip begins with the node. */
@@ -32,8 +27,7 @@ export function clipStartsAt(
 
 /** The node is the current one, but stands still until the recorder is ready for it. */
 function standStill(core: BaseCore, sid: string, previous: string): void {
-  core.currentSid = sid;
-  core.setCurrentSq(core.getCmd(sid));
+  core.standOn(sid);
   core.stopUpdateSq();
   const recorder = upper.videoMgr;
   if (!recorder?.isActive) {
@@ -67,8 +61,5 @@ function start(core: BaseCore): void {
   const node = core.current_sq;
   if (!node) return;
   core.startUpdateSq();
-  if (node.isUsed) node.renew();
-  core.checkMebayIntoJumpchapterTips(node);
-  node.run(core.cmdMgr, false);
-  core.countStart();
+  core.startNode(node);
 }
