@@ -19,11 +19,7 @@ import type { ShowShake } from '../cmdEvent/ShowShake';
 import type { SimpleShow } from '../cmdEvent/SimpleShow';
 import type { VarSuspensionSwitch } from '../cmdEvent/VarSuspensionSwitch';
 import type { Later, LivePreviewRecord } from '../ViewManager';
-
-function endAtOnce(event: BaseEvent): void {
-  event.showComplete = true;
-  event.finish = true;
-}
+import { endAtOnce } from './endAtOnce';
 
 // Background and foreground
 

@@ -9,6 +9,7 @@ import type { ShowAside } from '../cmdEvent/ShowAside';
 import type { ShowCG } from '../cmdEvent/ShowCG';
 import type { ShowText } from '../cmdEvent/ShowText';
 import type { ShowTextMiddle } from '../cmdEvent/ShowTextMiddle';
+import { endAtOnce } from './endAtOnce';
 import { playVoice } from './sounds';
 import { fillName, fillText } from './storyText';
 
@@ -109,9 +110,4 @@ function startVoiceLater(mgr: BaseCmdMgr, voice: PlayVoiceVl): void {
 /** Nobody waits for the voice of an empty text. */
 function releaseBlank(event: VoicedText): void {
   if (!event.text.trim()) event.voiceEventFinish.finish = true;
-}
-
-function endAtOnce(event: BaseEvent): void {
-  event.showComplete = true;
-  event.finish = true;
 }
