@@ -22,6 +22,7 @@ import type { SwitchChapterList } from './cmdEvent/SwitchChapterList';
 import type { VarCompare } from './cmdEvent/VarCompare';
 import type { WhileEvent } from './cmdEvent/WhileEvent';
 import type { CoreCanvas, CorePath, CoreServices, PathTracker, SavedLoop } from './coreServices';
+import { restoreScene } from './dispatch/systemScenes';
 import { armEndingTip, testEndingTip } from './endingTip';
 import { childPlotOf, followPath } from './followPath';
 import { clipStartsAt, startRecordedNode } from './recordedStart';
@@ -512,7 +513,7 @@ export class BaseCore {
   }
 
   restore_scene(scene: BaseEvent, saved?: unknown[] | null): void {
-    restoring.restoreScene(this, scene, saved);
+    restoreScene(this, scene, saved);
   }
 
   /** Runs the current node's jump list again. */

@@ -170,7 +170,7 @@ export interface CoreServices {
     /** Notes a chapter jump while a side story runs. */
     addSubStory(): void;
   };
-  dataStore?: { save(): unknown; setVal(path: string, value: unknown): void };
+  dataStore?: { save(): unknown };
   replayViewData?: {
     readonly replayList: unknown[];
     /** Speaker and text of the last line. */

@@ -1,12 +1,10 @@
 import { AudioMgr } from '../../root/AudioMgr';
 import { NqCommon } from '../../sal/NqCommon';
-import { SYSInterface } from '../../sal/SYSInterface';
 import { upper } from '../../upper';
 import type { CmdSquecence } from '../createScript/CmdSquecence';
 import { ScriptCode } from '../createScript/ScriptCode';
 import type { BaseCore } from './BaseCore';
 import type { BaseEvent } from './cmdEvent/BaseEvent';
-import type { SceneVI } from './cmdEvent/SceneVI';
 import type { ShowText } from './cmdEvent/ShowText';
 import type { SavedLoop } from './coreServices';
 
@@ -121,37 +119,6 @@ export function restoreDiffSid(core: BaseCore, sid: string): CmdSquecence {
   core.setCurrentSq(copy);
   core.checkMebayIntoJumpchapterTips(copy);
   return copy;
-}
-
-/** Opens the system scenes again that were open when the save was made. */
-export function restoreScene(core: BaseCore, scene: BaseEvent, saved?: unknown[] | null): void {
-  const open = () => {
-    if (core.isDispose) return;
-    SYSInterface.sys_reset();
-    if (!saved) {
-      core.cmdMgr.show_scene(scene as SceneVI);
-      return;
-    }
-    saved.forEach((state, at) => {
-      // The scene that the story opened lies lowest; only it hands values back.
-      SYSInterface.sys_restore(state, at === 0 ? takeValues : undefined);
-    });
-    showSceneButton();
-  };
-  const takeValues = (values?: unknown[] | null, keys?: string[] | null, finished?: boolean) => {
-    values?.forEach((value, at) => {
-      if (keys?.[at]) upper.dataStore?.setVal(keys[at], value);
-    });
-    if (!finished) return;
-    scene.finish = true;
-    showSceneButton();
-  };
-  if (upper.coreMgrFun) upper.coreMgrFun.loadCultivateData(open);
-  else open();
-}
-
-function showSceneButton(): void {
-  upper.coreMgrFun?.setSceneButtonVisible(NqCommon.isShowSceneButton);
 }
 
 /** Leaves the main command and what follows it in the run list. */

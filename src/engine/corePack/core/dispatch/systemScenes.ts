@@ -5,6 +5,8 @@ import { upper } from '../../../upper';
 import { CoreObserver } from '../../CoreObserver';
 import { DataStore } from '../../data/DataStore';
 import type { BaseCmdMgr } from '../BaseCmdMgr';
+import type { BaseCore } from '../BaseCore';
+import type { BaseEvent } from '../cmdEvent/BaseEvent';
 import type { SceneVI } from '../cmdEvent/SceneVI';
 
 const READING_PLATFORM = 0;
@@ -40,12 +42,36 @@ export function showScene(_mgr: BaseCmdMgr, scene: SceneVI): void {
     scene.finish = true;
     return;
   }
-  const open = () => {
+  withPackageData(() => {
     if (scene.core?.isDispose) return;
     if (scene.core) upper.saveLoad?.autoSave(scene.core);
     if (isForeignShop && source.CURRENT_PLAT === source.PLAT_SUPERVIEW) scene.finish = true;
     else openScene(scene);
+  });
+}
+
+/** Opens the scenes again that were open when a save was made; without saved ones the story's call runs anew. */
+export function restoreScene(core: BaseCore, scene: BaseEvent, saved?: unknown[] | null): void {
+  const closed: SceneClosed = (values, keys, finished) => {
+    takeValues(values, keys);
+    if (!finished) return;
+    scene.finish = true;
+    refreshSceneButton();
   };
+  withPackageData(() => {
+    if (core.isDispose) return;
+    SYSInterface.sys_reset();
+    if (!saved) {
+      core.cmdMgr.show_scene(scene as SceneVI);
+      return;
+    }
+    // The scene that the story opened lies lowest; only it hands values back.
+    saved.forEach((state, at) => void SYSInterface.sys_restore(state, at === 0 ? closed : undefined));
+    refreshSceneButton();
+  });
+}
+
+function withPackageData(open: () => void): void {
   if (upper.coreMgrFun) upper.coreMgrFun.loadCultivateData(open);
   else open();
 }
@@ -57,9 +83,7 @@ function openScene(scene: SceneVI): void {
   if (isSys === 1) noticeShop(true);
   let isOpening = true;
   const closed: SceneClosed = (values, keys, finished) => {
-    values?.forEach((value, at) => {
-      if (keys?.[at]) DataStore.instance.setVal(keys[at], value);
-    });
+    takeValues(values, keys);
     if (finished) scene.finish = true;
     refreshSceneButton();
     if (isSys || !SYSInterface.sys_isActive()) {
@@ -71,6 +95,13 @@ function openScene(scene: SceneVI): void {
   };
   SYSInterface.sys_show_scene(isSys, args.sceneCode, sceneParameters(args), args.paramsOutKeys ?? [], closed);
   isOpening = false;
+}
+
+/** Puts what a scene hands back where the story keeps it. */
+function takeValues(values?: unknown[] | null, keys?: string[] | null): void {
+  values?.forEach((value, at) => {
+    if (keys?.[at]) DataStore.instance.setVal(keys[at], value);
+  });
 }
 
 /** Goes on in this frame, so that no frame shows the story without the scene and without what follows it. */
