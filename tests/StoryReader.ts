@@ -1,41 +1,18 @@
 import { AssertCode } from '../src/engine/assert/AssertCode';
+import { CoreMgr } from '../src/engine/corePack/CoreMgr';
 import { CoreMgrFun } from '../src/engine/corePack/CoreMgrFun';
 import type { BaseEvent } from '../src/engine/corePack/core/cmdEvent/BaseEvent';
-import type { CompareIf } from '../src/engine/corePack/core/cmdEvent/CompareIf';
-import type { WhileEvent } from '../src/engine/corePack/core/cmdEvent/WhileEvent';
 import { coreRegistry } from '../src/engine/corePack/core/coreRegistry';
-import type { CoreCanvas, CorePath } from '../src/engine/corePack/core/coreServices';
 import type { ChapterDetail } from '../src/engine/corePack/createScript/chapterScript';
-import { ScriptCode } from '../src/engine/corePack/createScript/ScriptCode';
 import { DataStore } from '../src/engine/corePack/data/DataStore';
 import { ChapterInfoList } from '../src/engine/corePack/file/ChapterInfoList';
 import { LoadWorkFile } from '../src/engine/corePack/file/LoadWorkFile';
 import { GloablData } from '../src/engine/decodeChapterData/GloablData';
 import { NqCommon } from '../src/engine/sal/NqCommon';
 import { addChapters, closeBareStage, openBareStage } from './bareStage';
-import { PlainCore } from './kit/PlainCore';
+import { PatientCore } from './kit/PatientCore';
+import type { PlainCore } from './kit/PlainCore';
 import type { Stage } from './kit/Stage';
-
-const DECIDING: ReadonlySet<number | undefined> = new Set([ScriptCode.COMPARE_IF, ScriptCode.WHILE_EVENT]);
-
-/** Every line waits for a tap. At a restored node conditions and loops decide once more, as in every mode. */
-class PatientCore extends PlainCore {
-  constructor(canvas: CoreCanvas, detail: ChapterDetail, way?: CorePath | null) {
-    super(canvas, detail, way);
-    const { view } = this;
-    view.isPatient = true;
-    const restore = view.restore.bind(view);
-    view.restore = (record, isEnd, done) => {
-      restore(record, isEnd);
-      if (DECIDING.has(view.waiting?.code)) {
-        (view.waiting as CompareIf | WhileEvent).init();
-        view.waiting = null;
-      }
-      done?.();
-      return undefined;
-    };
-  }
-}
 
 /** Reads a work of a few chapters on a running stage, tap by tap. */
 export class StoryReader {
@@ -85,9 +62,8 @@ export class StoryReader {
   /** Takes the reader back to an empty story, as the next run would find it. */
   forget(): void {
     CoreMgrFun.disposeAllCore();
-    const { coreMgr } = windowInfo as unknown as { coreMgr: { clearCore(): void; forgetReading(): void } };
-    coreMgr.clearCore();
-    coreMgr.forgetReading();
+    CoreMgr.instance.clearCore();
+    CoreMgr.instance.forgetReading();
     DataStore.instance.init({});
     for (const detail of this._chapters.values()) GloablData.instance.addDetailForDic(detail);
   }

@@ -79,23 +79,16 @@ export async function openWork(work: Work, options: WorkOptions = {}): Promise<W
 async function open(work: Work, options: WorkOptions): Promise<WorkReader> {
   const { isPacked, withoutViews, files, ...rest } = options;
   const stage = await openStage({ ...rest, files: { ...publishedFiles(work), ...files } });
+  // The player's entry puts an empty record in its place.
+  const { width, height, plat } = windowInfo;
   const engine = await loadEngine();
   engine.environment.work = detailOf(work, isPacked);
   engine.packageSettings.startData = { w_index: work.id, token: '', w_ver: work.version };
-  const { width, height } = { width: 1080, height: 1920, ...options };
-  startRun(width, height, options.windowInfo?.plat ?? 'h5');
+  startRun(width, height, plat);
   await Promise.resolve();
   // What no mode of the player shows yet is read without a view.
-  class PatientCore extends engine.PlainCore {
-    override initBackgroundVo(
-      ...values: Parameters<InstanceType<typeof engine.PlainCore>['initBackgroundVo']>
-    ) {
-      this.view.isPatient = true;
-      super.initBackgroundVo(...values);
-    }
-  }
   for (let mode = 1; mode <= 6; mode++) {
-    if (withoutViews || !engine.coreRegistry.has(mode)) engine.coreRegistry.set(mode, PatientCore);
+    if (withoutViews || !engine.coreRegistry.has(mode)) engine.coreRegistry.set(mode, engine.PatientCore);
   }
   const reader = new WorkReader(stage, engine, work, options);
   await reader.until(() => reader.isWaiting);
@@ -230,7 +223,7 @@ export class WorkReader {
     else throw new Error(`no text "${text}" to tap; the story shows "${this.line()}${this.options()}"`);
   }
 
-  /** Reads on until something holds; lines are tapped away, choices are left to the test. */
+  /** Runs frames until something holds. */
   async until(condition: () => unknown, patience?: number): Promise<void> {
     await this.stage.until(condition, patience);
   }

@@ -9,7 +9,6 @@ export async function loadEngine() {
   const [
     { environment },
     { packageSettings },
-    { upper },
     { CoreMgr },
     { CoreMgrFun },
     { CoreObserver },
@@ -18,16 +17,14 @@ export async function loadEngine() {
     { ReplayViewData },
     { SaveLoad },
     { RoleStoreRestoreData },
-    { GloablData },
     { NqCommon },
     { AudioMgr },
     { replaceVTX },
     { VarCompare },
-    { PlainCore },
+    { PatientCore },
   ] = await Promise.all([
     import('../../src/engine/config/environment'),
     import('../../src/packageSettings'),
-    import('../../src/engine/upper'),
     import('../../src/engine/corePack/CoreMgr'),
     import('../../src/engine/corePack/CoreMgrFun'),
     import('../../src/engine/corePack/CoreObserver'),
@@ -36,17 +33,15 @@ export async function loadEngine() {
     import('../../src/engine/corePack/data/ReplayViewData'),
     import('../../src/engine/corePack/SaveLoad/SaveLoad'),
     import('../../src/engine/corePack/roleStore/RoleStoreRestoreData'),
-    import('../../src/engine/decodeChapterData/GloablData'),
     import('../../src/engine/sal/NqCommon'),
     import('../../src/engine/root/AudioMgr'),
     import('../../src/engine/utils/textCodes'),
     import('../../src/engine/corePack/core/cmdEvent/VarCompare'),
-    import('./PlainCore'),
+    import('./PatientCore'),
   ]);
   return {
     environment,
     packageSettings,
-    upper,
     CoreMgr,
     CoreMgrFun,
     CoreObserver,
@@ -55,12 +50,11 @@ export async function loadEngine() {
     ReplayViewData,
     SaveLoad,
     RoleStoreRestoreData,
-    GloablData,
     NqCommon,
     AudioMgr,
     replaceVTX,
     VarCompare,
-    PlainCore,
+    PatientCore,
   };
 }
 
