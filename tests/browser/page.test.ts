@@ -1,10 +1,8 @@
-import { fileURLToPath } from 'node:url';
 import { type Browser, type BrowserContext, chromium, type Page } from 'playwright-core';
-import { createServer, type ViteDevServer } from 'vite';
+import type { ViteDevServer } from 'vite';
 import { afterAll, afterEach, beforeAll, beforeEach, expect, it, vi } from 'vitest';
 import { findBrowser } from '../../scripts/findBrowser';
-
-const repository = fileURLToPath(new URL('../..', import.meta.url));
+import { serveSources } from './serveSources';
 
 let server: ViteDevServer;
 let browser: Browser;
@@ -13,14 +11,7 @@ let page: Page;
 let heard: string[];
 
 beforeAll(async () => {
-  server = await createServer({
-    configFile: false,
-    root: repository,
-    logLevel: 'error',
-    server: { port: 0, hmr: false },
-    optimizeDeps: { include: ['howler'], noDiscovery: true },
-  });
-  await server.listen();
+  server = await serveSources('howler');
   browser = await chromium.launch({ executablePath: findBrowser() });
 });
 

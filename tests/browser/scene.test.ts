@@ -1,14 +1,14 @@
 import '../../host/node/navigator';
-import { fileURLToPath } from 'node:url';
 import { createCanvas, loadImage } from '@napi-rs/canvas';
 import { type Browser, chromium } from 'playwright-core';
-import { createServer, type ViteDevServer } from 'vite';
+import type { ViteDevServer } from 'vite';
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { Host } from '../../host/Host';
 import { NodeMachine } from '../../host/node/NodeMachine';
 import { makeCanvas, preparePixi } from '../../host/node/pixiInNode';
 import { findBrowser } from '../../scripts/findBrowser';
 import { showParts } from './sceneParts';
+import { serveSources } from './serveSources';
 
 const WIDTH = 300;
 const HEIGHT = 240;
@@ -20,14 +20,7 @@ let browser: Browser;
 
 beforeAll(async () => {
   preparePixi();
-  server = await createServer({
-    configFile: false,
-    root: fileURLToPath(new URL('../..', import.meta.url)),
-    logLevel: 'error',
-    server: { port: 0, hmr: false },
-    optimizeDeps: { include: ['howler', 'pixi.js', 'pixi.js/filters'], noDiscovery: true },
-  });
-  await server.listen();
+  server = await serveSources('howler', 'pixi.js', 'pixi.js/filters');
   browser = await chromium.launch({
     executablePath: findBrowser(),
     args: ['--use-angle=swiftshader', '--enable-unsafe-swiftshader'],
