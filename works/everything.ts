@@ -185,7 +185,7 @@ island.tells(
   goTo(letter),
   noMusic(),
   rounds.set(7),
-  when(rounds.is(7), ['The tide turns.']),
+  when([rounds.is(7), rounds.isNot(8), rounds.atMost(7)], ['The tide turns.']),
   goTo([onlyIf(coins.above(1000), harbour)]),
   'Time to go.',
   offerChapters([home, adrift], { showsTip: true }),
