@@ -1,7 +1,6 @@
 import { afterEach, beforeEach, expect, it } from 'vitest';
 import { LCanvas } from '../src/engine/root/LCanvas';
 import { LSprite } from '../src/engine/root/LSprite';
-import { WindowStatic } from '../src/engine/root/WindowStatic';
 import { coloredPicture } from './kit/coloredPicture';
 import { openStage, type Stage } from './kit/Stage';
 
@@ -11,7 +10,6 @@ let root: LCanvas;
 beforeEach(async () => {
   const files = { 'door.png': coloredPicture('#a52', 100, 50), 'ui.png': coloredPicture('#28a', 400, 400) };
   stage = await openStage({ width: 1536, height: 2048, files });
-  WindowStatic.reset();
   root = new LCanvas('stage', 1536, 2048);
 });
 afterEach(() => {

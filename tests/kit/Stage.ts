@@ -13,7 +13,8 @@
  *   stage.close();
  *
  * Each step runs whole frames and then lets every promise, request and picture under way finish. Time, chance and
- * text widths are the same in every run, so what a test sees doesn't depend on the machine. `host` stands for the functions on the global object (src/engine/sal/host.ts).
+ * text widths are the same in every run, so what a test sees doesn't depend on the machine. `host` stands for the
+ * functions on the global object (src/engine/sal/host.ts).
  */
 import '../../host/node/navigator';
 import { mkdirSync, writeFileSync } from 'node:fs';

@@ -3,10 +3,7 @@ import { type Context, disc, picture, TURN, upright } from '../draw';
 
 /** Grows from a dark edge, so that the options under it seem to go on; its middle is stretched. */
 function strip(context: Context, width: number, height: number): void {
-  const gradient = context.createLinearGradient(0, 0, 0, height);
-  gradient.addColorStop(0, 'rgba(30, 24, 48, 0)');
-  gradient.addColorStop(1, 'rgba(30, 24, 48, 0.72)');
-  context.fillStyle = gradient as unknown as CanvasGradient;
+  context.fillStyle = upright(context, height, 'rgba(30, 24, 48, 0)', 'rgba(30, 24, 48, 0.72)');
   context.fillRect(0, 0, width, height);
 }
 

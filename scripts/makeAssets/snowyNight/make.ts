@@ -6,7 +6,10 @@ import { dawn, door, friends, ledger, letter, parcel, sky, smallLetter, springNi
 import { sounds } from './sounds';
 import { xiaoman, xiaomanMoods } from './xiaoman';
 
-/* Draws the snowy night's figures and the places that aren't drawn by hand, and makes its sounds: `npx tsx scripts/makeAssets/snowyNight/make.ts`. */
+/*
+ * Draws the snowy night's figures and the places that aren't drawn by hand, and makes its sounds:
+ * `npx tsx scripts/makeAssets/snowyNight/make.ts`.
+ */
 
 const FOLDER = new URL('../../../works/snowyNight/', import.meta.url);
 
