@@ -104,7 +104,7 @@ export class BaseCore {
     this.chapterType = info?.chapterType ?? detail.chapter_type;
     this.chapter_expression = info?.expression ?? detail.chapter_expression;
     this._saveFun = () => {
-      if (upper.coreMgrFun?.getCurrentCore() === this) upper.saveLoad?.autoSave(this);
+      if (this._isOnStage()) upper.saveLoad?.autoSave(this);
     };
     PublicWatch.instance.observe.watch(AUTO_SAVE, this._saveFun);
     upper.shakeTool?.init();
@@ -402,8 +402,12 @@ export class BaseCore {
     for (const node of this._sqList.values) if (node !== except) node.finish = false;
   }
 
+  /**
+   * Asks for the automatic save. A core into which a save is being loaded asks for none: the one that is still on the
+   * stage would save itself, among the values of this one.
+   */
   noticeAutoSave(): void {
-    if (this.isSendAutoSave) PublicWatch.instance.observe.notice(AUTO_SAVE);
+    if (this.isSendAutoSave && this._isOnStage()) PublicWatch.instance.observe.notice(AUTO_SAVE);
   }
 
   initSkipData(): void {
@@ -520,6 +524,10 @@ export class BaseCore {
   runLastSwitchEvt(): void {
     const code = ScriptCode.SWITCH_CHAPTER_LIST;
     this.restoreBySidAndEvtCode(this.currentSid, code, this.currentSid, code);
+  }
+
+  private _isOnStage(): boolean {
+    return upper.coreMgrFun?.getCurrentCore() === this;
   }
 
   private _isStageRunning(): boolean {

@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { add, chapter, choice, command, jumpTo, line, loop, node } from '../../../../tests/kit/chapters';
 import { openChapter, type PlainReader } from '../../../../tests/kit/PlainReader';
+import { PublicWatch } from '../../root/PublicWatch';
 import { NqCommon } from '../../sal/NqCommon';
 import { upper } from '../../upper';
 import { ScriptCode } from '../createScript/ScriptCode';
@@ -74,8 +75,10 @@ describe('a saved place', () => {
     ['an empty line', 'c-4', {}],
     ['a line that had been read', 'c-3', { isLineRead: true }],
   ])('ends %s at once, without a save', async (_case, curSid, more) => {
-    const save = vi.spyOn(reader.core, 'noticeAutoSave');
+    const save = vi.fn();
+    PublicWatch.instance.observe.watch('autoSave', save);
     await reader.core.restore({ curSid, ...more } as never);
+    PublicWatch.instance.observe.removeWatch('autoSave', save);
     expect([reader.core.current_cmd!.finish, save.mock.calls]).toEqual([true, []]);
   });
 

@@ -53,7 +53,7 @@ export function refreshCurCmd(core: BaseCore, sid: string): void {
   const first = node.cmdArr?.[0];
   node.current_cmd = first ?? null;
   if (!first) node.finish = true;
-  else if ((first as ShowText).isNullShow) endUnsaved(first);
+  else if ((first as ShowText).isNullShow) first.finish = true;
 }
 
 /** Makes a node the current one as saves of older forms want it. */
@@ -156,13 +156,7 @@ function resume(core: BaseCore, record: RestoreRecord): void {
   if (command.code === ScriptCode.SHOW_SCENE && !record.sceneAfter) {
     core.restore_scene(command, record.caltivate);
   }
-  if (record.isLineRead) endUnsaved(command);
-}
-
-/** Another core may still be on the stage, and would save itself among the values of this one. */
-function endUnsaved(command: BaseEvent): void {
-  command.setIsRead(true);
-  command.finish = true;
+  if (record.isLineRead) command.finish = true;
 }
 
 function playMusic(src: string, volume: number): void {
