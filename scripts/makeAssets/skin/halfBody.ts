@@ -45,6 +45,17 @@ function card(context: Context, width: number, height: number, colours: string[]
   context.stroke();
 }
 
+/** A smaller one without the line, close to what it lies on. */
+function plainCard(context: Context, width: number, height: number, colour: string, radius: number) {
+  context.shadowColor = 'rgba(18, 14, 34, 0.4)';
+  context.shadowBlur = 8;
+  context.shadowOffsetY = 3;
+  context.fillStyle = colour;
+  context.beginPath();
+  context.roundRect(8, 6, width - 16, height - 18, radius);
+  context.fill();
+}
+
 // Speech
 
 /** Lines of 44 pixels stand 66 apart; four of them fit a box. */
@@ -88,13 +99,7 @@ const box = (left: number, max_width: number): SpeechLook => ({
 
 const plate: Omit<NameLook, 'x'> = {
   src: atlas.add(120, 84, (context, width, height) => {
-    context.shadowColor = 'rgba(18, 14, 34, 0.4)';
-    context.shadowBlur = 8;
-    context.shadowOffsetY = 3;
-    context.fillStyle = NIGHT;
-    context.beginPath();
-    context.roundRect(8, 6, width - 16, height - 18, 22);
-    context.fill();
+    plainCard(context, width, height, NIGHT, 22);
   }),
   y: BOX_TOP - 38,
   size_grid_group: [40, 40, 40, 40],
@@ -114,13 +119,7 @@ const frames = [
   ['#8cc0b0', '#4c8579'],
 ].map(colours => ({
   src: atlas.add(FRAME.w, FRAME.h, (context, width, height) => {
-    context.shadowColor = 'rgba(18, 14, 34, 0.4)';
-    context.shadowBlur = 8;
-    context.shadowOffsetY = 3;
-    context.fillStyle = '#fffaf0';
-    context.beginPath();
-    context.roundRect(8, 6, width - 16, height - 18, 34);
-    context.fill();
+    plainCard(context, width, height, '#fffaf0', 34);
     context.shadowColor = 'transparent';
     context.fillStyle = upright(context, height, ...colours);
     context.beginPath();

@@ -118,6 +118,8 @@ export function dawn(): string {
     .replace(/<g fill="#fff">\n.*\n {2}<\/g>/, '');
 }
 
+const nightSpruce = path('M0-240 46-150H24L74-70H-74L-24-150H-46z', '#1c2850');
+
 /** The inside of the door: closed, or open on the night. */
 export function door(isOpen: boolean): string {
   const planks = [150, 300, 450, 600, 750, 900, 1050].map(x => `M${x} 0v1300`).join('');
@@ -125,8 +127,8 @@ export function door(isOpen: boolean): string {
   const night = [
     rect(410, 470, 380, 790, 'url(#night)'),
     path('M410 1090q120-50 220-20t160-10v200H410z', '#cfdaf6'),
-    group('translate(490 1080)', path('M0-240 46-150H24L74-70H-74L-24-150H-46z', '#1c2850')),
-    group('translate(716 1070) scale(.75)', path('M0-240 46-150H24L74-70H-74L-24-150H-46z', '#1c2850')),
+    group('translate(490 1080)', nightSpruce),
+    group('translate(716 1070) scale(.75)', nightSpruce),
     ...flakes,
   ];
   const leaf = [
@@ -337,6 +339,10 @@ const morel = (x: number, y: number, turn: number, scale: number) => {
   );
 };
 
+/** A print without its toes. */
+const pawPad = (colour: string) =>
+  path('M0-10q56 0 70 52 8 48-36 46-18-10-34-10t-34 10q-44 2-36-46 14-52 70-52z', colour);
+
 /** What came in April without a stamp: mushrooms in bark, on the doorstep. */
 export function parcel(): string {
   const crumbs = scatter(6, 26, 470, 200, (x, y, size) =>
@@ -365,7 +371,7 @@ export function parcel(): string {
     // Whose it is
     group(
       'translate(600 1128) scale(.42)',
-      path('M0-10q56 0 70 52 8 48-36 46-18-10-34-10t-34 10q-44 2-36-46 14-52 70-52z', '#33202a'),
+      pawPad('#33202a'),
       ...[-82, -34, 34, 82].map(x => ellipse(x, Math.abs(x) > 50 ? -28 : -76, 24, 34, '#33202a')),
     ),
     // Needles, and a flower that came along
@@ -391,7 +397,7 @@ export function ledger(): string {
   });
   const paw = group(
     'translate(640 1000) rotate(-8)',
-    path('M0-10q56 0 70 52 8 48-36 46-18-10-34-10t-34 10q-44 2-36-46 14-52 70-52z', RED),
+    pawPad(RED),
     ...[
       [-82, -28, -24],
       [-34, -76, -8],
