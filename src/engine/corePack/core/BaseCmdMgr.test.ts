@@ -45,6 +45,20 @@ it('answers a save with what the view answers, late and failed answers too', asy
   await expect(mgr.restore()).rejects.toThrow('no such node');
 });
 
+it('lets a save fail that the view can not read, and goes on with what has waited behind it', async () => {
+  const { viewMgr } = dispatcherOf();
+  viewMgr.restore = () => {
+    throw new Error('not a save');
+  };
+  const mgr = new BaseCmdMgr(viewMgr);
+  const restored = mgr.restore();
+  const comment = commandOf(ScriptCode.COMMENT);
+  mgr.run(comment);
+  mgr.active();
+  await expect(restored).rejects.toThrow('not a save');
+  expect([comment.finish, mgr.status]).toEqual([true, true]);
+});
+
 it('drops commands once it is stopped or disposed, and takes the pending voice with it', () => {
   const stopped = dispatcherOf();
   stopped.stopRun();

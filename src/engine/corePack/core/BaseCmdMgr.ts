@@ -81,9 +81,14 @@ export class BaseCmdMgr {
   restore(...saved: unknown[]): Promise<boolean | undefined> {
     return new Promise((resolve, reject) => {
       const rebuild = () => {
-        const result = this.viewMgr.restore(...saved);
-        if (result) result.then(resolve, reject);
-        else resolve(true);
+        try {
+          const result = this.viewMgr.restore(...saved);
+          if (result) result.then(resolve, reject);
+          else resolve(true);
+        } catch (reason) {
+          // Thrown further, it would stop the commands that wait behind.
+          reject(reason);
+        }
       };
       if (this.status) rebuild();
       else this._waiting.push(rebuild);
