@@ -1,3 +1,4 @@
+import { CoreType } from '../../config/CoreType';
 import { NqCommon } from '../../sal/NqCommon';
 import { upper } from '../../upper';
 import type { BaseCmdMgr } from '../core/BaseCmdMgr';
@@ -36,8 +37,6 @@ const LINE_CODES: ReadonlySet<number> = new Set([
 
 /** The text of a picture or narration that only stands in for a jump. */
 const JUMP_TEXT = '#>';
-
-const CHAT_MODE = 1;
 
 /** Sorts by a table of codes, in place; codes that the table lacks follow in script order. */
 function sortByCode(list: BaseEvent[], table: readonly number[]): void {
@@ -370,7 +369,7 @@ export class CmdSquecence {
     if (record.code !== ScriptCode.SWITCH_CHAPTER && record.code !== ScriptCode.SWITCH_END) return jump;
     const target = upper.chapterInfoList?.getChapterInfo(jump.chapterId);
     if (!target) return undefined;
-    const isAtOnce = list.effectType === 0 && target.expressionId === CHAT_MODE;
+    const isAtOnce = list.effectType === 0 && target.expressionId === CoreType.CHATCORE;
     jump.fadeInTime = isAtOnce ? 0 : list.fadeInTime;
     jump.fadeOutTime = isAtOnce ? 0 : list.fadeOutTime;
     return jump;

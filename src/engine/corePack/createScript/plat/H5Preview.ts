@@ -1,3 +1,4 @@
+import { CoreType } from '../../../config/CoreType';
 import { environment } from '../../../config/environment';
 import { NqCommon } from '../../../sal/NqCommon';
 import { getQueryString, material } from '../../../utils/misc';
@@ -24,7 +25,7 @@ interface KeptFiles {
 }
 
 /** The folder of each mode's layout; the modes without one share the chat's. */
-const MODE_FOLDERS: Record<number, string> = { 2: '半身像', 3: '胸像' };
+const MODE_FOLDERS: Record<number, string> = { [CoreType.HALFCORE]: '半身像', [CoreType.BUSTCORE]: '胸像' };
 const CHAT_FOLDER = '网聊';
 const STYLE_FOLDER = 'engine/UI_Beta1.0 粉蓝';
 
