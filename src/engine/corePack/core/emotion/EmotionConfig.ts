@@ -1,4 +1,5 @@
 import { WindowStatic } from '../../../root/WindowStatic';
+import { HalfCoreStatic } from '../HalfCoreView/HalfCoreStatic';
 
 /** Where a bubble's tip points, as fractions of the screen, and which way the bubble faces. */
 export interface BubblePlace {
@@ -18,6 +19,7 @@ const ABOVE_MIDDLE = 300;
 /** The places of the bubbles by model and position of the speaker; none where no bubble is shown. */
 export function bubblePlaces(): Record<BubbleModel, Readonly<Record<number, BubblePlace | undefined>>> {
   const { BASE_RATIO_SCALE, BASE_RATIO_X, BASE_RATIO_Y, SCREEN_WIDTH, SCREEN_HEIGHT } = WindowStatic;
+  const { DATA_TALK_LEFT_TALKING, DATA_TALK_CENTER_TALKING, DATA_TALK_RIGHT_TALKING } = HalfCoreStatic;
   const side = (x: number, shift: number, scaleX: number): BubblePlace => ({
     x: x + (shift * BASE_RATIO_SCALE) / SCREEN_WIDTH,
     y: 0.5 - (ABOVE_MIDDLE * BASE_RATIO_SCALE) / SCREEN_HEIGHT,
@@ -32,9 +34,9 @@ export function bubblePlaces(): Record<BubbleModel, Readonly<Record<number, Bubb
   });
   return {
     half: {
-      0: side(0.37, 180, -1),
-      1: side(0.5, -160, 1),
-      2: side(0.63, -200, 1),
+      0: side(DATA_TALK_LEFT_TALKING.x, 180, -1),
+      1: side(DATA_TALK_CENTER_TALKING.x, -160, 1),
+      2: side(DATA_TALK_RIGHT_TALKING.x, -200, 1),
       /** The main character's box. */
       3: { x: 0.38, y: 0.55, scaleX: -1, scaleY: 1 },
     },
