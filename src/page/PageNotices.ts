@@ -1,9 +1,9 @@
 import { type Confirm, CoreObserver } from '../engine/corePack/CoreObserver';
 import type { LDisplayObject } from '../engine/root/LDisplayObject';
 import { LSprite } from '../engine/root/LSprite';
+import { LText } from '../engine/root/LText';
 import { WindowStatic } from '../engine/root/WindowStatic';
 import { SALInterface } from '../engine/sal/SALInterface';
-import { NoticeText } from './NoticeText';
 
 /** Sizes and places in design pixels. */
 const WIDTH = 860;
@@ -28,8 +28,8 @@ const BAR_BUTTON = 80;
 const SHADE = '#0d1226b3';
 const PAPER = '#fffaf0';
 const NIGHT = '#2c3a60';
-const INK = [58, 47, 69] as const;
-const WHITE = [255, 255, 255] as const;
+const INK = '#3a2f45';
+const WHITE = '#ffffff';
 
 /** From here on letters are as wide as they are high. */
 const FIRST_WIDE_LETTER = 0x2e80;
@@ -106,7 +106,7 @@ function drawOffer(view: LSprite, text: string, buttons: Button[]): boolean {
   ground.mouseEnable = true;
   view.addChild(ground);
   const textTop = TOP + (BAR_HEIGHT - TEXT_SIZE) / 2;
-  view.addChild(new NoticeText(text, TEXT_SIZE, INK, LEFT + PADDING + textWidth / 2, textTop));
+  writeLine(view, text, TEXT_SIZE, INK, LEFT + PADDING + textWidth / 2, textTop);
   let right = LEFT + WIDTH;
   for (const [at, width] of [...widths.entries()].reverse()) {
     right -= width + BAR_GAP;
@@ -129,7 +129,7 @@ function drawQuestion(view: LSprite, { title, msg }: Confirm, buttons: Button[],
   const ground = box(PAPER, LEFT, top, WIDTH, height);
   ground.mouseEnable = true;
   view.addChild(ground);
-  view.addChild(new NoticeText(title, TITLE_SIZE, INK, MIDDLE, top + PADDING));
+  writeLine(view, title, TITLE_SIZE, INK, MIDDLE, top + PADDING);
   writeLines(view, lines, top + PADDING + TITLE_SIZE + PADDING / 2, INK);
 
   const buttonTop = top + height - PADDING - BUTTON_HEIGHT;
@@ -152,7 +152,7 @@ function drawButton(
   button.mouseEnable = true;
   button.addEventListener(LSprite.CLICK, press!);
   view.addChild(button);
-  view.addChild(new NoticeText(title, TEXT_SIZE, WHITE, left + width / 2, top + (height - TEXT_SIZE) / 2));
+  writeLine(view, title, TEXT_SIZE, WHITE, left + width / 2, top + (height - TEXT_SIZE) / 2);
 }
 
 function box(colour: string, left: number, top: number, width: number, height: number): LSprite {
@@ -164,9 +164,21 @@ function box(colour: string, left: number, top: number, width: number, height: n
   return ground;
 }
 
-function writeLines(view: LSprite, lines: string[], top: number, colour: typeof INK | typeof WHITE): void {
+/** Centres a line on its place. */
+function writeLine(view: LSprite, text: string, size: number, colour: string, x: number, y: number): void {
+  const scale = WindowStatic.BASE_RATIO_SCALE;
+  const line = new LText();
+  line.textSize = size * scale;
+  line.textColor = colour;
+  line.text = text;
+  line.innerX = x - line.width / scale / 2;
+  line.innerY = y;
+  view.addChild(line);
+}
+
+function writeLines(view: LSprite, lines: string[], top: number, colour: string): void {
   lines.forEach((line, at) => {
-    view.addChild(new NoticeText(line, TEXT_SIZE, colour, MIDDLE, top + at * LINE_HEIGHT));
+    writeLine(view, line, TEXT_SIZE, colour, MIDDLE, top + at * LINE_HEIGHT);
   });
 }
 
