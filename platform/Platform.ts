@@ -48,24 +48,26 @@ export class Platform {
   ) {}
 
   answer(request: PlatformRequest): PlatformReply {
-    const [rawPath, rawQuery = ''] = request.url.split(/\?(.*)/s);
+    const [path, query = ''] = request.url.split(/\?(.*)/s);
+    let file: string;
     let call: Call;
     try {
+      file = decodeURIComponent(path);
       call = {
-        path: decodeURIComponent(rawPath),
-        query: Object.fromEntries(new URLSearchParams(rawQuery)),
+        path,
+        query: Object.fromEntries(new URLSearchParams(query)),
         form: readForm(request),
       };
     } catch {
       return text(400, 'The request is malformed.');
     }
     // Services compare the path as it was sent: a decoded name may hold a "/" of its own.
-    const route = this._routes.find(({ method, path }) => {
-      if (method !== request.method) return false;
-      return path.endsWith('/') ? rawPath.startsWith(path) : rawPath === path;
+    const route = this._routes.find(each => {
+      if (each.method !== request.method) return false;
+      return each.path.endsWith('/') ? path.startsWith(each.path) : path === each.path;
     });
-    if (route) return reply(route.answer({ ...call, path: rawPath }, this._memory), call.query.jsonCallBack);
-    return this._file(call.path) ?? text(404, `There is nothing at ${call.path}`);
+    if (route) return reply(route.answer(call, this._memory), call.query.jsonCallBack);
+    return this._file(file) ?? text(404, `There is nothing at ${file}`);
   }
 
   private _file(path: string): PlatformReply | undefined {

@@ -2,7 +2,7 @@ import type { StateFile } from './StateFile';
 
 /** What a route gets to see of a request. */
 export interface Call {
-  /** Decoded, with its leading "/". */
+  /** As it was sent, with its leading "/". */
   path: string;
   query: Record<string, string>;
   /** The fields of the body, JSON or form. */
