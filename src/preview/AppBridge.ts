@@ -23,14 +23,6 @@ interface CollectionReply {
 
 /** What both apps have in common: the reader's like and favourite state, the login and the ending card. */
 export abstract class AppBridge extends PlatformBridge {
-  setLike(on: boolean): void {
-    NqCommon.setLike(on);
-  }
-
-  setFavor(on: boolean): void {
-    NqCommon.setFavor(on);
-  }
-
   /** Asks the server whether the reader likes and keeps the work. */
   getLikeFav(): void {
     if (!Utils.isLogin()) return;

@@ -26,6 +26,14 @@ export abstract class PlatformBridge {
     }
   }
 
+  setLike(on: boolean): void {
+    NqCommon.setLike(on);
+  }
+
+  setFavor(on: boolean): void {
+    NqCommon.setFavor(on);
+  }
+
   /** Opens the host's login page. */
   protected abstract openLogin(): void;
 

@@ -50,14 +50,6 @@ export class ToolH5 extends MessageBridge {
     if (func) this.call(func, args);
   }
 
-  setLike(on: boolean): void {
-    NqCommon.setLike(on);
-  }
-
-  setFavor(on: boolean): void {
-    NqCommon.setFavor(on);
-  }
-
   setFocus(focused: boolean): void {
     NqCommon.setFocus(focused);
   }

@@ -50,11 +50,11 @@ export class ToolKuaiYingYong extends MessageBridge {
     if (func) this.call(func, args);
   }
 
-  setLike(state: unknown): void {
+  override setLike(state: unknown): void {
     NqCommon.setLike(readsAsOne(state));
   }
 
-  setFavor(state: unknown): void {
+  override setFavor(state: unknown): void {
     NqCommon.setFavor(readsAsOne(state));
   }
 
