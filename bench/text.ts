@@ -26,8 +26,6 @@ export interface TextTimes {
   known: number;
   /** What 300 texts of new characters add to a frame, as a multiple of drawing such characters on a canvas once. */
   fresh: number;
-  /** Milliseconds that the browser takes for that. */
-  browser: number;
 }
 
 function makeCanvas(width: number, height: number): HTMLCanvasElement {
@@ -136,5 +134,5 @@ export async function measureTexts(): Promise<TextTimes> {
     known.push(secondTime);
     browser.push(plainTime);
   }
-  return { known: typical(known), fresh: typical(fresh) / typical(browser), browser: typical(browser) };
+  return { known: typical(known), fresh: typical(fresh) / typical(browser) };
 }
