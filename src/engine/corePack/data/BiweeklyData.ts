@@ -1,7 +1,7 @@
 import { Dictionary } from '../../../lib/Dictionary';
-import { embeddingOrigin } from '../../../preview/embedding';
 import { SALInterface } from '../../sal/SALInterface';
 import { upper } from '../../upper';
+import { editorCommand } from './editorCommand';
 import { ProjectMgr } from './ProjectMgr';
 import type { StoryValue } from './storyValues';
 import { UserMgr } from './UserMgr';
@@ -96,19 +96,9 @@ export class BiweeklyData {
   }
 
   /** The editor page may have the values forgotten. */
-  private _receive({ origin, data }: MessageEvent): void {
-    if (!origin || origin !== embeddingOrigin() || functionOf(data) !== 'clearPlusInt') return;
+  private _receive(message: MessageEvent): void {
+    if (editorCommand(message)?.funcName !== 'clearPlusInt') return;
     this.netFun(NOTHING);
     this._values.clear();
-  }
-}
-
-/** The function that a message names: as a record in its `data`, or as a JSON text. */
-function functionOf(message: unknown): unknown {
-  try {
-    const named = typeof message === 'string' ? JSON.parse(message) : (message as { data?: unknown })?.data;
-    return (named as { funcName?: unknown } | null)?.funcName;
-  } catch {
-    return undefined;
   }
 }

@@ -1,4 +1,3 @@
-import { embeddingOrigin } from '../../../preview/embedding';
 import { STATIC_RES } from '../../resources/STATIC_RES';
 import { LSprite } from '../../root/LSprite';
 import { LText } from '../../root/LText';
@@ -7,6 +6,7 @@ import { WindowStatic } from '../../root/WindowStatic';
 import { NqCommon } from '../../sal/NqCommon';
 import { SALInterface } from '../../sal/SALInterface';
 import { CoreObserver } from '../CoreObserver';
+import { editorCommand } from '../data/editorCommand';
 
 const SECOND = 1000;
 /** How long a press in the corner must last to show or hide the overlay, in milliseconds. */
@@ -26,12 +26,6 @@ const DIGIT_WIDTH = 20;
 
 const KEY_T = 84;
 const KEY_Z = 90;
-
-/** What the editor's page orders. */
-interface EditorCommand {
-  funcName?: string;
-  data?: unknown;
-}
 
 interface EditorKey {
   /** "keydown", "keyup", or "blur" when the editor has lost the focus. */
@@ -149,9 +143,8 @@ export class DebugLayer extends LSprite {
   }
 
   /** Takes orders from the editor's page alone. */
-  private _receive({ origin, data }: MessageEvent): void {
-    if (!origin || origin !== embeddingOrigin()) return;
-    const command = commandOf(data);
+  private _receive(message: MessageEvent): void {
+    const command = editorCommand(message);
     if (command?.funcName === 'showTextCountView') this.showDebugger(command.data === 'open');
     else if (command?.funcName === 'keyBoardEvents' && command.data) this._press(command.data);
   }
@@ -165,14 +158,4 @@ export class DebugLayer extends LSprite {
       else if (keyType === 'keyup') NqCommon.setQuickSkipEnd();
     }
   }
-}
-
-/** The command of a message: a JSON text, or a record in its `data`. */
-function commandOf(message: unknown): EditorCommand | null | undefined {
-  try {
-    if (typeof message === 'string') return JSON.parse(message);
-  } catch {
-    return undefined;
-  }
-  return (message as { data?: EditorCommand } | null)?.data;
 }
