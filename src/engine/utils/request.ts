@@ -21,7 +21,7 @@ export function request(
   needSave = true,
 ): void {
   if (responseType === 'jsonp') {
-    jsonp(url, 'jsonCallBack', (...answer) => callback?.(...answer));
+    jsonp(url, callback);
     return;
   }
   const manager = NetworkMgr.instance;
