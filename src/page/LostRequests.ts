@@ -38,9 +38,10 @@ export class LostRequests {
     return Boolean(this._question?.show && (canWait || !this._question.rightCallBack));
   }
 
-  /** Those that are lost once more are announced anew. */
+  /** Those that are lost once more are announced anew; until then nobody has to answer for them. */
   private _sendAgain(): void {
     this._isPutOff = false;
+    if (this._question) this._question.show = false;
     const requests = this._requests;
     this._requests = [];
     for (const request of requests) request.reStart();
