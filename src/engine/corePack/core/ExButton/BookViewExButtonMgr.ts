@@ -2,7 +2,6 @@ import { LList } from '../../../root/LList';
 import { LSprite } from '../../../root/LSprite';
 import { PublicWatch } from '../../../root/PublicWatch';
 import { WindowStatic } from '../../../root/WindowStatic';
-import { NqCommon } from '../../../sal/NqCommon';
 import { SALInterface } from '../../../sal/SALInterface';
 import { upper } from '../../../upper';
 import { checkLogin, isLogin } from '../../../utils/misc';
@@ -133,10 +132,6 @@ export class BookViewExButtonMgr extends ExButtonViewMgr {
   /** A reader without a login sees no shares. */
   protected override _takeShares(reply: Parameters<ExButtonViewMgr['_takeShares']>[0]): void {
     if (isLogin()) super._takeShares(reply);
-  }
-
-  private get _time(): number {
-    return NqCommon.isQuickSkip ? 0 : this.moveTime;
   }
 
   private _goOn(): void {

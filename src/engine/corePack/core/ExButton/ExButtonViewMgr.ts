@@ -205,7 +205,7 @@ export class ExButtonViewMgr extends LSprite {
   setAnimationIn(): void {
     const { core } = this.eventData;
     const { observe } = PublicWatch.instance;
-    const time = NqCommon.isQuickSkip ? 0 : this.moveTime;
+    const time = this._time;
     this.addEventListener(LSprite.ENTER_FREAM, this.updateCallBack, this);
     const height = this._fitList(this._list!);
     const top = WindowStatic.BASE_RATIO_Y * WindowStatic.SCREEN_HEIGHT;
@@ -309,7 +309,7 @@ export class ExButtonViewMgr extends LSprite {
     this.setSelect(button);
     this._currentStatus = ExButtonViewMgr.SHOW_PROGRESS;
     this.mouseEnable = false;
-    this.reportExButton(this.eventData, true);
+    this.reportExButton(this.eventData);
   }
 
   setSelect(button: ExButton): void {
@@ -343,8 +343,8 @@ export class ExButtonViewMgr extends LSprite {
   }
 
   /** Ends the hesitation of the reader and reports it, once for each choice. */
-  reportExButton(choice: ShowTextDiff, isReport: boolean): void {
-    this.reportExButtonTimeModel?.endTimeAndReport(choice, isReport);
+  reportExButton(choice: ShowTextDiff): void {
+    this.reportExButtonTimeModel?.endTimeAndReport(choice);
     this._dropTimer();
   }
 
@@ -419,6 +419,11 @@ export class ExButtonViewMgr extends LSprite {
 
   protected get _buttons(): ExButton[] {
     return (this._list?.items ?? []) as ExButton[];
+  }
+
+  /** How long options take to come in and to leave, in milliseconds. */
+  protected get _time(): number {
+    return NqCommon.isQuickSkip ? 0 : this.moveTime;
   }
 
   /** The node that holds the choice. */
@@ -611,7 +616,7 @@ export class ExButtonViewMgr extends LSprite {
   }
 
   private _leave(): void {
-    const time = NqCommon.isQuickSkip ? 0 : this.moveTime;
+    const time = this._time;
     const { observe } = PublicWatch.instance;
     this._currentStatus = ExButtonViewMgr.NONE;
     const fades = this._buttons.map(button => {

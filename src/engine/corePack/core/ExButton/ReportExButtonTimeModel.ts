@@ -19,13 +19,13 @@ export class ReportExButtonTimeModel {
     return (this.endTime ?? 0) - (this.startTime ?? 0);
   }
 
-  report(choice: ShowTextDiff, _isReport = true): void {
+  report(choice: ShowTextDiff): void {
     UploadExData.instance.uploadExButtonInfo(choice, this.hesitateTime);
   }
 
-  endTimeAndReport(choice: ShowTextDiff, isReport = true): void {
+  endTimeAndReport(choice: ShowTextDiff): void {
     this.initEndTime();
-    this.report(choice, isReport);
+    this.report(choice);
   }
 
   dispose(): void {
