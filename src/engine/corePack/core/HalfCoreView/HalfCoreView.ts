@@ -379,16 +379,6 @@ export class HalfCoreView extends BaseView implements ViewManager {
 
   override dispose(): void {
     if (this._isDispose) return;
-    const layers = [
-      this._talkViewMgr,
-      this.current_cg,
-      this.current_aside,
-      this._exButtonMgr,
-      this._backGround,
-      this.termIntroductionList,
-      this.exSpriteMgr,
-    ];
-    for (const layer of layers) layer.dispose();
     for (const role of this._supportRoleList.values()) role.dispose();
     super.dispose();
   }

@@ -16,6 +16,7 @@ import type { RoleFadeOut } from '../cmdEvent/RoleFadeOut';
 import type { ShowShake } from '../cmdEvent/ShowShake';
 import type { ShowText } from '../cmdEvent/ShowText';
 import { fillName, fillText, speakerName, storyText } from '../dispatch/storyText';
+import { ExButtonViewMgr } from '../ExButton/ExButtonViewMgr';
 import { commandsToRepeat, type RebuildPurpose } from '../rebuiltCommands';
 import type { RestoreRecord } from '../restoreNode';
 import { ShakeTool } from '../Shake/ShakeTool';
@@ -355,7 +356,7 @@ export function restoreRealData(view: HalfCoreView, { data, imgEventArr }: LiveP
   view.diffButtonMgr.clearEx();
   view.talkViewMgr.clearAll();
   // The speech boxes may still make way for the buttons.
-  PublicWatch.instance.observe.notice('exbuttonfadesenceanimation', 0, core);
+  PublicWatch.instance.observe.notice(ExButtonViewMgr.EX_BUTTON_FADE_SENCE_ANIMATION, 0, core);
   const nodes = ((data.sidArr as string[] | undefined) ?? []).map(sid => core.getCmd(sid));
   nodes.forEach((node, at) => {
     if (node) replay(view, node, at === nodes.length - 1);
@@ -390,19 +391,9 @@ function startRenderView(view: HalfCoreView): void {
   view.talkViewMgr.renderView(undefined, true).then(() => {
     if (core.isDispose) return;
     const { diff, cg, aside } = view.talkViewMgr.save();
-    if (diff?.sid) offerAgain(view, diff.sid);
+    if (diff) view.talkViewMgr.restoreChoice(diff);
     view.current_cg.restore(cg, core);
     view.current_aside.restore(aside, core);
     if (view._realImgData) restoreImgEvent(view, view._realImgData);
   });
-}
-
-/** Offers a choice, or the chapters that may follow a line. */
-function offerAgain(view: HalfCoreView, sid: string): void {
-  const core = view.viewCore;
-  const node = core.getCmd(sid);
-  const chapters = node?.getAfterChapterList;
-  if (node?.core?.[0].code === ScriptCode.SHOW_TEXT_DIFF) {
-    view.diffButtonMgr.restore({ sid }, core, view.uiData);
-  } else if (chapters) core.cmdMgr.switch_chapter_list(chapters);
 }

@@ -177,7 +177,7 @@ export class TalkViewMgr extends LSprite {
       this.otherRoleMgr.restore(screen).then(() => {
         if (this._isDispose) return;
         this._mainRole.restore(screen.box);
-        if (screen.diff?.isCurrent) this._restoreChoice(screen.diff, core);
+        if (screen.diff?.isCurrent) this.restoreChoice(screen.diff);
         if (hasText(this._cmd)) fillText(this._cmd);
         this._owner.current_cg.restore(screen.cg, core);
         this._owner.current_aside.restore(screen.aside, core);
@@ -185,6 +185,15 @@ export class TalkViewMgr extends LSprite {
         resolve();
       });
     });
+  }
+
+  /** Offers a choice, or the chapters that may follow a line, once more. */
+  restoreChoice(choice: ChoiceRecord): void {
+    const core = this._owner.viewCore;
+    const node = core.getCmd(choice.sid ?? '');
+    if (node?.core?.[0]?.code === ScriptCode.SHOW_TEXT_DIFF) {
+      this._owner.diffButtonMgr.restore(choice, core, this._owner.uiData);
+    } else if (node?.getAfterChapterList) core.cmdMgr.switch_chapter_list(node.getAfterChapterList);
   }
 
   createVersion2DataByOld(
@@ -239,14 +248,6 @@ export class TalkViewMgr extends LSprite {
       this._showComplete = true;
       this.click();
     });
-  }
-
-  /** Offers a choice, or a choice of chapters, once more. */
-  private _restoreChoice(choice: ChoiceRecord, core: BaseCore): void {
-    const node = core.getCmd(choice.sid ?? '');
-    if (node?.core?.[0]?.code === ScriptCode.SHOW_TEXT_DIFF) {
-      this._owner.diffButtonMgr.restore(choice, core, this._owner.uiData);
-    } else if (node?.getAfterChapterList) core.cmdMgr.switch_chapter_list(node.getAfterChapterList);
   }
 }
 
