@@ -5,6 +5,7 @@ import { Host } from '../Host';
 import type { HostApi, HostElement } from '../HostApi';
 import { NodeMachine } from '../node/NodeMachine';
 import { makeCanvas, preparePixi } from '../node/pixiInNode';
+import type { ButtonElement } from '../scene/ButtonElement';
 
 /** 40 by 40 pixels: a blue edge of 10 around a green middle. */
 function framedPicture(): Uint8Array {
@@ -567,3 +568,23 @@ it('shows the pressed picture of a button while it is held', async () => {
   machine.surfaces[0].point('up', { x: 5, y: 5 });
   expect(await colorsAt([5, 5])).toEqual(['blue']);
 });
+
+it.each([0, 0.5])(
+  'fits a button anchored at %d to the picture that comes: caption and surroundings',
+  async anchor => {
+    const around = sal.SALContainer();
+    const button = sal.SALButton('framed.png', '', 'a') as ButtonElement;
+    sal.SAL_addElement(around, button);
+    show(around);
+    sal.SAL_setElementAnchor(button, anchor, anchor);
+    expect(sizeOf(around)).toEqual([0, 0]);
+    await machine.settled();
+    expect(sizeOf(around)).toEqual([40, 40]);
+    machine.clock.frame();
+    const { caption } = button;
+    expect([caption.x, caption.y]).toEqual([
+      Math.round((40 - caption.width) / 2),
+      Math.round((40 - caption.height) / 2),
+    ]);
+  },
+);

@@ -26,8 +26,8 @@ export class ButtonElement extends ParentElement {
     this.caption = new TextElement(host, '', bitmapFont);
     this._press(false);
     for (const part of [this._normal, this._pressed, this.caption]) this.add(part);
-    // The caption changes its size with its text, font and style.
-    this.view.onRender = () => this._center();
+    // The caption changes its size with its text, font and style. The button's own hook belongs to its anchor.
+    this.caption.view.onRender = () => this._center();
     this.listeners = new TouchListeners();
     this.listeners.add('down', () => this._press(true), this, undefined);
     this.listeners.add('up', () => this._press(false), this, undefined);
@@ -41,6 +41,11 @@ export class ButtonElement extends ParentElement {
 
   override get height(): number {
     return this._normal.height;
+  }
+
+  /** The size is the picture's, not a measured one that may be unknown: every change of it goes on to the parents. */
+  override forgetSize(): void {
+    this.parent?.forgetSize();
   }
 
   setSize(width: number, height: number): void {
