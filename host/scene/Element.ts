@@ -192,14 +192,16 @@ export abstract class Element implements HostElement {
     return this._anchorX !== 0 || this._anchorY !== 0 || this._angle !== 0 || this._mirror !== MIRROR_NONE;
   }
 
-  /**
-   * Sends the transform to PixiJS. Position marks the anchor; turning and mirroring happen about their own
-   * centres. Subclasses call it again when their size changes.
-   */
+  /** Brings PixiJS and the parent's size up to date. Subclasses call it again when their size changes. */
   protected _place(): void {
-    const { view } = this;
     if (this.destroyed) return;
     this.parent?.forgetSize();
+    this._transform();
+  }
+
+  /** Sends the transform to PixiJS. Position marks the anchor; turns and mirrors have centres of their own. */
+  protected _transform(): void {
+    const { view } = this;
     this._fitMask();
     const sized = this._followsSize;
     if (!sized && !this._shaped && this._scaleX === 1 && this._scaleY === 1) {
@@ -307,9 +309,9 @@ export abstract class ParentElement extends Element {
   protected override _place(): void {
     super._place();
     if (this.destroyed || this._followsSize === this._replaces) return;
-    // Children change the size without a word, so it's looked at before each picture.
+    // Children change the size often, so it's looked at once before each picture. The parents know of it by then.
     this._replaces = this._followsSize;
-    this.view.onRender = this._replaces ? () => super._place() : null;
+    this.view.onRender = this._replaces ? () => this._transform() : null;
   }
 
   private _measure(): void {
