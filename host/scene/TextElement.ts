@@ -5,8 +5,7 @@ import { BitmapFont } from '../text/BitmapFont';
 import type { Paint } from '../text/GlyphLook';
 import type { Glyph, PageGlyph } from '../text/GlyphStore';
 import { layoutText, type TextLayout } from '../text/layoutText';
-import { DEFAULT_FONT_SIZE } from '../text/TextFont';
-import type { Typeface } from '../text/Typeface';
+import { DEFAULT_FONT_SIZE, type TextFont } from '../text/TextFont';
 import { toCss, toTint } from '../text/textColor';
 import { Element } from './Element';
 
@@ -43,7 +42,7 @@ export class TextElement extends Element {
   private _boxWidth = 0;
 
   private _layout: TextLayout | null = null;
-  private _face: Typeface | null = null;
+  private _face: TextFont | BitmapFont | null = null;
   private _glyphs: PageGlyph[] = [];
   private _waits = false;
 
@@ -166,29 +165,29 @@ export class TextElement extends Element {
     return this._lineHeight || this._typeface.lineHeight;
   }
 
-  private get _typeface(): Typeface {
-    this._face ??= this._bitmap ?? this._host.glyphs.font(this._family, this._fontSize, this._bold);
+  private get _typeface(): TextFont | BitmapFont {
+    const { glyphs } = this._host;
+    this._face ??=
+      this._bitmapFont ??
+      (this._inBitmapFont ? glyphs.bitmapFont : null) ??
+      glyphs.font(this._family, this._fontSize, this._bold);
     return this._face;
-  }
-
-  private get _bitmap(): BitmapFont | null {
-    return this._bitmapFont ?? (this._inBitmapFont ? this._host.glyphs.bitmapFont : null);
   }
 
   /** Where this text's characters come from. */
   private _glyphSource(): (character: string) => Glyph | null {
     const { glyphs } = this._host;
-    const bitmap = this._bitmap;
-    this.view.tint = bitmap ? toTint(this._color) : 0xffffff;
-    if (bitmap) return character => bitmap.glyph(character);
+    const face = this._typeface;
+    const isBitmap = face instanceof BitmapFont;
+    this.view.tint = isBitmap ? toTint(this._color) : 0xffffff;
+    if (isBitmap) return character => face.glyph(character);
     const paint = {
       color: toCss(this._color),
       outline: this._outline,
       shadow: this._shadow,
       underline: this._underline,
     };
-    const font = glyphs.font(this._family, this._fontSize, this._bold);
-    const look = glyphs.look(font, paint, this._letterSpacing);
+    const look = glyphs.look(face, paint, this._letterSpacing);
     return character => {
       const glyph = glyphs.take(look, character);
       if (glyph) this._glyphs.push(glyph);
