@@ -1,5 +1,6 @@
 import type { Host } from '../Host';
 import type { HostApi, MaybeElement } from '../HostApi';
+import { ButtonElement } from '../scene/ButtonElement';
 import { TextElement } from '../scene/TextElement';
 import { type BitmapCharacter, BitmapFont } from '../text/BitmapFont';
 
@@ -16,7 +17,7 @@ export type TextApi = Pick<
 
 /** The text itself, or the caption of a button; nothing for other elements and destroyed ones. */
 function textOf(element: MaybeElement): TextElement | null {
-  const text = element instanceof TextElement ? element : (element as { caption?: unknown } | null)?.caption;
+  const text = element instanceof ButtonElement ? element.caption : element;
   return text instanceof TextElement && !text.destroyed ? text : null;
 }
 

@@ -53,12 +53,14 @@ export class Requests {
     replyType: ReplyType,
     callback: ReplyCallback | null | undefined,
   ): Promise<void> {
-    const [status, data] = await this._answer(request, replyType);
-    if (status === DONE) callback?.(status, data);
-    else callback?.(status);
+    const answer = await this._answer(request, replyType);
+    callback?.(...answer);
   }
 
-  private async _answer(request: NetworkRequest, replyType: ReplyType): Promise<[number, unknown?]> {
+  private async _answer(
+    request: NetworkRequest,
+    replyType: ReplyType,
+  ): Promise<[status: number, data?: unknown]> {
     let reply: NetworkReply;
     try {
       reply = await this._machine.network.send(request);
