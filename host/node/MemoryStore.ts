@@ -4,11 +4,7 @@ import type { TextStore } from '../Machine';
 export class MemoryStore implements TextStore {
   private readonly _texts: Map<string, string>;
 
-  /** Throws on what would make it hold more than `room` characters. */
-  constructor(
-    texts: Record<string, string> = {},
-    public room = Number.POSITIVE_INFINITY,
-  ) {
+  constructor(texts: Record<string, string> = {}) {
     this._texts = new Map(Object.entries(texts));
   }
 
@@ -17,9 +13,6 @@ export class MemoryStore implements TextStore {
   }
 
   set(key: string, text: string): void {
-    let size = key.length + text.length;
-    for (const [each, value] of this._texts) if (each !== key) size += each.length + value.length;
-    if (size > this.room) throw new Error('the store is full');
     this._texts.set(key, text);
   }
 

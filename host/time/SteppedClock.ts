@@ -3,7 +3,7 @@ import type { HostClock } from '../Machine';
 /** Milliseconds from one frame to the next. */
 export const FRAME = 1000 / 60;
 
-/** Where wall time begins unless told otherwise: noon of a quiet day, in UTC. */
+/** Where wall time begins: noon of a quiet day, in UTC. */
 const FIRST_DAY = Date.UTC(2027, 0, 4, 12);
 
 /** Sums of frame times are off by less than this; a timer due with a frame still fires before it. */
@@ -29,14 +29,12 @@ export class SteppedClock implements HostClock {
   private readonly _timers: Timer[] = [];
   private _onFrame: (() => void)[] = [];
 
-  constructor(private readonly _firstDay = FIRST_DAY) {}
-
   now(): number {
     return this._now;
   }
 
   wallTime(): number {
-    return this._firstDay + Math.floor(this._now);
+    return FIRST_DAY + Math.floor(this._now);
   }
 
   setTimeout(callback: () => void, delay: number): number {
