@@ -16,6 +16,7 @@ import { CoreObserver } from './CoreObserver';
 import type { VarCompare } from './core/cmdEvent/VarCompare';
 import { ScriptDataMgr } from './createScript/ScriptDataMgr';
 import { DataStore } from './data/DataStore';
+import { ProjectMgr } from './data/ProjectMgr';
 import { ChapterInfoList } from './file/ChapterInfoList';
 import { type ReadingHud, stageLayers } from './layer/stageLayers';
 import { NqModel } from './NqModel';
@@ -141,6 +142,16 @@ describe('the stage', () => {
     const core = await play('one');
     expect([core.view.lines, CoreMgr.instance.coreDir.length]).toEqual([['one'], 1]);
     expect(windowInfo.coreMgr).toBe(CoreMgr.instance);
+  });
+
+  it('leaves the values that a work keeps to that work', () => {
+    const keptBy = (work: string) => {
+      CoreMgr.instance.destroy();
+      ProjectMgr.projectId = work;
+      return DataStore.instance.getValue(DataStore.PLUS_VAR, 1);
+    };
+    DataStore.instance.setValue(DataStore.PLUS_VAR, 1, 5);
+    expect([keptBy('other'), keptBy('0')]).toEqual([0, 5]);
   });
 });
 

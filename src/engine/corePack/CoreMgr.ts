@@ -22,6 +22,7 @@ import type { BaseCore } from './core/BaseCore';
 import { ChildChapterSaveLoad } from './core/childChapter/ChildChapterSaveLoad';
 import type { BaseEvent } from './core/cmdEvent/BaseEvent';
 import type { LivePreviewRecord } from './core/ViewManager';
+import { BiweeklyData } from './data/BiweeklyData';
 import type { DataObserver } from './data/DataObserver';
 import { DataStore } from './data/DataStore';
 import { ReplayViewData } from './data/ReplayViewData';
@@ -340,6 +341,7 @@ export class CoreMgr {
     FileMap.instance.dispose();
     RoleList.instance.dispose();
     DataStore.instance.dispose();
+    BiweeklyData.instance.dispose();
     CoreObserver.instance.dispose();
     CultivateData.instance.dispose();
     upper.endingFun?.dispose?.();

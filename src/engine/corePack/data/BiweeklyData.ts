@@ -39,8 +39,9 @@ export class BiweeklyData {
     globalThis.addEventListener?.('message', this._onMessage);
   }
 
-  /** Ends the store with its engine; the next use reads the values anew. */
+  /** Ends the store with its engine; the next use reads the values anew, maybe those of another work. */
   dispose(): void {
+    this._writeWaiting();
     globalThis.removeEventListener?.('message', this._onMessage);
     if (BiweeklyData._instance === this) BiweeklyData._instance = undefined;
   }
@@ -58,10 +59,7 @@ export class BiweeklyData {
   saveDataToNet(): void {
     if (this._writeWaits) return;
     this._writeWaits = true;
-    SALInterface.SAL_setTimeout(() => {
-      this._writeWaits = false;
-      this.netFun();
-    }, WRITE_DELAY);
+    SALInterface.SAL_setTimeout(() => this._writeWaiting(), WRITE_DELAY);
   }
 
   /** Writes the values now, or the text given in their place. */
@@ -89,6 +87,12 @@ export class BiweeklyData {
         console.error(`the values kept under "${key}" can't be read`);
       }
     });
+  }
+
+  private _writeWaiting(): void {
+    if (!this._writeWaits) return;
+    this._writeWaits = false;
+    this.netFun();
   }
 
   private get _storageKey(): string {
