@@ -16,8 +16,6 @@ export { checkUrlLegal } from './checkUrlLegal';
 const REACHED_ENDINGS = 'ending_chapter';
 /** The place where the host keeps the picture of an interval save. */
 const INTERVAL_PICTURE = 98;
-const PICTURE_WIDTH = 162;
-const PICTURE_HEIGHT = 288;
 
 /** Saves the reader's place beside his own saves, while he reads on the work's own page or on the mobile site. */
 export function intervalSave(): void {
@@ -30,7 +28,7 @@ export function intervalSave(): void {
   if (!record) return;
   const scenes = SYSInterface.sys_save();
   if (scenes) record.caltivate = scenes;
-  saveLoad!.getScreenShot(INTERVAL_PICTURE, PICTURE_WIDTH, PICTURE_HEIGHT).then(picture => {
+  saveLoad!.getScreenShot(INTERVAL_PICTURE).then(picture => {
     record.viewData.src = picture;
     saveLoad!.saveIntervalData?.(record);
   });

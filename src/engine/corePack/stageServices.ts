@@ -19,6 +19,8 @@ export interface StageServices {
     getCurrentData(core: BaseCore): StageSave;
     /** Whether there was an automatic save to go on from, and whether that went wrong. */
     autoRead(canvas: CoreCanvas): PromiseLike<[found: boolean, failed?: boolean]>;
+    /** A picture as large as the lists of saves show it. */
+    getScreenShot(id: number): Promise<string>;
     saveIntervalData(record: StageSave): void;
   };
   loadWorkFile: {

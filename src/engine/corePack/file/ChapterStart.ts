@@ -77,11 +77,10 @@ export class ChapterStart {
    * can't start, the old one stays and the reader is asked; the call is over then, too.
    */
   getChapterDataById(chapterId?: string): Promise<void> {
-    const started = new Promise<void>(resolve => {
+    return new Promise(resolve => {
       if (this._waiters) this._waiters.push(resolve);
       else this._begin([resolve], chapterId);
     });
-    return started;
   }
 
   getCore(chapterId?: string): CoreClass {
