@@ -68,8 +68,8 @@ const sent = (address: string) =>
     .filter(([url]) => url === address)
     .map(([, , , callback, form]) => ({ form: form as Record<string, string>, callback: callback as never }));
 const uploads = () => sent(HTTPURL.UPLOAD_READ_PROGRESS).map(({ form }) => [form.chapterId, form.readRate]);
-const answer = (data: unknown) =>
-  (sent(HTTPURL.DOWNLOAD_READ_PROGRESS)[0].callback as (...reply: unknown[]) => void)(200, { data });
+const answer = (data: unknown, status = 200) =>
+  (sent(HTTPURL.DOWNLOAD_READ_PROGRESS)[0].callback as (...reply: unknown[]) => void)(status, { data });
 
 describe('the marks', () => {
   it('come from the platform once, and go there when a chapter is left', () => {
@@ -104,6 +104,14 @@ describe('the marks', () => {
     marks.readSid(sids[11]);
     NqCommon.isQuickSkip = false;
     expect(uploads()).toHaveLength(3);
+  });
+
+  it("are never sent over those that the platform couldn't give", () => {
+    enter(coreOf([line]));
+    answer(undefined, 502);
+    marks.readSid('a');
+    enter(coreOf([line]), 'two');
+    expect(uploads()).toEqual([]);
   });
 
   it('stay in memory for a reader without a login, and elsewhere', () => {

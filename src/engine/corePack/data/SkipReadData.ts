@@ -22,6 +22,7 @@ interface ReadMark {
 /** The marks of a chapter by node, as they're sent and received. */
 type Marks = Record<string, ReadMark | null | undefined>;
 
+const OK = 200;
 /** Marks of ordinary reading that are uploaded together. */
 const MARKS_PER_UPLOAD = 10;
 /** In milliseconds. */
@@ -194,7 +195,10 @@ export class SkipReadData {
       HTTPURL.DOWNLOAD_READ_PROGRESS,
       'post',
       'json',
-      (_status, answer) => this._receive(answer?.data),
+      (status, answer) => {
+        // Taken for an empty record, a failure would cost the reader his marks at the next upload.
+        if (status === OK) this._receive(answer?.data);
+      },
       reader(),
     );
   }
