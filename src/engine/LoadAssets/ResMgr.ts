@@ -79,11 +79,8 @@ export class ResMgr {
   /** Loads the pictures of the system package's main scene, once in a run. */
   loadSystemScene(sceneId: string | number = MAIN_SCENE, isSystem = true): void {
     if (!isSystem || this.systemRes.length > 0) return;
-    const pictures = CultivateData.instance.getResBySceneId(sceneId, true);
+    const pictures = CultivateData.instance.getResBySceneId(sceneId, true)?.map(addressOf);
     if (!pictures) return;
-    pictures.forEach((picture, at) => {
-      pictures[at] = addressOf(picture);
-    });
     const scene = new Resource('0', ResourceType.SCENE);
     scene.data = pictures;
     this.systemRes.push(scene);
