@@ -58,7 +58,6 @@ afterEach(() => {
   UserMgr.clearToken();
   closeBareStage(play.stage);
   ScriptDataMgr.dispose();
-  DataStore.instance.dispose();
   upper.videoMgr = undefined;
 });
 

@@ -36,7 +36,6 @@ afterEach(() => {
   NqCommon.isSpecialShowShowUI = false;
   ReplayViewData.instance.clearAllReplayInfo();
   closeBareStage(play.stage);
-  DataStore.instance.dispose();
 });
 
 it('types a text: one tap shows it whole, the next one goes on', async () => {
@@ -124,9 +123,10 @@ it('brings a saved text back whole, and lets the reader go on', async () => {
   expect(stage.sees(`7${LONG}`)).toBe(false);
   await stage.wait(200);
   expect([stage.sees(`7${LONG}`), commandOf('c-2').showComplete]).toEqual([true, true]);
+  await tap();
+  expect(commandOf('c-2').finish).toBe(true);
   view.aside.restore({ sid: 'c-3', hideMsg: true }, core);
   expect(ReplayViewData.instance.replayList.map(({ text }) => text)).toEqual([`7${LONG}`]);
-  await tap();
 });
 
 it('leaves, and takes no taps then', async () => {
