@@ -1,11 +1,9 @@
 import type { LDisplayObject } from '../../../root/LDisplayObject';
 import { LSprite } from '../../../root/LSprite';
-import type { TermIntroductionList } from '../../../root/TermIntroductionList';
 import { WindowStatic } from '../../../root/WindowStatic';
 import { NqCommon } from '../../../sal/NqCommon';
 import { get_scale } from '../../../utils/misc';
 import { filterVTX } from '../../../utils/textCodes';
-import type { BaseCore } from '../BaseCore';
 import { ShowShakeTargetEnum } from '../cmdEvent/ShowShakeTargetEnum';
 import { ShowText } from '../cmdEvent/ShowText';
 import { EmotionFactory } from '../emotion/EmotionFactory';
@@ -33,14 +31,6 @@ export class NMainRole extends SpeechBox {
   protected _head!: LSprite;
   /** Nothing is on show, or it's fading out: the next line fades in. */
   private _isClear = true;
-
-  constructor(core?: BaseCore | null, terms?: TermIntroductionList | null) {
-    super(core, terms);
-    this._makeParts();
-    this.setNameBackAtlas();
-    this.setTalkBackAtlas();
-    this.setMaskBackAtlas();
-  }
 
   /** Whether the line has a text to show. */
   get msgVisible(): boolean {

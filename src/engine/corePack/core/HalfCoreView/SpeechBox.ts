@@ -56,11 +56,15 @@ export abstract class SpeechBox extends MsgAnimation {
   private _earlyShake: ShakeRequest[] | null = null;
 
   constructor(
-    core: BaseCore | null | undefined,
+    core?: BaseCore | null,
     readonly termIntroductionList?: TermIntroductionList | null,
   ) {
     super(core);
     this._look = UIData.coreUiData(this.coreType) as SpeechBoxesLook;
+    this._makeParts();
+    this.setNameBackAtlas();
+    this.setTalkBackAtlas();
+    this.setMaskBackAtlas();
   }
 
   protected abstract get _talkUI(): SpeechLook;

@@ -1,8 +1,6 @@
 import type { LDisplayObject } from '../../../root/LDisplayObject';
-import type { TermIntroductionList } from '../../../root/TermIntroductionList';
 import { WindowStatic } from '../../../root/WindowStatic';
 import { NqCommon } from '../../../sal/NqCommon';
-import type { BaseCore } from '../BaseCore';
 import { HalfCoreStatic } from './HalfCoreStatic';
 import type { NameLook, SpeechLook } from './halfLook';
 import { SpeechBox } from './SpeechBox';
@@ -22,14 +20,6 @@ export class SupportMsg extends SpeechBox {
   lastRoleId: string | null | undefined;
   /** The back grows from its smallest size for a new speaker. */
   private _isInitSizeGrid = true;
-
-  constructor(core?: BaseCore | null, terms?: TermIntroductionList | null) {
-    super(core, terms);
-    this._makeParts();
-    this.setNameBackAtlas();
-    this.setTalkBackAtlas();
-    this.setMaskBackAtlas();
-  }
 
   get posY(): number {
     const position = this._talkData?.text_pos;
