@@ -45,7 +45,7 @@ const PICTURES: Record<number, readonly PresetFile[] | undefined> = {
 
 /** A ready-made performance, picked by its number. It's written out as the lines of a performance, and played so. */
 export class SimpleShow extends BaseEvent {
-  /** What is to be played; each run adds its own. */
+  /** What is to be played. */
   exSpriteEvents: ExSpriteEvent[] = [];
 
   constructor(record: CommandRecord, core?: BaseCore | null) {
@@ -59,7 +59,8 @@ export class SimpleShow extends BaseEvent {
 
   /** Writes the performance. An unknown number gives none. */
   override initData(): NPromise<void> {
-    this.exSpriteEvents.push(...this._createEvents(this.argv.animation_detail?.values ?? {}));
+    // A loop writes it anew in each round: what was played is done with.
+    this.exSpriteEvents = this._createEvents(this.argv.animation_detail?.values ?? {});
     return new NPromise(resolve => resolve());
   }
 
