@@ -6,6 +6,7 @@ import type { BaseCmdMgr } from '../core/BaseCmdMgr';
 import type { BaseCore } from '../core/BaseCore';
 import { BaseEvent } from '../core/cmdEvent/BaseEvent';
 import { commandRegistry } from '../core/cmdEvent/commandRegistry';
+import { SwitchChapterList } from '../core/cmdEvent/SwitchChapterList';
 import { CmdSquecence } from './CmdSquecence';
 import type { NodeEntry } from './chapterScript';
 import { ScriptCode } from './ScriptCode';
@@ -17,9 +18,6 @@ class Command extends BaseEvent {
   voiceEvent?: Command;
   isSaveDiffRestore = true;
   chapterId = this.argv.id;
-  effectType = this.argv.effect_type ?? 0;
-  fadeInTime = 800;
-  fadeOutTime = 800;
 }
 
 const known = new Map(commandRegistry);
@@ -37,6 +35,7 @@ const cmdMgr = {
 
 beforeEach(() => {
   for (const code of Object.values(ScriptCode)) if (code > 0) commandRegistry.set(code, Command);
+  commandRegistry.set(ScriptCode.SWITCH_CHAPTER_LIST, SwitchChapterList);
   upper.chapterInfoList = {
     getChapterInfo: (id: string) =>
       id === 'gone' ? null : { chapterType: 1, expression: { s_id: 2 }, expressionId: id === 'chat' ? 1 : 2 },
@@ -144,7 +143,7 @@ describe('jump lists', () => {
     [-1, [100, 504, 118]],
   ])('run the jump of entry %i last', (selectIndex, expected) => {
     const talk = jumps();
-    (talk.getAfterChapterList as unknown as Command).selectIndex = selectIndex;
+    talk.getAfterChapterList!.selectIndex = selectIndex;
     talk.run(cmdMgr);
     talk.update();
     expect([ran, talk.finish]).toEqual([expected, true]);

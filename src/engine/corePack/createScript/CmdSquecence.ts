@@ -1,4 +1,3 @@
-import { CoreType } from '../../config/CoreType';
 import { NqCommon } from '../../sal/NqCommon';
 import { upper } from '../../upper';
 import type { BaseCmdMgr } from '../core/BaseCmdMgr';
@@ -369,9 +368,8 @@ export class CmdSquecence {
     if (record.code !== ScriptCode.SWITCH_CHAPTER && record.code !== ScriptCode.SWITCH_END) return jump;
     const target = upper.chapterInfoList?.getChapterInfo(jump.chapterId);
     if (!target) return undefined;
-    const isAtOnce = list.effectType === 0 && target.expressionId === CoreType.CHATCORE;
-    jump.fadeInTime = isAtOnce ? 0 : list.fadeInTime;
-    jump.fadeOutTime = isAtOnce ? 0 : list.fadeOutTime;
+    jump.fadeInTime = list.getFadeInTimeByCoreType(target.expressionId);
+    jump.fadeOutTime = list.getFadeOutTimeByCoreType(target.expressionId);
     return jump;
   }
 
