@@ -42,6 +42,7 @@ const runs = [
 rmSync(folder, { recursive: true, force: true });
 
 const passed = runs.reduce((sum, run) => sum + run.passed, 0) + checks.filter(Boolean).length;
-const failed = runs.reduce((sum, run) => sum + run.failed, 0) + checks.filter(done => !done).length;
+const unmet = missing.length + checks.filter(done => !done).length;
+const failed = runs.reduce((sum, run) => sum + run.failed, 0) + unmet;
 console.log(`\n${passed} passed, ${failed} failed`);
-process.exit(failed === 0 && missing.length === 0 ? 0 : 1);
+process.exit(failed === 0 ? 0 : 1);
