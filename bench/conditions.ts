@@ -1,5 +1,5 @@
 import { VarCompare } from '../src/engine/corePack/core/cmdEvent/VarCompare';
-import { freshStore } from '../tests/freshStore';
+import { freshStore } from '../tests/kit/freshStore';
 import { type Figure, typical } from './Figure';
 
 /** One evaluation is quicker than the clock can tell. */

@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { HTTPURL } from '../src/engine/config/HTTPURL';
-import { tokenOf } from '../tests/fakeReader';
+import { tokenOf } from '../tests/kit/fakeReader';
 import { Platform } from './Platform';
 import { allRoutes } from './routes/all';
 import { StateFile } from './StateFile';

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { type FakeHost, fakeHost } from '../tests/fakeHost';
+import { type FakeHost, fakeHost } from '../tests/kit/fakeHost';
 
 let host: FakeHost;
 let runModes: typeof import('./page/runModes').runModes;

@@ -7,7 +7,6 @@ import { HalfViewDecode } from '../src/engine/decodeChapterData/exeCmdCore/halfC
 import { lastingCommands } from '../src/engine/decodeChapterData/exeCmdCore/ImageCommands';
 import type { RenderRecord } from '../src/engine/decodeChapterData/exeCmdCore/RenderRecord';
 import { upper } from '../src/engine/upper';
-import { openStory } from './decodedChapters';
 import {
   add,
   chapter,
@@ -20,6 +19,7 @@ import {
   node,
   when,
 } from './kit/chapters';
+import { openStory } from './kit/decodedChapters';
 import { openChapter } from './kit/PlainReader';
 
 const STORIES = 100;

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { fakeHost } from '../../tests/fakeHost';
-import { fakeReader, tokenOf } from '../../tests/fakeReader';
+import { fakeHost } from '../../tests/kit/fakeHost';
+import { fakeReader, tokenOf } from '../../tests/kit/fakeReader';
 import { UserMgr } from '../engine/corePack/data/UserMgr';
 import { WindowStatic } from '../engine/root/WindowStatic';
 import type { PelBox } from './appObjects';

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { type FakeReader, fakeReader, tokenOf } from '../../tests/fakeReader';
+import { type FakeReader, fakeReader, tokenOf } from '../../tests/kit/fakeReader';
 import { UserMgr } from '../engine/corePack/data/UserMgr';
 import { NqCommon } from '../engine/sal/NqCommon';
 import { upper } from '../engine/upper';

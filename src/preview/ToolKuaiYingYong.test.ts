@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { type FakeReader, fakeReader } from '../../tests/fakeReader';
+import { type FakeReader, fakeReader } from '../../tests/kit/fakeReader';
 import { NqCommon } from '../engine/sal/NqCommon';
 import type { QuickAppSystem } from './appObjects';
 import { ToolKuaiYingYong } from './ToolKuaiYingYong';

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { fakeReader } from '../../tests/fakeReader';
+import { fakeReader } from '../../tests/kit/fakeReader';
 import { WindowStatic } from '../engine/root/WindowStatic';
 import type { PelBox } from './appObjects';
 import { ToolMgr } from './ToolMgr';

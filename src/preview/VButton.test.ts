@@ -1,5 +1,5 @@
 import { afterEach, expect, it, vi } from 'vitest';
-import { fakeReader } from '../../tests/fakeReader';
+import { fakeReader } from '../../tests/kit/fakeReader';
 import type { PelBox } from './appObjects';
 import { ToolAndriod } from './ToolAndriod';
 

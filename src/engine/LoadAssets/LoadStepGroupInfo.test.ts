@@ -1,5 +1,5 @@
 import { afterEach, expect, it, vi } from 'vitest';
-import { fakeHost } from '../../../tests/fakeHost';
+import { fakeHost } from '../../../tests/kit/fakeHost';
 import { upper } from '../upper';
 import { LoadState, LoadStepGroupInfo } from './LoadStepGroupInfo';
 

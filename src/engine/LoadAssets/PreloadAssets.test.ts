@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { fakeHost } from '../../../tests/fakeHost';
 import { chapter, choice, command, jumpTo, line, loop, type Node, node } from '../../../tests/kit/chapters';
+import { fakeHost } from '../../../tests/kit/fakeHost';
 import { Dictionary } from '../../lib/Dictionary';
 import type { BaseCore } from '../corePack/core/BaseCore';
 import { BaseEvent } from '../corePack/core/cmdEvent/BaseEvent';

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { fakeHost } from '../../../tests/fakeHost';
+import { fakeHost } from '../../../tests/kit/fakeHost';
 import { CultivateData } from '../corePack/file/CultivateData';
 import { FileMap } from '../corePack/file/FileMap';
 import { SALInterface } from '../sal/SALInterface';

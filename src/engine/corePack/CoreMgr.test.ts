@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { addChapters, closeBareStage, openBareStage } from '../../../tests/bareStage';
+import { addChapters, closeBareStage, openBareStage } from '../../../tests/kit/bareStage';
 import { chapter, equals, line } from '../../../tests/kit/chapters';
 import { PlainCore } from '../../../tests/kit/PlainCore';
 import type { Stage } from '../../../tests/kit/Stage';

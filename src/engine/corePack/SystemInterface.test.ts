@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { tokenOf } from '../../../tests/fakeReader';
+import { tokenOf } from '../../../tests/kit/fakeReader';
 import { openStage, type Stage } from '../../../tests/kit/Stage';
 import { PublicWatch } from '../root/PublicWatch';
 import { NqCommon } from '../sal/NqCommon';

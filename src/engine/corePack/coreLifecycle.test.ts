@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it } from 'vitest';
-import { addChapters, closeBareStage, openBareStage } from '../../../tests/bareStage';
+import { addChapters, closeBareStage, openBareStage } from '../../../tests/kit/bareStage';
 import { chapter, line } from '../../../tests/kit/chapters';
 import { PlainCore } from '../../../tests/kit/PlainCore';
 import type { Stage } from '../../../tests/kit/Stage';

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { closeBareStage, openBareStage } from '../../../tests/bareStage';
-import { tokenOf } from '../../../tests/fakeReader';
+import { closeBareStage, openBareStage } from '../../../tests/kit/bareStage';
 import { chapter } from '../../../tests/kit/chapters';
+import { tokenOf } from '../../../tests/kit/fakeReader';
 import { PlainCore } from '../../../tests/kit/PlainCore';
 import type { Stage } from '../../../tests/kit/Stage';
 import { ToolMgr } from '../../preview/ToolMgr';

@@ -1,5 +1,14 @@
 import { expect, it } from 'vitest';
-import { breakOut, chapter, choice, command, line, lines, loop, node } from '../../../tests/decodedChapters';
+import {
+  breakOut,
+  chapter,
+  choice,
+  command,
+  line,
+  lines,
+  loop,
+  node,
+} from '../../../tests/kit/decodedChapters';
 import { CoreType } from '../config/CoreType';
 import type { NodeEntry } from '../corePack/createScript/chapterScript';
 import { ScriptCode } from '../corePack/createScript/ScriptCode';

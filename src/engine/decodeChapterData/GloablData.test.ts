@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { chapter, line, openStory } from '../../../tests/decodedChapters';
+import { chapter, line, openStory } from '../../../tests/kit/decodedChapters';
 import { CoreType } from '../config/CoreType';
 import { NqCommon } from '../sal/NqCommon';
 import { upper } from '../upper';

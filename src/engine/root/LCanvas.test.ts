@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { RecordedHost } from '../../../tests/RecordedHost';
+import { blindHost, type FakeHost } from '../../../tests/kit/fakeHost';
 import { NqCommon } from '../sal/NqCommon';
 import { upper } from '../upper';
 import { LCanvas } from './LCanvas';
@@ -8,17 +8,17 @@ import { PublicWatch } from './PublicWatch';
 import { Timer } from './Timer';
 import { Tween } from './Tween';
 
-let host: RecordedHost;
+let host: FakeHost;
 let stage: LCanvas;
 
 beforeEach(() => {
-  host = new RecordedHost();
+  host = blindHost();
   NqCommon.isRealView = false;
   stage = new LCanvas('canvas', 1080, 1920);
 });
 afterEach(() => {
   stage.dispose();
-  host.remove();
+  vi.unstubAllGlobals();
 });
 
 it('takes the canvas itself for its children', () => {

@@ -1,14 +1,14 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { RecordedHost } from '../../../tests/RecordedHost';
+import { blindHost, type FakeHost } from '../../../tests/kit/fakeHost';
 import { LDisplayObject } from './LDisplayObject';
 import { Tween } from './Tween';
 import { TweenMgr } from './TweenMgr';
 import { WindowStatic } from './WindowStatic';
 
-let host: RecordedHost;
+let host: FakeHost;
 
 function start(answers = {}, width = 1080, height = 1920): void {
-  host = new RecordedHost(answers, width, height);
+  host = blindHost(answers, width, height);
   WindowStatic.reset();
 }
 
@@ -21,7 +21,7 @@ function nested(count: number): LDisplayObject[] {
 }
 
 beforeEach(() => start());
-afterEach(() => host.remove());
+afterEach(() => vi.unstubAllGlobals());
 
 describe('placement', () => {
   it('sends nothing for a new node but its container', () => {

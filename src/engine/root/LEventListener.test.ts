@@ -1,15 +1,14 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { RecordedHost } from '../../../tests/RecordedHost';
+import { blindHost } from '../../../tests/kit/fakeHost';
 import { LEventListener } from './LEventListener';
 
-let host: RecordedHost;
 let node: LEventListener;
 
 beforeEach(() => {
-  host = new RecordedHost();
+  blindHost();
   node = new LEventListener();
 });
-afterEach(() => host.remove());
+afterEach(() => vi.unstubAllGlobals());
 
 it.each([
   { args: undefined, data: undefined, gets: [undefined] },

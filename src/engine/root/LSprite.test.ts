@@ -1,10 +1,10 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { RecordedHost } from '../../../tests/RecordedHost';
+import { blindHost, type FakeHost } from '../../../tests/kit/fakeHost';
 import { upper } from '../upper';
 import { LSprite } from './LSprite';
 import { WindowStatic } from './WindowStatic';
 
-let host: RecordedHost;
+let host: FakeHost;
 let sprite: LSprite;
 /** Ends a load of the picture element made last. */
 let loaded: () => void;
@@ -26,13 +26,13 @@ function frames(count: number): void {
 }
 
 beforeEach(() => {
-  host = new RecordedHost({ SAL_getElementWidth: () => 300, SAL_getElementHeight: () => 200 });
+  host = blindHost({ SAL_getElementWidth: () => 300, SAL_getElementHeight: () => 200 });
   WindowStatic.reset();
   made();
   host.take();
 });
 afterEach(() => {
-  host.remove();
+  vi.unstubAllGlobals();
   upper.networkMgr = undefined;
 });
 
@@ -214,8 +214,8 @@ it('has one click handler, however often it is switched on', () => {
 });
 
 it('tells where it is during a move', () => {
-  host.remove();
-  host = new RecordedHost({ SAL_getElementPosX: () => 270, SAL_getElementPosY: () => 960 });
+  vi.unstubAllGlobals();
+  host = blindHost({ SAL_getElementPosX: () => 270, SAL_getElementPosY: () => 960 });
   made();
   const done = vi.fn();
   sprite.moveTo(1, 1, 500);
@@ -345,8 +345,8 @@ describe('painting', () => {
   it('is scratched off when most is gone, asked at every 21st move', () => {
     const done = vi.fn();
     let filled = 60;
-    host.remove();
-    host = new RecordedHost({ SAL_getElementWidth: () => 9, SAL_getElementHeight: () => 9 });
+    vi.unstubAllGlobals();
+    host = blindHost({ SAL_getElementWidth: () => 9, SAL_getElementHeight: () => 9 });
     made();
     vi.spyOn(sprite, 'maskfilledPercentage', 'get').mockImplementation(() => filled);
     sprite.paintEffect(10, null, done);

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import type { MessageCallback } from '../../../host/HostApi';
-import { type FakeHost, fakeHost } from '../../../tests/fakeHost';
+import { type FakeHost, fakeHost } from '../../../tests/kit/fakeHost';
 
 // Its state is the whole run's, so each test loads it anew.
 let NqCommon: typeof import('./NqCommon').NqCommon;

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { fakeHost } from '../../../tests/fakeHost';
+import { fakeHost } from '../../../tests/kit/fakeHost';
 import { SALInterface } from './SALInterface';
 
 const element = { kind: 'container' };

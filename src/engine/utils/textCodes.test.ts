@@ -1,5 +1,5 @@
 import { afterEach, expect, it, vi } from 'vitest';
-import { freshStore } from '../../../tests/freshStore';
+import { freshStore } from '../../../tests/kit/freshStore';
 import { BaseDataStore } from '../corePack/data/BaseDataStore';
 import { DataStore } from '../corePack/data/DataStore';
 import { UtilFun } from './UtilFun';

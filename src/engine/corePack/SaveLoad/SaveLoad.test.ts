@@ -10,7 +10,7 @@ import {
   loop,
   when,
 } from '../../../../tests/kit/chapters';
-import { StoryReader } from '../../../../tests/StoryReader';
+import { StoryReader } from '../../../../tests/kit/StoryReader';
 import { GloablData } from '../../decodeChapterData/GloablData';
 import { LSprite } from '../../root/LSprite';
 import { NqCommon } from '../../sal/NqCommon';

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import type { HostApi } from '../../../../host/HostApi';
-import { fakeHost } from '../../../../tests/fakeHost';
+import { fakeHost } from '../../../../tests/kit/fakeHost';
 import { HTTPURL } from '../../config/HTTPURL';
 import { NqCommon } from '../../sal/NqCommon';
 import { base64Encode, baseDecode } from '../../utils/base64';

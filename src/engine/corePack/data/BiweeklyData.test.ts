@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { type FakeHost, fakeHost } from '../../../../tests/fakeHost';
+import { type FakeHost, fakeHost } from '../../../../tests/kit/fakeHost';
 import { packageSettings } from '../../../packageSettings';
 import { base64Encode, baseDecode } from '../../utils/base64';
 import { BiweeklyData } from './BiweeklyData';

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it } from 'vitest';
-import { commandOf, endStory, quietStory } from '../../../../tests/dispatcher';
+import { commandOf, endStory, quietStory } from '../../../../tests/kit/dispatcher';
 import { upper } from '../../upper';
 import { ScriptCode } from '../createScript/ScriptCode';
 import { DataStore } from './DataStore';

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { endStory, quietStory } from '../../../../tests/dispatcher';
-import type { FakeHost } from '../../../../tests/fakeHost';
+import { endStory, quietStory } from '../../../../tests/kit/dispatcher';
+import type { FakeHost } from '../../../../tests/kit/fakeHost';
 import { CoreType } from '../../config/CoreType';
 import { HTTPURL } from '../../config/HTTPURL';
 import { PublicWatch } from '../../root/PublicWatch';

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { commandOf, endStory, quietStory } from '../../../../tests/dispatcher';
-import type { FakeHost } from '../../../../tests/fakeHost';
+import { commandOf, endStory, quietStory } from '../../../../tests/kit/dispatcher';
+import type { FakeHost } from '../../../../tests/kit/fakeHost';
 import { HTTPURL } from '../../config/HTTPURL';
 import { NqCommon } from '../../sal/NqCommon';
 import { upper } from '../../upper';

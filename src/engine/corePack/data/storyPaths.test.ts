@@ -1,5 +1,5 @@
 import { afterEach, expect, it, vi } from 'vitest';
-import { constants, freshStore } from '../../../../tests/freshStore';
+import { constants, freshStore } from '../../../../tests/kit/freshStore';
 import type { SystemPack } from '../../sal/SYSInterface';
 import { upper } from '../../upper';
 import { DataStore } from './DataStore';

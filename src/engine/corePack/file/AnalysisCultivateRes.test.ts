@@ -1,5 +1,5 @@
 import { afterEach, expect, it } from 'vitest';
-import { constants } from '../../../../tests/freshStore';
+import { constants } from '../../../../tests/kit/freshStore';
 import { base64Encode } from '../../utils/base64';
 import { CultivateData } from './CultivateData';
 

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { fakeHost } from '../../../../tests/fakeHost';
+import { fakeHost } from '../../../../tests/kit/fakeHost';
 import { GloablData } from '../../decodeChapterData/GloablData';
 import { upper } from '../../upper';
 import { CoreObserver } from '../CoreObserver';

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { type FakeHost, fakeHost } from '../../../../tests/fakeHost';
+import { type FakeHost, fakeHost } from '../../../../tests/kit/fakeHost';
 import { HTTPURL } from '../../config/HTTPURL';
 import { WindowStatic } from '../../root/WindowStatic';
 import { NqCommon } from '../../sal/NqCommon';

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { closeBareStage, openBareStage } from '../../../../tests/bareStage';
+import { closeBareStage, openBareStage } from '../../../../tests/kit/bareStage';
 import type { Stage } from '../../../../tests/kit/Stage';
 import { LSprite } from '../../root/LSprite';
 import { PublicWatch } from '../../root/PublicWatch';

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { freshStore } from '../../../../tests/freshStore';
+import { freshStore } from '../../../../tests/kit/freshStore';
 import { Timer } from '../../root/Timer';
 import { VarCompareController } from './VarCompareController';
 

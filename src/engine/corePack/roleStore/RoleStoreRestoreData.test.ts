@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { chapter, choice, jumpTo, line } from '../../../../tests/kit/chapters';
-import { StoryReader } from '../../../../tests/StoryReader';
+import { StoryReader } from '../../../../tests/kit/StoryReader';
 import { AssertCode } from '../../assert/AssertCode';
 import { NqCommon } from '../../sal/NqCommon';
 import { upper } from '../../upper';

@@ -12,7 +12,7 @@ import {
   loop,
   music,
   openStory,
-} from '../../../../tests/decodedChapters';
+} from '../../../../tests/kit/decodedChapters';
 import { CoreType } from '../../config/CoreType';
 import type { CommandRecord, NodeEntry } from '../../corePack/createScript/chapterScript';
 import { ScriptCode } from '../../corePack/createScript/ScriptCode';

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { command } from '../../../../tests/decodedChapters';
+import { command } from '../../../../tests/kit/decodedChapters';
 import { ScriptCode } from '../../corePack/createScript/ScriptCode';
 import { ImageKind, lastingCommands } from './ImageCommands';
 

@@ -8,7 +8,7 @@ import {
   loop,
   node,
   openStory,
-} from '../../../../tests/decodedChapters';
+} from '../../../../tests/kit/decodedChapters';
 import { CoreType } from '../../config/CoreType';
 import { commandRegistry } from '../../corePack/core/cmdEvent/commandRegistry';
 import type { CommandRecord, NodeEntry } from '../../corePack/createScript/chapterScript';

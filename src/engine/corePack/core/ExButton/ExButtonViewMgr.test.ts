@@ -1,10 +1,10 @@
 import { afterEach, describe, expect, it, vi } from 'vitest';
 import type { NetworkRequest } from '../../../../../host/Machine';
-import { closeBareStage } from '../../../../../tests/bareStage';
-import { tokenOf } from '../../../../../tests/fakeReader';
+import { closeBareStage } from '../../../../../tests/kit/bareStage';
 import { add, aside, choice, equals, loop, type Node } from '../../../../../tests/kit/chapters';
+import { tokenOf } from '../../../../../tests/kit/fakeReader';
+import { type OverlayStage, playOverlays } from '../../../../../tests/kit/overlayStage';
 import type { StageOptions } from '../../../../../tests/kit/Stage';
-import { type OverlayStage, playOverlays } from '../../../../../tests/overlayStage';
 import { LList } from '../../../root/LList';
 import { PublicWatch } from '../../../root/PublicWatch';
 import { NqCommon } from '../../../sal/NqCommon';

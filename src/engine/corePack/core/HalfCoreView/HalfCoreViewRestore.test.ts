@@ -1,6 +1,6 @@
 import { afterEach, describe, expect, it } from 'vitest';
-import { type HalfStage, playScene, says, shows, tells } from '../../../../../tests/halfStage';
 import { choice, command } from '../../../../../tests/kit/chapters';
+import { type HalfStage, playScene, says, shows, tells } from '../../../../../tests/kit/halfStage';
 import { NqCommon } from '../../../sal/NqCommon';
 import { ShakeTool } from '../Shake/ShakeTool';
 

@@ -10,7 +10,7 @@ import {
   say,
   spoken,
   type TalkStage,
-} from '../../../../../tests/talkStage';
+} from '../../../../../tests/kit/talkStage';
 import { ShowShakeTargetEnum } from '../cmdEvent/ShowShakeTargetEnum';
 import { EmotionFactory } from '../emotion/EmotionFactory';
 import { ShakeTool } from '../Shake/ShakeTool';

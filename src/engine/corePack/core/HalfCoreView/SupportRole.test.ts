@@ -7,7 +7,7 @@ import {
   pictureOf,
   RIGHT,
   type TalkStage,
-} from '../../../../../tests/talkStage';
+} from '../../../../../tests/kit/talkStage';
 import { NqCommon } from '../../../sal/NqCommon';
 import { upper } from '../../../upper';
 import { ScriptCode } from '../../createScript/ScriptCode';

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { closeBareStage, openBareStage } from '../../../../../tests/bareStage';
+import { closeBareStage, openBareStage } from '../../../../../tests/kit/bareStage';
 import { coloredPicture } from '../../../../../tests/kit/coloredPicture';
 import type { Stage } from '../../../../../tests/kit/Stage';
 import { upper } from '../../../upper';

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { addChapters, closeBareStage, openBareStage } from '../../../../../tests/bareStage';
+import { addChapters, closeBareStage, openBareStage } from '../../../../../tests/kit/bareStage';
 import { add, chapter, choice, equals, jumpTo, line, loop, when } from '../../../../../tests/kit/chapters';
 import type { PlainCore } from '../../../../../tests/kit/PlainCore';
 import type { Stage } from '../../../../../tests/kit/Stage';

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import type { ReplyCallback } from '../../../../../host/HostApi';
-import { freshStore } from '../../../../../tests/freshStore';
+import { freshStore } from '../../../../../tests/kit/freshStore';
 import { upper } from '../../../upper';
 import { base64Encode } from '../../../utils/base64';
 import { BaseDataStore } from '../../data/BaseDataStore';

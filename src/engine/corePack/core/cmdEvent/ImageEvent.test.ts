@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { freshStore } from '../../../../../tests/freshStore';
+import { freshStore } from '../../../../../tests/kit/freshStore';
 import { upper } from '../../../upper';
 import { base64Encode } from '../../../utils/base64';
 import type { CommandRecord } from '../../createScript/chapterScript';

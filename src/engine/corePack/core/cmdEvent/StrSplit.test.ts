@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { type FreshStore, freshStore } from '../../../../../tests/freshStore';
+import { type FreshStore, freshStore } from '../../../../../tests/kit/freshStore';
 import type { StoryValue } from '../../data/storyValues';
 import { StrSplit } from './StrSplit';
 

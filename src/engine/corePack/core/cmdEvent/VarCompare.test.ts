@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import type { ReplyCallback } from '../../../../../host/HostApi';
-import { type FreshStore, freshStore } from '../../../../../tests/freshStore';
+import { type FreshStore, freshStore } from '../../../../../tests/kit/freshStore';
 import { upper } from '../../../upper';
 import { BaseDataStore } from '../../data/BaseDataStore';
 import type { Operand, Operation } from './operations';

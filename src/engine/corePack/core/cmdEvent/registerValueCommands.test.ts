@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { constants, type FreshStore, freshStore } from '../../../../../tests/freshStore';
+import { constants, type FreshStore, freshStore } from '../../../../../tests/kit/freshStore';
 import { PublicWatch } from '../../../root/PublicWatch';
 import { WindowStatic } from '../../../root/WindowStatic';
 import { NqCommon } from '../../../sal/NqCommon';

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { commandOf, dispatcherOf, endStory, quietStory } from '../../../../../tests/dispatcher';
-import type { FakeHost } from '../../../../../tests/fakeHost';
+import { commandOf, dispatcherOf, endStory, quietStory } from '../../../../../tests/kit/dispatcher';
+import type { FakeHost } from '../../../../../tests/kit/fakeHost';
 import { CoreType } from '../../../config/CoreType';
 import { PublicWatch } from '../../../root/PublicWatch';
 import { NqCommon } from '../../../sal/NqCommon';

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { commandOf, dispatcherOf, endStory, quietStory } from '../../../../../tests/dispatcher';
+import { commandOf, dispatcherOf, endStory, quietStory } from '../../../../../tests/kit/dispatcher';
 import { PublicWatch } from '../../../root/PublicWatch';
 import { NqCommon } from '../../../sal/NqCommon';
 import type { SceneClosed, SystemPack } from '../../../sal/SYSInterface';

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { commandOf, dispatcherOf, endStory, quietStory } from '../../../../../tests/dispatcher';
+import { commandOf, dispatcherOf, endStory, quietStory } from '../../../../../tests/kit/dispatcher';
 import { CoreType } from '../../../config/CoreType';
 import { NqCommon } from '../../../sal/NqCommon';
 import { upper } from '../../../upper';

@@ -1,6 +1,6 @@
 import { deflateSync, gzipSync, strToU8, zlibSync } from 'fflate';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { type FakeHost, fakeHost } from '../../../../../tests/fakeHost';
+import { type FakeHost, fakeHost } from '../../../../../tests/kit/fakeHost';
 import { packageSettings } from '../../../../packageSettings';
 import { PublicWatch } from '../../../root/PublicWatch';
 import { WindowStatic } from '../../../root/WindowStatic';

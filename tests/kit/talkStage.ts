@@ -1,19 +1,19 @@
 import { createCanvas } from '@napi-rs/canvas';
-import type { BaseCore } from '../src/engine/corePack/core/BaseCore';
-import { BaseEvent } from '../src/engine/corePack/core/cmdEvent/BaseEvent';
-import { EmotionFactory } from '../src/engine/corePack/core/emotion/EmotionFactory';
-import { HalfCoreStatic } from '../src/engine/corePack/core/HalfCoreView/HalfCoreStatic';
-import { TalkViewMgr } from '../src/engine/corePack/core/HalfCoreView/TalkViewMgr';
-import type { SpeakerRecord, TalkLine } from '../src/engine/corePack/core/HalfCoreView/talkRecords';
-import { ShakeTool } from '../src/engine/corePack/core/Shake/ShakeTool';
-import { ScriptCode } from '../src/engine/corePack/createScript/ScriptCode';
-import { ChapterInfoList } from '../src/engine/corePack/file/ChapterInfoList';
-import { ImageLayer } from '../src/engine/corePack/layer/ImageLayer';
-import { LCanvas } from '../src/engine/root/LCanvas';
-import { NqCommon } from '../src/engine/sal/NqCommon';
-import { coloredPicture } from './kit/coloredPicture';
-import { openStage, type Stage, type StageOptions } from './kit/Stage';
-import { speechAtlas, speechLook, useSpeechLook } from './kit/speechLook';
+import type { BaseCore } from '../../src/engine/corePack/core/BaseCore';
+import { BaseEvent } from '../../src/engine/corePack/core/cmdEvent/BaseEvent';
+import { EmotionFactory } from '../../src/engine/corePack/core/emotion/EmotionFactory';
+import { HalfCoreStatic } from '../../src/engine/corePack/core/HalfCoreView/HalfCoreStatic';
+import { TalkViewMgr } from '../../src/engine/corePack/core/HalfCoreView/TalkViewMgr';
+import type { SpeakerRecord, TalkLine } from '../../src/engine/corePack/core/HalfCoreView/talkRecords';
+import { ShakeTool } from '../../src/engine/corePack/core/Shake/ShakeTool';
+import { ScriptCode } from '../../src/engine/corePack/createScript/ScriptCode';
+import { ChapterInfoList } from '../../src/engine/corePack/file/ChapterInfoList';
+import { ImageLayer } from '../../src/engine/corePack/layer/ImageLayer';
+import { LCanvas } from '../../src/engine/root/LCanvas';
+import { NqCommon } from '../../src/engine/sal/NqCommon';
+import { coloredPicture } from './coloredPicture';
+import { openStage, type Stage, type StageOptions } from './Stage';
+import { speechAtlas, speechLook, useSpeechLook } from './speechLook';
 
 /** Milliseconds in which a figure changes its pose. */
 export const ACT_TIME = 100;

@@ -1,20 +1,20 @@
 import { readFileSync, writeFileSync } from 'node:fs';
 import { createCanvas } from '@napi-rs/canvas';
-import { CoreMgrFun } from '../src/engine/corePack/CoreMgrFun';
-import { coreRegistry } from '../src/engine/corePack/core/coreRegistry';
-import { HalfCore } from '../src/engine/corePack/core/HalfCore';
-import type { HalfCoreView } from '../src/engine/corePack/core/HalfCoreView/HalfCoreView';
-import { FileMap } from '../src/engine/corePack/file/FileMap';
-import { getRequestUi } from '../src/engine/corePack/file/uiDescriptions';
-import { SaveLoad } from '../src/engine/corePack/SaveLoad/SaveLoad';
-import type { StoredRecord } from '../src/engine/corePack/SaveLoad/SaveRecord';
-import { GloablData } from '../src/engine/decodeChapterData/GloablData';
+import { CoreMgrFun } from '../../src/engine/corePack/CoreMgrFun';
+import { coreRegistry } from '../../src/engine/corePack/core/coreRegistry';
+import { HalfCore } from '../../src/engine/corePack/core/HalfCore';
+import type { HalfCoreView } from '../../src/engine/corePack/core/HalfCoreView/HalfCoreView';
+import { FileMap } from '../../src/engine/corePack/file/FileMap';
+import { getRequestUi } from '../../src/engine/corePack/file/uiDescriptions';
+import { SaveLoad } from '../../src/engine/corePack/SaveLoad/SaveLoad';
+import type { StoredRecord } from '../../src/engine/corePack/SaveLoad/SaveRecord';
+import { GloablData } from '../../src/engine/decodeChapterData/GloablData';
 import { addChapters, closeBareStage, openBareStage } from './bareStage';
-import { chapter, command, type Node, node } from './kit/chapters';
-import { coloredPicture } from './kit/coloredPicture';
-import type { Stage, StageOptions } from './kit/Stage';
-import { speechLook } from './kit/speechLook';
+import { chapter, command, type Node, node } from './chapters';
+import { coloredPicture } from './coloredPicture';
 import { plainLook } from './overlayStage';
+import type { Stage, StageOptions } from './Stage';
+import { speechLook } from './speechLook';
 
 const HALF_BODY = 2;
 

@@ -3,11 +3,11 @@ import type {
   CommandArguments,
   CommandRecord,
   NodeEntry,
-} from '../src/engine/corePack/createScript/chapterScript';
-import { ScriptCode } from '../src/engine/corePack/createScript/ScriptCode';
-import { GloablData } from '../src/engine/decodeChapterData/GloablData';
-import { registerDecoders } from '../src/engine/decodeChapterData/registerDecoders';
-import { upper } from '../src/engine/upper';
+} from '../../src/engine/corePack/createScript/chapterScript';
+import { ScriptCode } from '../../src/engine/corePack/createScript/ScriptCode';
+import { GloablData } from '../../src/engine/decodeChapterData/GloablData';
+import { registerDecoders } from '../../src/engine/decodeChapterData/registerDecoders';
+import { upper } from '../../src/engine/upper';
 
 /** Chapters for tests, a word or two for each node. */
 

@@ -1,15 +1,15 @@
 import { vi } from 'vitest';
-import type { HostApi } from '../host/HostApi';
-import { BaseCmdMgr } from '../src/engine/corePack/core/BaseCmdMgr';
-import type { BaseCore } from '../src/engine/corePack/core/BaseCore';
-import { BaseEvent } from '../src/engine/corePack/core/cmdEvent/BaseEvent';
-import type { CommandHandlers, ViewManager } from '../src/engine/corePack/core/ViewManager';
-import type { CommandArguments } from '../src/engine/corePack/createScript/chapterScript';
-import { ReplayViewData } from '../src/engine/corePack/data/ReplayViewData';
-import { UploadInterval } from '../src/engine/corePack/data/UploadInterval';
-import { NqModel } from '../src/engine/corePack/NqModel';
-import { NqCommon } from '../src/engine/sal/NqCommon';
-import { upper } from '../src/engine/upper';
+import type { HostApi } from '../../host/HostApi';
+import { BaseCmdMgr } from '../../src/engine/corePack/core/BaseCmdMgr';
+import type { BaseCore } from '../../src/engine/corePack/core/BaseCore';
+import { BaseEvent } from '../../src/engine/corePack/core/cmdEvent/BaseEvent';
+import type { CommandHandlers, ViewManager } from '../../src/engine/corePack/core/ViewManager';
+import type { CommandArguments } from '../../src/engine/corePack/createScript/chapterScript';
+import { ReplayViewData } from '../../src/engine/corePack/data/ReplayViewData';
+import { UploadInterval } from '../../src/engine/corePack/data/UploadInterval';
+import { NqModel } from '../../src/engine/corePack/NqModel';
+import { NqCommon } from '../../src/engine/sal/NqCommon';
+import { upper } from '../../src/engine/upper';
 import { freshStore } from './freshStore';
 
 type Fields = Record<string, unknown>;

@@ -1,9 +1,9 @@
 import { vi } from 'vitest';
-import { ProjectMgr } from '../src/engine/corePack/data/ProjectMgr';
-import { UserMgr } from '../src/engine/corePack/data/UserMgr';
-import { NqCommon } from '../src/engine/sal/NqCommon';
-import { upper } from '../src/engine/upper';
-import { base64Encode } from '../src/engine/utils/base64';
+import { ProjectMgr } from '../../src/engine/corePack/data/ProjectMgr';
+import { UserMgr } from '../../src/engine/corePack/data/UserMgr';
+import { NqCommon } from '../../src/engine/sal/NqCommon';
+import { upper } from '../../src/engine/upper';
+import { base64Encode } from '../../src/engine/utils/base64';
 import { type FakeHost, fakeHost } from './fakeHost';
 
 /** A login token as the platform makes them. */

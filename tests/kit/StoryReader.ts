@@ -1,18 +1,18 @@
-import { AssertCode } from '../src/engine/assert/AssertCode';
-import { CoreMgr } from '../src/engine/corePack/CoreMgr';
-import { CoreMgrFun } from '../src/engine/corePack/CoreMgrFun';
-import type { BaseEvent } from '../src/engine/corePack/core/cmdEvent/BaseEvent';
-import { coreRegistry } from '../src/engine/corePack/core/coreRegistry';
-import type { ChapterDetail } from '../src/engine/corePack/createScript/chapterScript';
-import { DataStore } from '../src/engine/corePack/data/DataStore';
-import { ChapterInfoList } from '../src/engine/corePack/file/ChapterInfoList';
-import { LoadWorkFile } from '../src/engine/corePack/file/LoadWorkFile';
-import { GloablData } from '../src/engine/decodeChapterData/GloablData';
-import { NqCommon } from '../src/engine/sal/NqCommon';
+import { AssertCode } from '../../src/engine/assert/AssertCode';
+import { CoreMgr } from '../../src/engine/corePack/CoreMgr';
+import { CoreMgrFun } from '../../src/engine/corePack/CoreMgrFun';
+import type { BaseEvent } from '../../src/engine/corePack/core/cmdEvent/BaseEvent';
+import { coreRegistry } from '../../src/engine/corePack/core/coreRegistry';
+import type { ChapterDetail } from '../../src/engine/corePack/createScript/chapterScript';
+import { DataStore } from '../../src/engine/corePack/data/DataStore';
+import { ChapterInfoList } from '../../src/engine/corePack/file/ChapterInfoList';
+import { LoadWorkFile } from '../../src/engine/corePack/file/LoadWorkFile';
+import { GloablData } from '../../src/engine/decodeChapterData/GloablData';
+import { NqCommon } from '../../src/engine/sal/NqCommon';
 import { addChapters, closeBareStage, openBareStage } from './bareStage';
-import { PatientCore } from './kit/PatientCore';
-import type { PlainCore } from './kit/PlainCore';
-import type { Stage } from './kit/Stage';
+import { PatientCore } from './PatientCore';
+import type { PlainCore } from './PlainCore';
+import type { Stage } from './Stage';
 
 /** Reads a work of a few chapters on a running stage, tap by tap. */
 export class StoryReader {

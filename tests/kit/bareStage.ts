@@ -1,13 +1,13 @@
-import { bringUp } from '../src/engine/bringUp';
-import { CoreMgr } from '../src/engine/corePack/CoreMgr';
-import { CoreMgrFun } from '../src/engine/corePack/CoreMgrFun';
-import { coreRegistry } from '../src/engine/corePack/core/coreRegistry';
-import type { ChapterDetail } from '../src/engine/corePack/createScript/chapterScript';
-import { ChapterInfoList } from '../src/engine/corePack/file/ChapterInfoList';
-import { NqCommon } from '../src/engine/sal/NqCommon';
-import { coloredPicture } from './kit/coloredPicture';
-import { PlainCore } from './kit/PlainCore';
-import { openStage, type Stage, type StageOptions } from './kit/Stage';
+import { bringUp } from '../../src/engine/bringUp';
+import { CoreMgr } from '../../src/engine/corePack/CoreMgr';
+import { CoreMgrFun } from '../../src/engine/corePack/CoreMgrFun';
+import { coreRegistry } from '../../src/engine/corePack/core/coreRegistry';
+import type { ChapterDetail } from '../../src/engine/corePack/createScript/chapterScript';
+import { ChapterInfoList } from '../../src/engine/corePack/file/ChapterInfoList';
+import { NqCommon } from '../../src/engine/sal/NqCommon';
+import { coloredPicture } from './coloredPicture';
+import { PlainCore } from './PlainCore';
+import { openStage, type Stage, type StageOptions } from './Stage';
 
 /** The engine on a running host: its stage stands, and no work is loaded. Chapters play without a view. */
 export async function openBareStage({ files, ...options }: StageOptions = {}): Promise<Stage> {

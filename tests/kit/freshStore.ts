@@ -1,8 +1,8 @@
-import type { HostApi } from '../host/HostApi';
-import { BiweeklyData } from '../src/engine/corePack/data/BiweeklyData';
-import { DataStore, type ValuesFile } from '../src/engine/corePack/data/DataStore';
-import type { StoryValue } from '../src/engine/corePack/data/storyValues';
-import { CultivateData } from '../src/engine/corePack/file/CultivateData';
+import type { HostApi } from '../../host/HostApi';
+import { BiweeklyData } from '../../src/engine/corePack/data/BiweeklyData';
+import { DataStore, type ValuesFile } from '../../src/engine/corePack/data/DataStore';
+import type { StoryValue } from '../../src/engine/corePack/data/storyValues';
+import { CultivateData } from '../../src/engine/corePack/file/CultivateData';
 import { type FakeHost, fakeHost } from './fakeHost';
 
 export interface FreshStore {
