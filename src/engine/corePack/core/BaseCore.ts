@@ -357,13 +357,17 @@ export class BaseCore {
 
   /** Runs commands side by side and calls back when all of them have been shown. */
   runCmdListAsync(commands?: BaseEvent[] | null, callback?: () => void): void {
-    let open = commands?.length ?? 0;
-    if (open === 0) callback?.();
+    const open = new Set(commands);
+    if (open.size === 0) callback?.();
+    // Some tell it more than once, and those that are complete from the start never do.
+    const complete = (command: BaseEvent) => {
+      if (open.delete(command) && open.size === 0) callback?.();
+    };
     for (const command of commands ?? []) {
-      command.addCompleteCallBack(() => {
-        if (--open === 0) callback?.();
-      });
+      const { showComplete } = command;
+      command.addCompleteCallBack(() => complete(command));
       this.runEvent(command);
+      if (showComplete) complete(command);
     }
   }
 

@@ -19,7 +19,7 @@ function repeated(codes: number[], purpose?: RebuildPurpose, sid = 'earlier'): n
 const VALUES = [120, 121, 1001, 6043, 6044, 6045, 6046, 6047, 6048, 6049, 6050];
 
 it('does nothing again that was played, drawn or left behind', () => {
-  expect(repeated([203, 666, 117, 2001, 2004, 2007, 6020, 501, 503])).toEqual([501, 503]);
+  expect(repeated([701, 203, 666, 117, 2001, 2004, 2007, 6020, 501, 503])).toEqual([501, 503]);
   // The reader left the story while this scene was open.
   expect(repeated([6020], {}, NODE)).toEqual([6020]);
   expect(repeated([203, 666, 117], { isEnd: true }, NODE)).toEqual([]);

@@ -35,6 +35,7 @@ import type { ShowTextDiff } from '../cmdEvent/ShowTextDiff';
 import { ExButtonViewMgr } from '../ExButton/ExButtonViewMgr';
 import { ExSpriteMgr } from '../ExSprite/ExSpriteMgr';
 import { EmotionFactory } from '../emotion/EmotionFactory';
+import type { ScreenRecord } from '../rebuiltCommands';
 import { ShakeTool } from '../Shake/ShakeTool';
 import { CommonShowAsideView } from '../ShowCG/CommonShowAsideView';
 import { CommonShowCGView } from '../ShowCG/CommonShowCGView';
@@ -42,6 +43,8 @@ import type { Later, LivePreviewRecord, ViewManager } from '../ViewManager';
 import { BackGroundView } from './BackGroundView';
 import { ForeGroundView } from './ForeGroundView';
 import * as rebuilding from './HalfCoreViewRestore';
+import { restoreRealData } from './livePreview';
+import type { HalfViewRecord } from './olderSaves';
 import { SupportRole } from './SupportRole';
 import { TalkViewMgr } from './TalkViewMgr';
 
@@ -344,7 +347,7 @@ export class HalfCoreView extends BaseView implements ViewManager {
 
   // Saves and previews
 
-  save(): rebuilding.HalfViewRecord {
+  save(): HalfViewRecord {
     return rebuilding.save(this);
   }
 
@@ -353,12 +356,12 @@ export class HalfCoreView extends BaseView implements ViewManager {
   }
 
   /** Shows a key frame as a small picture. */
-  renderRestore(frame: rebuilding.HalfScreenRecord, done?: () => void): void {
+  renderRestore(frame: ScreenRecord, done?: () => void): void {
     rebuilding.renderRestore(this, frame, done);
   }
 
   restoreRealData(request: LivePreviewRecord): void {
-    rebuilding.restoreRealData(this, request);
+    restoreRealData(this, request);
   }
 
   getCapture(): string {

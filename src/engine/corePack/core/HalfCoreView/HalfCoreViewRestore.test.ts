@@ -37,7 +37,7 @@ it('shows every node as it was read', async () => {
     says('anna', 1, 'once more', by(40, 3)),
     says('anna', 1, 'and more', by(40, 3)),
     says('ben', 3, 'yes', fade(3)),
-    tells('she goes', by(40, 3)),
+    tells('she goes', command(701, { text: 'for good' }), by(40, 3)),
     tells('and grows', grow(3)),
     shows('cg_hill', '', by(200, 6)),
     silently(by(200, 6), fade(6)),
