@@ -50,6 +50,23 @@ describe('the endings that were reached', () => {
     expect([reached(), done.mock.calls.length]).toEqual([['b', 'a', 'c'], 3]);
   });
 
+  it('are all kept by a host that takes its time', () => {
+    const waiting: (() => void)[] = [];
+    const later =
+      (run: (...values: unknown[]) => void) =>
+      (...values: unknown[]) =>
+        void waiting.push(() => run(...values));
+    vi.stubGlobal('SAL_setStorage', later(stage.host.api.SAL_setStorage as never));
+    vi.stubGlobal('SAL_getStorage', later(stage.host.api.SAL_getStorage as never));
+    const found = vi.fn();
+    saveEndChapterIdToLocal('b');
+    saveEndChapterIdToLocal('a');
+    getEndChapters(found);
+    while (waiting.length > 0) waiting.shift()!();
+    vi.unstubAllGlobals();
+    expect(found.mock.calls).toEqual([[['b', 'a']]]);
+  });
+
   it("begin anew when what is stored can't be read", () => {
     for (const text of ['[1', '{"a":1}']) {
       SALInterface.SAL_setStorage('ending_chapter', text);
@@ -71,9 +88,11 @@ describe('the report of an ending', () => {
     vi.spyOn(ToolMgr, 'GetPlat').mockReturnValue(ToolMgr.PEL_PREVIEW);
     ProjectMgr.wIndex = '77';
     uploadEnd('end', 2);
+    uploadEnd('plain');
     vi.restoreAllMocks();
     await stage.frames();
-    const [{ method, body }] = reports();
+    const [{ method, body }, plain] = reports();
+    expect(String(plain.body)).toContain('end_type=0');
     expect([method.toLowerCase(), Object.fromEntries(new URLSearchParams(String(body)))]).toEqual([
       'post',
       { token: tokenOf('31'), uid: '31', opusId: '77', node: 'end', end_type: '2' },

@@ -6,6 +6,7 @@ import { SYSInterface } from '../sal/SYSInterface';
 import { isOnWorkPage } from '../sal/workPage';
 import { upper } from '../upper';
 import { AxiosProxy } from '../utils/AxiosProxy';
+import { Turns } from '../utils/Turns';
 import { CoreMgr } from './CoreMgr';
 import { ProjectMgr } from './data/ProjectMgr';
 import { UserMgr } from './data/UserMgr';
@@ -14,6 +15,8 @@ import { ParseGameView } from './ParseGameView';
 export { checkUrlLegal } from './checkUrlLegal';
 
 const REACHED_ENDINGS = 'ending_chapter';
+/** Two endings that are noted at once would each overwrite the other. */
+const endingTurns = new Turns();
 /** The place where the host keeps the picture of an interval save. */
 const INTERVAL_PICTURE = 98;
 
@@ -35,7 +38,7 @@ export function intervalSave(): void {
 }
 
 /** Tells the community that the reader has reached an ending. */
-export function uploadEnd(chapterId: string, endType?: number | string): void {
+export function uploadEnd(chapterId: string, endType?: number | string | null): void {
   if (!isOnWorkPage() && ToolMgr.GetPlat() !== ToolMgr.PEL_PREVIEW) return;
   const { token, userId } = UserMgr;
   if (!token) return;
@@ -44,7 +47,8 @@ export function uploadEnd(chapterId: string, endType?: number | string): void {
     uid: String(userId),
     opusId: String(ProjectMgr.wIndex),
     node: String(chapterId),
-    end_type: String(endType),
+    // A chapter without settings is an ordinary ending.
+    end_type: String(endType ?? 0),
   };
   // Nobody waits for the answer, and a lost report isn't sent again.
   AxiosProxy.syncRequest2({ url: HTTPURL.ADD_OPUS_NODE, method: 'post', params }).catch(() => {});
@@ -52,15 +56,27 @@ export function uploadEnd(chapterId: string, endType?: number | string): void {
 
 /** Notes an ending that was reached on this device. */
 export function saveEndChapterIdToLocal(chapterId: string, callback?: (() => void) | null): void {
-  getEndChapters(reached => {
-    if (reached.includes(chapterId)) callback?.();
-    else SALInterface.SAL_setStorage(REACHED_ENDINGS, JSON.stringify([...reached, chapterId]), callback);
+  endingTurns.take(next => {
+    const done = () => {
+      next();
+      callback?.();
+    };
+    SALInterface.SAL_getStorage(REACHED_ENDINGS, text => {
+      const reached = listOf(text);
+      if (reached.includes(chapterId)) done();
+      else SALInterface.SAL_setStorage(REACHED_ENDINGS, JSON.stringify([...reached, chapterId]), done);
+    });
   });
 }
 
 /** The ids of the endings that were reached on this device, in that order. */
 export function getEndChapters(callback: (chapterIds: string[]) => void): void {
-  SALInterface.SAL_getStorage(REACHED_ENDINGS, text => callback(listOf(text)));
+  endingTurns.take(next => {
+    SALInterface.SAL_getStorage(REACHED_ENDINGS, text => {
+      next();
+      callback(listOf(text));
+    });
+  });
 }
 
 function listOf(text?: string | null): string[] {

@@ -80,6 +80,13 @@ it('lets an inert shape leave its parent', () => {
   expect(parent.children).toEqual([element]);
 });
 
+it('has an inert shape take any request, and wait for nobody', async () => {
+  const shape = SALInterface.SALShape(10, 10) as unknown as { setAlpha(alpha: number): void; alpha?: number };
+  shape.setAlpha(0.5);
+  shape.alpha = 0.5;
+  expect([shape.alpha, (await shape) === shape]).toEqual([0.5, true]);
+});
+
 describe('storage', () => {
   let store: Map<string, string>;
 
@@ -92,7 +99,10 @@ describe('storage', () => {
   beforeEach(() => {
     store = new Map();
     fakeHost({
-      SAL_setStorage: (key, text) => void store.set(key, text),
+      SAL_setStorage: (key, text, callback) => {
+        store.set(key, text);
+        callback?.();
+      },
       SAL_getStorage: (key, callback) => callback(store.get(key)),
     });
   });
@@ -110,16 +120,39 @@ describe('storage', () => {
     expect([read('k'), read('none')]).toEqual(['{"名":"狐狸🦊"}', undefined]);
   });
 
-  it('says when the store is full, and still goes on', () => {
-    const host = fakeHost({
-      SAL_setStorage: () => {
-        throw new Error('full');
-      },
-    });
+  it('calls back when the host has written', () => {
+    const host = fakeHost({ SAL_setStorage: () => {}, SAL_removeStorage: () => {} });
     const done = vi.fn();
-    expect(SALInterface.SAL_setStorage('k', 'text', done)).toBe(false);
-    expect(done).toHaveBeenCalledTimes(1);
-    expect(host.log).toHaveLength(1);
+    expect(SALInterface.SAL_setStorage('k', 'text', done)).toBe(true);
+    SALInterface.SAL_removeStorage('k', done);
+    expect(done).not.toHaveBeenCalled();
+    host.callback('SAL_setStorage')();
+    host.callback('SAL_removeStorage')();
+    expect(done).toHaveBeenCalledTimes(2);
+  });
+
+  it('counts as empty where the browser refuses it, with one line in the log', () => {
+    const refuse = () => {
+      throw new Error('refused');
+    };
+    const host = fakeHost({
+      SAL_setStorage: refuse,
+      SAL_getStorage: refuse,
+      SAL_removeStorage: refuse,
+    });
+    expect([read('a'), read('b'), host.log.length]).toEqual([undefined, undefined, 1]);
+    const done = vi.fn();
+    expect(SALInterface.SAL_setStorage('a', 'text', done)).toBe(false);
+    expect(SALInterface.SAL_setStorage('a', 'longer', done)).toBe(false);
+    SALInterface.SAL_removeStorage('a', done);
+    expect([done.mock.calls.length, host.log.length]).toEqual([3, 3]);
+  });
+
+  it("doesn't take its caller's failures for its own", () => {
+    const fail = () => {
+      throw new Error('the caller');
+    };
+    expect(() => SALInterface.SAL_getStorage('k', fail)).toThrow('the caller');
   });
 });
 

@@ -9,8 +9,9 @@ import type {
   ReplyType,
   TouchCallback,
 } from '../../../host/HostApi';
-import { base64Encode, baseDecode } from '../utils/base64';
 import { host } from './host';
+import { readText, removeText, writeText } from './hostStorage';
+import { inertShape } from './InertShape';
 
 type Callback = (() => void) | null;
 
@@ -32,26 +33,6 @@ const answer =
 
 const nothing = answer(() => undefined);
 const yes = answer(() => true);
-
-interface InertShapeParent {
-  children?: unknown[];
-}
-
-/** Stands where an element is expected and draws nothing. */
-class InertShape implements HostElement {
-  readonly kind = 'shape';
-  private _parent: InertShapeParent | null = null;
-
-  setContainer(parent: InertShapeParent): void {
-    this._parent = parent;
-  }
-
-  destroy(): void {
-    const children = this._parent?.children;
-    const at = children?.indexOf(this) ?? -1;
-    if (at >= 0) children!.splice(at, 1);
-  }
-}
 
 /**
  * The engine's one way to its host: an operation for each host function that it uses, of the same name. The
@@ -98,7 +79,7 @@ export const SALInterface = {
   SALColor: forward('SALColor'),
   SALAnimation: forward('SALAnimation'),
   SALWeather: forward('SALWeather'),
-  SALShape: answer((): HostElement => new InertShape()),
+  SALShape: answer(inertShape),
   SAL_setBitmapFont(
     canvas: MaybeElement,
     characters: unknown,
@@ -214,25 +195,10 @@ export const SALInterface = {
   SAL_clearTimeout: forward('SAL_clearTimeout'),
   SAL_clearInterval: forward('SAL_clearInterval'),
 
-  /**
-   * Stores the Base64 form of a text. A store that takes nothing more must not stop the story: the failure is
-   * logged and answered with false, and the callback still comes.
-   */
-  SAL_setStorage(key: string, text: string, callback?: (() => void) | null): boolean {
-    try {
-      host.SAL_setStorage(key, base64Encode(text));
-    } catch (error) {
-      host.SAL_log(`storage of "${key}" failed: ${error}`);
-      callback?.();
-      return false;
-    }
-    callback?.();
-    return true;
-  },
-  SAL_getStorage(key: string, callback: (text?: string | null) => void): void {
-    host.SAL_getStorage(key, encoded => callback(encoded ? baseDecode(encoded) : encoded));
-  },
-  SAL_removeStorage: forward('SAL_removeStorage'),
+  // Texts; the host keeps them as Base64
+  SAL_setStorage: writeText,
+  SAL_getStorage: readText,
+  SAL_removeStorage: removeText,
   SAL_clearStorage: forward('SAL_clearStorage'),
   SAL_getStorageInfo: forward('SAL_getStorageInfo'),
 

@@ -234,7 +234,7 @@ describe('an editor', () => {
       on: (_channel: string, on: typeof listener) => {
         listener = on;
       },
-      removeListener: () => {
+      removeEventListener: () => {
         listener = undefined;
       },
       sendToHost: (text: string) => texts.push(text),

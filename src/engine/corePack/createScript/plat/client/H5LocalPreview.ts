@@ -45,7 +45,7 @@ type ChannelListener = (event: unknown, text: unknown) => void;
 /** The desktop editor's message object on `windowInfo`. */
 interface EditorChannel {
   on(channel: string, listener: ChannelListener): void;
-  removeListener(channel: string, listener: ChannelListener): void;
+  removeEventListener(channel: string, listener: ChannelListener): void;
   sendToHost(text: string): void;
 }
 
@@ -110,7 +110,7 @@ export class H5LocalPreview extends H5Preview {
 
   override dispose(): void {
     globalThis.removeEventListener?.('message', this._onMessage);
-    this._channel?.removeListener(CHANNEL, this._onChannel);
+    this._channel?.removeEventListener(CHANNEL, this._onChannel);
   }
 
   /** Whether the message could be sent. */
