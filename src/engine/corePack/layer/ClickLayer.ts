@@ -4,6 +4,7 @@ import { WindowStatic } from '../../root/WindowStatic';
 import { NqCommon } from '../../sal/NqCommon';
 import { SALInterface } from '../../sal/SALInterface';
 import { CoreObserver } from '../CoreObserver';
+import { FastForwardKey } from './FastForwardKey';
 
 /** In design pixels: a phone's page counts a third as many. */
 const CORNER = 300;
@@ -14,7 +15,7 @@ const FAST_FORWARD_KEY = 'KeyZ';
 
 /** Turns a press that is held, or the Z key, into fast-forward. What lies below still gets every touch. */
 export class ClickLayer extends LSprite {
-  private _isKeyDown = false;
+  private readonly _key = new FastForwardKey();
 
   constructor() {
     super();
@@ -29,19 +30,22 @@ export class ClickLayer extends LSprite {
     SALInterface.SAL_addTouchCancel(this.container, this.endQuick, undefined, this);
     const page: Document | undefined = windowInfo.document;
     if (!page) return;
-    page.onkeydown = event => this._keyDown(event);
-    page.onkeyup = event => this._keyUp(event);
+    page.onkeydown = ({ code }) => {
+      if (code === FAST_FORWARD_KEY) this._key.press();
+    };
+    page.onkeyup = ({ code }) => {
+      if (code === FAST_FORWARD_KEY) this._key.release();
+    };
   }
 
-  /** A press begins; a key has no place. */
-  tstart(press?: HostTouch): void {
+  tstart(press: HostTouch): void {
     const scale = WindowStatic.BASE_RATIO_SCALE;
-    if (press && press.x <= CORNER * scale && press.y <= CORNER * scale) {
+    if (press.x <= CORNER * scale && press.y <= CORNER * scale) {
       CoreObserver.instance.noticeDebugViewTouch('start');
       return;
     }
     const edge = EDGE * scale;
-    if (press && (press.y < edge || press.y > WindowStatic.SCREEN_HEIGHT - edge)) return;
+    if (press.y < edge || press.y > WindowStatic.SCREEN_HEIGHT - edge) return;
     if (!NqCommon.disableQuick) NqCommon.setQuickSkipStart();
   }
 
@@ -52,23 +56,6 @@ export class ClickLayer extends LSprite {
 
   /** The touch was taken away: a finger that has gone must not start anything later. */
   endQuick(): void {
-    this.tend();
-  }
-
-  private _keyDown({ code }: KeyboardEvent): void {
-    // A key that is held repeats itself.
-    if (code !== FAST_FORWARD_KEY || this._isKeyDown) return;
-    this._isKeyDown = true;
-    // The ring shows as if a finger rested on the middle of the screen.
-    const { SCREEN_WIDTH, SCREEN_HEIGHT } = WindowStatic;
-    NqCommon.observer.notice('topLayerDown', { x: SCREEN_WIDTH / 2, y: SCREEN_HEIGHT / 2 });
-    this.tstart();
-  }
-
-  private _keyUp({ code }: KeyboardEvent): void {
-    if (code !== FAST_FORWARD_KEY) return;
-    this._isKeyDown = false;
-    NqCommon.observer.notice('topLayerUp');
     this.tend();
   }
 }

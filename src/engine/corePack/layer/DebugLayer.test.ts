@@ -6,6 +6,7 @@ import { PublicWatch } from '../../root/PublicWatch';
 import { NqCommon } from '../../sal/NqCommon';
 import { CoreMgr } from '../CoreMgr';
 import { CoreObserver } from '../CoreObserver';
+import { QuickCircle } from '../customUI/QuickCircle';
 
 const EDITOR = 'https://editor.example';
 
@@ -76,18 +77,22 @@ describe('the editor', () => {
     }
   });
 
-  it('has the key of fast-forward', () => {
-    const start = vi.spyOn(NqCommon, 'setQuickSkipStart').mockImplementation(() => {});
-    const end = vi.spyOn(NqCommon, 'setQuickSkipEnd').mockImplementation(() => {});
-    key({ keyCode: 90, keyType: 'keydown' });
-    key({ keyCode: 65, keyType: 'keydown' });
-    key({ ctrlKey: true, keyCode: 90, keyType: 'keydown' });
+  it('has the key of fast-forward, which repeats itself', async () => {
+    const ring = new QuickCircle();
+    const hold = async (keys: object) => {
+      for (let at = 0; at < 10; at++) {
+        key({ ...keys, keyType: 'keydown' });
+        await stage.wait(150);
+      }
+      return NqCommon.isQuickSkip;
+    };
     order({ data: { funcName: 'keyBoardEvents' } });
-    expect([start.mock.calls.length, end.mock.calls.length]).toEqual([1, 0]);
-    key({ keyCode: 90, keyType: 'keyup' });
-    key({ keyType: 'blur' });
-    expect(end).toHaveBeenCalledTimes(2);
-    start.mockRestore();
-    end.mockRestore();
+    expect([await hold({ keyCode: 65 }), await hold({ keyCode: 90, ctrlKey: true })]).toEqual([false, false]);
+    for (const end of [{ keyCode: 90, keyType: 'keyup' }, { keyType: 'blur' }]) {
+      expect(await hold({ keyCode: 90 })).toBe(true);
+      key(end);
+      expect(NqCommon.isQuickSkip).toBe(false);
+    }
+    ring.dispose();
   });
 });

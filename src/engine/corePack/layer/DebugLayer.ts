@@ -3,10 +3,10 @@ import { LSprite } from '../../root/LSprite';
 import { LText } from '../../root/LText';
 import { PublicWatch } from '../../root/PublicWatch';
 import { WindowStatic } from '../../root/WindowStatic';
-import { NqCommon } from '../../sal/NqCommon';
 import { SALInterface } from '../../sal/SALInterface';
 import { CoreObserver } from '../CoreObserver';
 import { editorCommand } from '../data/editorCommand';
+import { FastForwardKey } from './FastForwardKey';
 
 const SECOND = 1000;
 /** How long a press in the corner must last to show or hide the overlay, in milliseconds. */
@@ -40,6 +40,7 @@ interface EditorKey {
  */
 export class DebugLayer extends LSprite {
   private readonly _back = new LSprite();
+  private readonly _key = new FastForwardKey();
   private _seconds = 0;
   private _characters = 0;
   /** Where the last row stands. */
@@ -150,12 +151,12 @@ export class DebugLayer extends LSprite {
   }
 
   private _press({ keyType, keyCode, ctrlKey }: EditorKey): void {
-    if (keyType === 'blur') NqCommon.setQuickSkipEnd();
+    if (keyType === 'blur') this._key.release();
     else if (ctrlKey) {
       if (keyCode === KEY_T && keyType === 'keydown') this.showDebugger(!this.visible);
     } else if (keyCode === KEY_Z) {
-      if (keyType === 'keydown') NqCommon.setQuickSkipStart();
-      else if (keyType === 'keyup') NqCommon.setQuickSkipEnd();
+      if (keyType === 'keydown') this._key.press();
+      else if (keyType === 'keyup') this._key.release();
     }
   }
 }
