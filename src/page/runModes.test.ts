@@ -210,11 +210,27 @@ describe('notices', () => {
   });
 });
 
+it('needs little of a work and of its chapters', async () => {
+  work['workinfo.bin'] = { project_id: '1' };
+  work['chapterinfo.bin'] = {
+    chapter_list: [
+      { chapter_id: 'b', chapter_expression: { s_id: 2 } },
+      { chapter_id: 'a', chapter_type: 0, chapter_expression: { s_id: 2 } },
+    ],
+  };
+  await start();
+  expect(shownChapter()).toBe('a');
+  CoreObserver.instance.dispachChangerChange('b');
+  await stage.wait(1000);
+  expect(shownChapter()).toBe('b');
+  expect(error).not.toHaveBeenCalled();
+});
+
 describe('when a file can’t be used', () => {
   it.each([
     ['workinfo.bin', 404, 'workinfo.bin: the file should be a record, not nothing'],
     ['values.bin', '{"broken', 'values.bin: the file should be a record, not nothing'],
-    ['workinfo.bin', { project_id: '1', work_name: 'Snow' }, 'workinfo.bin: works_template_info should be'],
+    ['workinfo.bin', { work_name: 'Snow' }, 'workinfo.bin: project_id should be an id, not nothing'],
     ['chapter_a.bin', 500, 'chapter_a.bin'],
   ])('%s, the reader is told and can try again', async (name, broken, logged) => {
     const sound = work[name];

@@ -34,7 +34,7 @@ function fits(kind: Kind, value: unknown): boolean {
 
 /**
  * Whether a record of a work file has what its reader needs. Each field that is wrong is reported with the file and
- * the place in it, such as "chapterinfo.bin: chapter_list.3.chapter_name should be a text, not nothing". The reader
+ * the place in it, such as "chapterinfo.bin: chapter_list.3.chapter_id should be an id, not nothing". The reader
  * leaves such a record out and goes on.
  */
 export function checkFile(file: string, place: string, value: unknown, needed: NeededFields | Kind): boolean {

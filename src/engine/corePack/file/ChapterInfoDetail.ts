@@ -1,6 +1,7 @@
 import type { NeededFields } from '../../utils/checkFile';
 import type { Operation } from '../core/cmdEvent/operations';
 import type { ChapterExpression } from '../createScript/chapterScript';
+import { ChapterTypeEnum } from './ChapterTypeEnum';
 
 /** "chapterinfo.bin": the work's chapters, without their scripts. */
 export interface ChapterListFile {
@@ -9,9 +10,9 @@ export interface ChapterListFile {
 
 export interface ChapterRecord {
   chapter_id: string;
-  chapter_name: string;
-  /** See `ChapterTypeEnum`. */
-  chapter_type: number | string;
+  chapter_name?: string;
+  /** See `ChapterTypeEnum`; an ordinary chapter unless it's given. */
+  chapter_type?: number | string | null;
   chapter_expression: ChapterExpression;
   /** Keys of the file map. */
   chapter_bg_image?: string;
@@ -42,8 +43,6 @@ export interface EndSetting {
 /** What a chapter can't do without. */
 export const NEEDED_OF_CHAPTER: NeededFields = {
   chapter_id: 'id',
-  chapter_name: 'text',
-  chapter_type: 'number',
   chapter_expression: { s_id: 'number' },
 };
 
@@ -75,9 +74,9 @@ export class ChapterInfoDetail {
     this.show_animation = record.show_animation !== 0;
     this.expressionId = Number(expression.s_id);
     this.expression = expression;
-    this.chapterType = Number(record.chapter_type);
+    this.chapterType = Number(record.chapter_type ?? ChapterTypeEnum.NORMAL);
     this.conditions = conditionsOf(record.end_setting);
-    this.chapter_name = record.chapter_name.replaceAll('\n', '');
+    this.chapter_name = String(record.chapter_name ?? '').replaceAll('\n', '');
     this.chapter_id = record.chapter_id;
     this.num_id = record.pc_desktop_data?.story_id;
     this.endSetting = record.end_setting;

@@ -77,18 +77,16 @@ it('opens a chapter with its picture and its music', () => {
   expect([table.getChapterEventData('b'), table.getChapterEventData('none')]).toEqual([[], []]);
 });
 
-it('names what is wrong with a record and reads the others', () => {
+it('names what a record lacks that it needs, and reads the others', () => {
   const error = vi.spyOn(console, 'error').mockImplementation(() => {});
-  const broken = {
-    chapter_id: 'x',
-    chapter_type: 'first',
-    chapter_expression: {},
-  } as unknown as ChapterRecord;
-  const table = load(broken, null as unknown as ChapterRecord, record('b'));
-  expect([table.getChapterInfo('x'), table.getChapterInfo('b')?.chapter_id]).toEqual([undefined, 'b']);
+  const broken = { chapter_id: 'x', chapter_expression: {} } as ChapterRecord;
+  const table = load(broken, null as unknown as ChapterRecord, {
+    chapter_id: 'b',
+    chapter_expression: { s_id: 2 },
+  });
+  expect(table.getChapterInfo('x')).toBeUndefined();
+  expect(table.getChapterInfo('b')).toMatchObject({ chapterType: ChapterTypeEnum.NORMAL, chapter_name: '' });
   expect(error.mock.calls.flat()).toEqual([
-    'chapterinfo.bin: chapter_list.0.chapter_name should be a text, not nothing',
-    'chapterinfo.bin: chapter_list.0.chapter_type should be a number, not "first"',
     'chapterinfo.bin: chapter_list.0.chapter_expression.s_id should be a number, not nothing',
     'chapterinfo.bin: chapter_list.1 should be a record, not nothing',
   ]);

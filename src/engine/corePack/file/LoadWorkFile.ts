@@ -118,11 +118,11 @@ export class LoadWorkFile extends ChapterStart {
 
   /** Takes over what a work says of itself. */
   async setWrokInfoData(work: WorkInfoFile): Promise<void> {
-    const { works_uistyle, works_play } = work.works_template_info;
+    const { works_uistyle, works_play } = work.works_template_info ?? {};
     ProjectMgr.projectId = work.project_id;
     ProjectMgr.projectName = work.work_name;
     ProjectMgr.dataVer = work.data_ver;
-    UIData.style_id = works_uistyle.s_id || 1;
+    UIData.style_id = Number(works_uistyle?.s_id) || 1;
     const folder = work.pc_desktop_data?.project_material_path;
     if (folder) ProjectMgr.localWorkPath = `file://${folder}`;
     if (!works_play) return;

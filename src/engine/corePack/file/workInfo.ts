@@ -3,12 +3,13 @@ import type { NeededFields } from '../../utils/checkFile';
 /** "workinfo.bin": what a work is, and how it is played. */
 export interface WorkInfoFile {
   project_id: string;
-  work_name: string;
+  work_name?: string;
   data_ver?: number;
-  works_template_info: {
-    works_uistyle: { s_id: number };
+  works_template_info?: {
+    /** The style of the looks; 1 unless it's given. */
+    works_uistyle?: { s_id?: number | string } | null;
     works_play?: WorkPlay | null;
-  };
+  } | null;
   /** What the desktop editor adds. */
   pc_desktop_data?: DesktopSettings | null;
 }
@@ -41,9 +42,5 @@ export interface DesktopSettings {
   float_comp?: unknown;
 }
 
-/** What a work can't start without. */
-export const NEEDED_OF_WORK: NeededFields = {
-  project_id: 'id',
-  work_name: 'text',
-  works_template_info: { works_uistyle: { s_id: 'number' } },
-};
+/** What a work can't start without: its saves are kept under its id. */
+export const NEEDED_OF_WORK: NeededFields = { project_id: 'id' };
