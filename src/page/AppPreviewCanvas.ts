@@ -5,7 +5,6 @@ import { PublicWatch } from '../engine/root/PublicWatch';
 import { NqCommon } from '../engine/sal/NqCommon';
 import { upper } from '../engine/upper';
 import { UtilFun } from '../engine/utils/UtilFun';
-import { LostRequests } from './LostRequests';
 import { NqWeb } from './NqWeb';
 import { PageNotices } from './PageNotices';
 
@@ -55,7 +54,6 @@ export class AppPreviewCanvas {
     const notices = new PageNotices(stage);
     CoreObserver.instance.watchConfrim(confirm => notices.confirm(confirm));
     CoreObserver.instance.watchToast((message, time, position) => notices.toast(message, time, position));
-    new LostRequests().watch();
   }
 
   private _startWork(): void {

@@ -34,9 +34,11 @@ export class EditorPreview implements RunMode {
     new AppPreviewCanvas(WindowStatic.Canvas!, { chapterId }).mounted();
   }
 
+  /** Empty when the list can't be had: the loader asks for it again, and can tell the author. */
   private async _firstChapter(): Promise<string> {
     const file = await ScriptDataMgr.getChaptersInfo();
-    const chapters: ChapterRecord[] = Object.values(file?.chapter_list ?? {});
+    if (!file) return '';
+    const chapters: ChapterRecord[] = Object.values(file.chapter_list ?? {});
     const first = chapters.find(each => Number(each.chapter_type) === ChapterTypeEnum.INIT) ?? chapters[0];
     if (!first) throw new Error('chapterinfo.bin names no chapter');
     return first.chapter_id;

@@ -4,14 +4,18 @@ import { upper } from '../engine/upper';
 import type { ErrorRequest } from '../engine/utils/ErrorRequest';
 import { NetworkMgr } from '../engine/utils/NetworkMgr';
 
-/** How long a reader who goes on without a network is left alone, in milliseconds. */
+// Milliseconds until lost requests are sent again by themselves
+/** A reader goes on without a network. */
 const PUT_OFF = 30_000;
+/** The stage, on which somebody could be asked, isn't there yet, or shows no questions. */
+const UNSEEN = 3000;
 
 /** Keeps the requests that found no network, and asks the reader when to send them again. */
 export class LostRequests {
   private _requests: ErrorRequest[] = [];
   private _question?: Confirm;
   private _isPutOff = false;
+  private _timer?: number;
 
   watch(): void {
     NetworkMgr.instance.watchErrorRequest(request => this._add(request));
@@ -30,6 +34,7 @@ export class LostRequests {
       () => this._sendAgain(),
       canWait ? () => this._putOff() : undefined,
     );
+    if (!this._question.show) this._sendLater(UNSEEN);
   }
 
   /** A question that can be closed isn't enough any more once the story stands still. */
@@ -40,6 +45,8 @@ export class LostRequests {
 
   /** Those that are lost once more are announced anew; until then nobody has to answer for them. */
   private _sendAgain(): void {
+    SALInterface.SAL_clearTimeout(this._timer);
+    this._timer = undefined;
     this._isPutOff = false;
     if (this._question) this._question.show = false;
     const requests = this._requests;
@@ -50,7 +57,11 @@ export class LostRequests {
   /** A command of the story may wait for one of them: they are never given up. */
   private _putOff(): void {
     this._isPutOff = true;
-    SALInterface.SAL_setTimeout(() => this._sendAgain(), PUT_OFF);
+    this._sendLater(PUT_OFF);
+  }
+
+  private _sendLater(delay: number): void {
+    this._timer ??= SALInterface.SAL_setTimeout(() => this._sendAgain(), delay);
   }
 }
 

@@ -21,6 +21,7 @@ import { GloablData } from '../engine/decodeChapterData/GloablData';
 import { LSprite } from '../engine/root/LSprite';
 import { PublicWatch } from '../engine/root/PublicWatch';
 import { NqCommon } from '../engine/sal/NqCommon';
+import { NetworkMgr } from '../engine/utils/NetworkMgr';
 import { EngineInterface } from './EngineInterface';
 import { registerRunModes } from './registerRunModes';
 
@@ -28,6 +29,8 @@ const PATH = '/resource/v3/project/1/11/';
 
 let stage: Stage;
 let work: Record<string, Answer>;
+/** The addresses that can't be reached. */
+let lost: RegExp | null = null;
 const error = vi.spyOn(console, 'error');
 
 beforeEach(() => {
@@ -60,6 +63,7 @@ afterEach(() => {
   GloablData.instance.rebackTitle();
   LoadWorkFile.instance.dispose();
   ScriptDataMgr.dispose();
+  NetworkMgr.instance.removeAllWatch();
   stage.close();
 });
 
@@ -69,6 +73,7 @@ async function start(startData = {}, pageType = 'preview', info = {}): Promise<v
   stage = await openStage({
     windowInfo: info,
     answer({ method, url }) {
+      if (lost?.test(url)) throw new Error('no connection');
       const { pathname, search, searchParams } = new URL(url);
       const [name] = JSON.parse(searchParams.get('structure_name') ?? '[]');
       if (name) return { data: name in work ? [{ structureContent_v3: JSON.stringify(work[name]) }] : [] };
@@ -113,6 +118,19 @@ describe('in the web editor', () => {
     await start({ w_index: '1', token: 'a+b&c=d' }, 'editorpreview');
     expect(details()).toBe('token=a%2Bb%26c%3Dd&w_index=1');
     expect([shownChapter(), ScriptDataMgr.SYS_PLAT, ProjectMgr.wVer]).toEqual(['a', 3, 11]);
+  });
+
+  it('a lost connection keeps nobody from the work: what found none is sent again, or the author asked', async () => {
+    lost = /find\/detail/;
+    await start({ w_index: '1' }, 'editorpreview');
+    expect(CoreMgr.instance.core).toBeFalsy();
+    lost = /chapterinfo/;
+    await stage.wait(3000);
+    await stage.tapText('重试');
+    lost = null;
+    await stage.tapText('重试');
+    await stage.frames(5);
+    expect([shownChapter(), stage.sees('重试')]).toEqual(['a', false]);
   });
 
   it('an unknown work is reported', async () => {
