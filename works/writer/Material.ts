@@ -22,16 +22,20 @@ export class Material {
 
   /** How the work's file map names it; `folder` is where the work is published. */
   entry(folder: string): FileEntry {
-    const paths = this.files.map(file => folder + (this.isSound ? file : publishedName(file)));
+    // Players add the width behind the whole name of a bubble themselves.
+    const paths = this.files.map(
+      file => folder + (this.kind === 'bubbleExp' ? file : this.publishedName(file)),
+    );
     if (this.isSound) return { audio_name: this.files[0], audio_url: paths[0] };
     if (this.kind !== 'roleImg') return { image_info_url: paths[0] };
     const details = ROLE_SIZES.flatMap(size => paths.map((path, mood) => [`${size}_0_${mood}`, path]));
     return { image_info_url: paths[0], details: Object.fromEntries(details) };
   }
-}
 
-/** Players put the width that they want in place of 1080. */
-export function publishedName(file: string, width = 1080): string {
-  const dot = file.lastIndexOf('.');
-  return `${file.slice(0, dot)}_${width}${file.slice(dot)}`;
+  /** The name of a file as it's published; players put the width that they want in place of 1080. */
+  publishedName(file: string, width = 1080): string {
+    if (this.isSound) return file;
+    const dot = this.kind === 'bubbleExp' ? file.length : file.lastIndexOf('.');
+    return `${file.slice(0, dot)}_${width}${file.slice(dot)}`;
+  }
 }

@@ -1,8 +1,12 @@
 import { strFromU8, unzlibSync } from 'fflate';
 import { expect, it } from 'vitest';
+import { HTTPURL } from '../../src/engine/config/HTTPURL';
 import type { ChapterDetail } from '../../src/engine/corePack/createScript/chapterScript';
+import type { FileMapFile } from '../../src/engine/corePack/file/FileMap';
+import { OFileListV3 } from '../../src/engine/corePack/file/OFileListV3';
+import { material } from '../../src/engine/utils/misc';
 import { choice, comment, goTo, onlyIf, pause } from './flow';
-import { publish } from './publish';
+import { folderOf, publish } from './publish';
 import { music } from './scenery';
 import { Work } from './Work';
 
@@ -40,6 +44,26 @@ it('publishes a drawing in all widths', () => {
   const files = publish(work);
   const widths = [1080, 720, 540].map(width => /width="(\d+)"/.exec(String(files[`hut_${width}.svg`]))?.[1]);
   expect(widths).toEqual(['1200', '840', '600']);
+});
+
+it.each([1080, 540])('publishes pictures and sounds where players ask for them at width %i', width => {
+  const work = new Work('Snow', { material: new URL('../snowyNight/', import.meta.url) });
+  const mood = 1;
+  const items = [
+    work.background('hut.svg'),
+    work.figure('fox.svg', 'fox-happy.svg'),
+    work.bubble('small-letter.svg'),
+    work.sound('stamp.wav'),
+  ];
+  const files = publish(work);
+  const list = new OFileListV3();
+  const { file_list = {} }: FileMapFile = JSON.parse(files['filemap.bin'] as string);
+  for (const [key, entry] of Object.entries(file_list)) list.addItem(key, { ...entry, isOfficial: true });
+  material.resolution = width;
+  const folder = `${HTTPURL.CDN_URL}resource/${folderOf(work)}`;
+  const asked = items.map(({ key }) => list.getSrc(key, mood).replace(folder, ''));
+  material.resolution = 1080;
+  expect(asked.filter(name => !files[name])).toEqual([]);
 });
 
 it('asks for the conditions of an ending at the ending itself', () => {

@@ -8,7 +8,6 @@ import type { SystemPackageData } from '../../src/engine/corePack/file/Cultivate
 import type { FileMapFile } from '../../src/engine/corePack/file/FileMap';
 import type { RoleListFile } from '../../src/engine/corePack/file/RoleList';
 import type { WorkInfoFile } from '../../src/engine/corePack/file/workInfo';
-import { publishedName } from './Material';
 import type { Work } from './Work';
 
 /** The files of a published work by their names. */
@@ -90,13 +89,13 @@ const SIZES = { 1080: 1, 720: 0.7, 540: 0.5 };
 function materialOf({ material, materials }: Work): WorkFiles {
   const files: WorkFiles = {};
   if (!material) return files;
-  for (const { files: names, isSound } of materials) {
-    for (const name of names) {
+  for (const item of materials) {
+    for (const name of item.files) {
       const content = readFileSync(new URL(name, material));
-      if (isSound) files[name] = content;
+      if (item.isSound) files[name] = content;
       else
         for (const [width, size] of Object.entries(SIZES)) {
-          files[publishedName(name, Number(width))] = name.endsWith('.svg')
+          files[item.publishedName(name, Number(width))] = name.endsWith('.svg')
             ? resize(String(content), size)
             : content;
         }
