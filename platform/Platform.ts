@@ -7,6 +7,8 @@ export interface PlatformRequest {
   method: string;
   /** Path and query, as they stand in the request. */
   url: string;
+  /** Name and port by which the platform was asked. */
+  host?: string;
   contentType?: string;
   body?: string;
 }
@@ -55,6 +57,7 @@ export class Platform {
       file = decodeURIComponent(path);
       call = {
         path,
+        host: request.host ?? '',
         query: Object.fromEntries(new URLSearchParams(query)),
         form: readForm(request),
       };
@@ -81,7 +84,8 @@ export class Platform {
     if (!statSync(file, { throwIfNoEntry: false })?.isFile()) return undefined;
     return {
       status: 200,
-      type: TYPES[extname(file)] ?? 'application/octet-stream',
+      // Some pictures have their width behind the whole name.
+      type: TYPES[extname(file).replace(/_\d+$/, '')] ?? 'application/octet-stream',
       body: readFileSync(file),
     };
   }

@@ -4,6 +4,8 @@ import type { StateFile } from './StateFile';
 export interface Call {
   /** As it was sent, with its leading "/". */
   path: string;
+  /** Name and port by which the platform was asked; it is often reached at another port than the usual one. */
+  host: string;
   query: Record<string, string>;
   /** The fields of the body, JSON or form. */
   form: Record<string, unknown>;

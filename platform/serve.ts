@@ -56,6 +56,7 @@ async function respond(
     reply = platform.answer({
       method: request.method ?? 'GET',
       url: request.url ?? '/',
+      host: request.headers.host,
       contentType: request.headers['content-type'],
       body: Buffer.concat(chunks).toString(),
     });

@@ -32,10 +32,11 @@ export const workRoutes: Route[] = [
   }),
   post(HTTPURL.BACKGROUND_OFTEN_ANIM_CONFIG, () => done([])),
 
-  get(HTTPURL.RESTORE_SWITCH_URL, () => ({
+  get(HTTPURL.RESTORE_SWITCH_URL, ({ host }) => ({
     switch_restore: 1,
     diff_change_text: 0,
-    domain: [new URL(HTTPURL.CDN_URL).hostname],
+    // The hosts from which system scenes may load pictures.
+    domain: [host],
   })),
   get(HTTPURL.PROGRESS_DEFAULT_DATA, () => ({ section_data: [] })),
   get(HTTPURL.GENERAL_CFG, () => cms47()),

@@ -74,11 +74,11 @@ async function start(startData = {}, pageType = 'preview', info = {}): Promise<v
     windowInfo: info,
     answer({ method, url }) {
       if (lost?.test(url)) throw new Error('no connection');
-      const { pathname, search, searchParams } = new URL(url);
+      const { host, pathname, search, searchParams } = new URL(url);
       const [name] = JSON.parse(searchParams.get('structure_name') ?? '[]');
       if (name) return { data: name in work ? [{ structureContent_v3: JSON.stringify(work[name]) }] : [] };
       if (pathname.startsWith(PATH)) return work[pathname.slice(PATH.length)];
-      const { status, body } = platform.answer({ method, url: pathname + search });
+      const { status, body } = platform.answer({ method, host, url: pathname + search });
       return status === 200 ? body : status;
     },
   });
@@ -97,7 +97,7 @@ it('reads the packaged work from its published files, and behaves as a preview',
   const { CURRENT_PLAT, SYS_PLAT, PLAT_CLIENTPREVIEW } = ScriptDataMgr;
   expect([CURRENT_PLAT, SYS_PLAT]).toEqual([PLAT_CLIENTPREVIEW, 1]);
   // System scenes check the addresses of their pictures against these.
-  expect(NqCommon.cmd48JSON?.domain).toEqual(['localhost']);
+  expect(NqCommon.cmd48JSON?.domain).toEqual(['localhost:8080']);
   expect(error).not.toHaveBeenCalled();
 });
 

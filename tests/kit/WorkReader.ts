@@ -101,10 +101,11 @@ function publishedFiles(work: Work): Record<string, Answer> {
 }
 
 function ask(platform: Platform, { url, method, headers, body }: NetworkRequest): Answer | undefined {
-  const { pathname, search } = new URL(url);
+  const { host, pathname, search } = new URL(url);
   const contentType = headers['Content-Type'] ?? headers['content-type'];
   const reply = platform.answer({
     method: method.toUpperCase(),
+    host,
     url: pathname + search,
     contentType,
     body: body as string,
