@@ -85,6 +85,27 @@ it('keeps what a reader has read and met, by work', () => {
   expect(send(HTTPURL.DOWNLOAD_READ_PROGRESS, { gindex: '2' })).toEqual({});
 });
 
+it('knows the values of a story that come from servers', () => {
+  const ask = (address: string, reader: string, form: object = {}) => {
+    const body = JSON.stringify({ token: tokenOf(reader), opusId: '1', ...form });
+    const request = { method: 'POST', url: pathOf(address), contentType: 'application/json', body };
+    return JSON.parse(platform.answer(request).body as string).data;
+  };
+  for (const node of ['home', 'sea', 'home']) ask(HTTPURL.ADD_OPUS_NODE, '7', { node });
+  platform = open();
+  expect(ask(HTTPURL.GET_OPUS_NODE, '7')).toEqual({ count: 2 });
+  expect(ask(HTTPURL.GET_OPUS_NODE, '8')).toEqual({ count: 0 });
+  expect(ask(HTTPURL.CHECK_OPUS_NODE, '7', { node: 'sea' })).toEqual({ check: true });
+  expect(ask(HTTPURL.CHECK_OPUS_NODE, '7', { node: 'moon' })).toEqual({ check: false });
+  expect(ask(HTTPURL.GET_NETWORK_TIME, '7').network_time / Date.now()).toBeCloseTo(1);
+  expect(ask(HTTPURL.IS_SHARE, '7')).toEqual({ is_share: 0 });
+  expect(ask(HTTPURL.GET_REWARD_CRYSTAL, '7')).toEqual({ count: 0 });
+  expect(JSON.parse(get(pathOf(HTTPURL.FIND_INFO_LIST_OLD)).body as string)).toMatchObject({
+    isOk: true,
+    data: [],
+  });
+});
+
 it('hands out the files of published works by name, and no others', () => {
   const published = settings.folders['/resource/'];
   settings.folders['/resource/'] = join(folder, 'works');
@@ -108,6 +129,7 @@ it('puts a broken state file aside and starts anew', () => {
     saves: {},
     terms: {},
     marks: {},
+    endings: {},
     picks: {},
   });
   expect(readFileSync(join(folder, 'state.json.broken'), 'utf8')).toBe('{"saves":');

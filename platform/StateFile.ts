@@ -8,11 +8,13 @@ export interface State {
   terms: Record<string, string[]>;
   /** Read marks of each chapter as they were sent, by reader and work. */
   marks: Record<string, Record<string, string>>;
+  /** Ids of the chapters with which a reader has ended a work, by reader and work. */
+  endings: Record<string, string[]>;
   /** The readers who took an option, by work and choice, and then by option; each as often as he took it. */
   picks: Record<string, Record<string, string[]>>;
 }
 
-const nothingTold = (): State => ({ saves: {}, terms: {}, marks: {}, picks: {} });
+const nothingTold = (): State => ({ saves: {}, terms: {}, marks: {}, endings: {}, picks: {} });
 
 /** Keeps the state over a restart, in one JSON file that is never half written. */
 export class StateFile {

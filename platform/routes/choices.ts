@@ -1,6 +1,6 @@
 import { HTTPURL } from '../../src/engine/config/HTTPURL';
-import { baseDecode } from '../../src/engine/utils/base64';
 import { done, get, post, type Route } from '../Route';
+import { readerOf } from './readerOf';
 
 /** The code with which shares of readers come. */
 const SHARES = 2000;
@@ -8,8 +8,6 @@ const SHARES = 2000;
 type Form = Record<string, unknown>;
 
 const choiceOf = ({ gindex, s_id }: Form) => `${gindex}/${s_id}`;
-/** A token begins with the reader's id, and is kept nowhere itself. */
-const readerOf = ({ token }: Form) => baseDecode(String(token ?? '')).split(':')[0];
 
 /** Which options readers take, on the work's own page. */
 export const choiceRoutes: Route[] = [

@@ -1,5 +1,6 @@
 import { HTTPURL } from '../../src/engine/config/HTTPURL';
 import { done, get, post, type Route } from '../Route';
+import { readerOf } from './readerOf';
 
 /** Below the resource server's address. */
 const SAVES = 'saves/';
@@ -8,11 +9,30 @@ const slotFile = (fields: Record<string, unknown>) =>
   `${encodeURIComponent(String(fields.uid ?? ''))}/${encodeURIComponent(String(fields.projectId))}`;
 
 const readerAndWork = ({ uid, gindex }: Record<string, unknown>) => `${uid}/${gindex}`;
+const endingsKey = (form: Record<string, unknown>) => `${readerOf(form)}/${form.opusId}`;
 
 /** What a reader likes and keeps. */
 export const readerRoutes: Route[] = [
-  // Works are liked and kept in the app around the player, of which nothing runs here.
+  // Works are liked, kept, shared and tipped in the app around the player, of which nothing runs here.
   post(HTTPURL.IS_COLLECTION, () => done({ praise_num: 0, is_collection: 0 })),
+  post(HTTPURL.IS_SHARE, () => done({ is_share: 0 })),
+  post(HTTPURL.GET_REWARD_CRYSTAL, () => done({ count: 0 })),
+
+  post(HTTPURL.GET_NETWORK_TIME, () => done({ network_time: Date.now() })),
+
+  // The endings that a reader has reached.
+  post(HTTPURL.ADD_OPUS_NODE, ({ form }, memory) => {
+    const reached = memory.state.endings[endingsKey(form)] ?? [];
+    memory.state.endings[endingsKey(form)] = [...new Set([...reached, String(form.node)])];
+    memory.save();
+    return done();
+  }),
+  post(HTTPURL.GET_OPUS_NODE, ({ form }, { state }) =>
+    done({ count: state.endings[endingsKey(form)]?.length ?? 0 }),
+  ),
+  post(HTTPURL.CHECK_OPUS_NODE, ({ form }, { state }) =>
+    done({ check: state.endings[endingsKey(form)]?.includes(String(form.node)) ?? false }),
+  ),
 
   // Terms of a work that the reader has met.
   post(HTTPURL.GET_WORK_WORD_LIST, ({ form }, { state }) => done(state.terms[readerAndWork(form)] ?? [])),
@@ -34,12 +54,9 @@ export const readerRoutes: Route[] = [
   }),
 
   // Reports that only the platform's statistics use.
-  ...[
-    HTTPURL.ADD_READ_GAME,
-    HTTPURL.UPLOAD_REDN_TIME_WORD,
-    HTTPURL.UPLOAD_REDN_EX_OPTION,
-    HTTPURL.ADD_OPUS_NODE,
-  ].map(address => post(address, () => done())),
+  ...[HTTPURL.ADD_READ_GAME, HTTPURL.UPLOAD_REDN_TIME_WORD, HTTPURL.UPLOAD_REDN_EX_OPTION].map(address =>
+    post(address, () => done()),
+  ),
 
   post(HTTPURL.ADD_INFO, ({ form }, memory) => {
     memory.state.saves[slotFile(form)] = String(form.fileStr);
@@ -50,5 +67,7 @@ export const readerRoutes: Route[] = [
     const name = slotFile(query);
     return done(name in state.saves ? SAVES + name : '');
   }),
+  // Nobody has saves from the time before slot files.
+  get(HTTPURL.FIND_INFO_LIST_OLD, () => done([])),
   get(HTTPURL.CDN_URL + SAVES, ({ path }, { state }) => state.saves[path.slice(SAVES.length + 1)]),
 ];
