@@ -18,7 +18,6 @@ import { FileMap } from '../../src/engine/corePack/file/FileMap';
 import type { UIDescription } from '../../src/engine/corePack/file/UIData';
 import { TermIntroductionList } from '../../src/engine/root/TermIntroductionList';
 import { WindowStatic } from '../../src/engine/root/WindowStatic';
-import { SALInterface } from '../../src/engine/sal/SALInterface';
 import { openBareStage } from './bareStage';
 import { chapter, type Node } from './chapters';
 import { coloredPicture } from './coloredPicture';
@@ -104,7 +103,6 @@ export class OverlayView extends BaseView implements ViewManager {
     this.aside = new CommonShowAsideView(this, this.ui, this.terms);
     this.addChild(this.terms);
     this.addChild(this.choices);
-    SALInterface.SAL_addClick(this.container, () => this.choices.clickStatus());
   }
 
   show_text_diff(choice: ShowTextDiff): void {

@@ -166,6 +166,8 @@ export class BaseCmdMgr {
   }
 
   private _handle(event: BaseEvent, isRead: boolean): unknown {
+    // In a loop it may have been on show before.
+    if (event.onTap) event.onTap = null;
     return this._commands[event.code]?.(this, event, isRead);
   }
 }

@@ -446,6 +446,7 @@ export class ExButtonViewMgr extends LSprite {
     this._paddingTop = (padding_top * WindowStatic.BASE_RATIO_SCALE) / WindowStatic.SCREEN_HEIGHT;
     this._viewPortData = [viewport.x, viewport.min_y, viewport.w, viewport.max_h];
     this.eventData = choice;
+    choice.onTap = () => this.clickStatus();
   }
 
   /** Builds the options, where readers are counted with the shares that are known before the reader's choice. */

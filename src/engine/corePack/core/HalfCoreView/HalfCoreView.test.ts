@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { choice, command, type Node, node } from '../../../../../tests/kit/chapters';
+import { add, choice, command, loop, type Node, node } from '../../../../../tests/kit/chapters';
 import { type HalfStage, playScene, says, shows, tells } from '../../../../../tests/kit/halfStage';
 import type { LSprite } from '../../../root/LSprite';
 import { EventCenter } from '../BustCoreView/EventCenter';
@@ -45,6 +45,43 @@ describe('a tap', () => {
     expect(scene.stage.texts()).toEqual(['stay', 'go']);
     await scene.stage.tapText('go');
     await scene.stage.until(() => scene.stage.sees('next'));
+  });
+
+  it.each([
+    ['in the speech box', 0],
+    ["in the main character's box", 3],
+  ])('on a text that is longer than its box goes on as well, %s', async (_where, side) => {
+    scene = await playScene([
+      says('anna', side, 'Long ago. '.repeat(25)),
+      says('ben', 2, 'next'),
+      says('ben', 2, 'last'),
+    ]);
+    await scene.readTo('c-1');
+    const [x, y] = [540, side === 3 ? 1550 : 1130];
+    // The finger scrolls the text, and then taps it.
+    await scene.stage.press(x, y);
+    await scene.stage.move(x, y + 200);
+    await scene.stage.release(x, y + 200);
+    expect(scene.core.currentSid).toBe('c-1');
+    await scene.stage.tap(x, y);
+    await scene.stage.frames(3);
+    expect(scene.core.currentSid).toBe('c-2');
+  });
+
+  it.each([
+    ['a line', says('anna', 0, 'round #v[1]', add(1, 1))],
+    ["the main character's line", says('me', 3, 'round #v[1]', add(1, 1))],
+    ['a narration', tells('round #v[1]', add(1, 1))],
+  ])('never ends %s that nobody has seen yet, however fast taps come', async (_what, text) => {
+    const picture = { cg_id: 'cg_sea', text: '', text_pos: 2, animation_timeout: 300 };
+    scene = await playScene([loop(3, [node(command(110, picture)), text]), tells('over')]);
+    const { stage } = scene;
+    const rounds = new Set<string>();
+    while (!stage.sees('over')) {
+      await tap();
+      for (const each of stage.texts()) if (/^round \d/.test(each)) rounds.add(each);
+    }
+    expect([...rounds]).toEqual(['round 1', 'round 2', 'round 3']);
   });
 
   it('waits for a shake that the story waits for', async () => {

@@ -1,5 +1,4 @@
 import { CoreType } from '../../../config/CoreType';
-import { LEventListener } from '../../../root/LEventListener';
 import type { LSprite } from '../../../root/LSprite';
 import { PublicWatch } from '../../../root/PublicWatch';
 import { TermIntroductionList } from '../../../root/TermIntroductionList';
@@ -8,14 +7,12 @@ import { NqCommon } from '../../../sal/NqCommon';
 import { SALInterface } from '../../../sal/SALInterface';
 import { NPromise } from '../../../utils/NPromise';
 import type { CommandRecord } from '../../createScript/chapterScript';
-import { ScriptCode } from '../../createScript/ScriptCode';
 import { DataObserver } from '../../data/DataObserver';
 import { RoleList } from '../../file/RoleList';
 import { UIData, type UIDescription } from '../../file/UIData';
 import { ImageLayer } from '../../layer/ImageLayer';
 import type { BaseCore } from '../BaseCore';
 import { BaseView } from '../BaseView';
-import { EventCenter } from '../BustCoreView/EventCenter';
 import type { BaseEvent } from '../cmdEvent/BaseEvent';
 import type { ChangeBg } from '../cmdEvent/ChangeBg';
 import type { ChangeForeground } from '../cmdEvent/ChangeForeground';
@@ -69,9 +66,6 @@ const ImageTarget = {
   ILLUSTRATION: 6,
 };
 
-/** A tap on the story area, for whoever types a text. */
-const CANVAS_CLICK = 'CANVAS_CLICK';
-
 /**
  * The half-body scene: a background, figures that talk before it, and what may lie over them. It owns the layers,
  * hands each command to the layers that show it, and builds itself anew from saves.
@@ -111,8 +105,6 @@ export class HalfCoreView extends BaseView implements ViewManager {
     this.current_cg = new CommonShowCGView(this, this.uiData, this.termIntroductionList);
     this.current_aside = new CommonShowAsideView(this, this.uiData, this.termIntroductionList);
     this.addChild(this._exButtonMgr);
-    this.mouseEnable = true;
-    this.addEventListener(LEventListener.CLICK, this._takeTap, this);
     this.addChild(images.uiTopContainer);
     images.uiTopContainer.zIndex = PICTURES_ON_TOP;
   }
@@ -388,17 +380,6 @@ export class HalfCoreView extends BaseView implements ViewManager {
 
   private get _images(): ImageLayer {
     return this._core.imageLayer as ImageLayer;
-  }
-
-  /** Illustrations and narrations take their taps themselves. */
-  private _takeTap(): void {
-    const { isAllowClick, current_cmd } = this._core;
-    if (!isAllowClick || !current_cmd) return;
-    const { code } = current_cmd;
-    if (code === ScriptCode.SHOW_CG || code === ScriptCode.SHOW_ASIDE) return;
-    if (code === ScriptCode.SHOW_TEXT_DIFF) this._exButtonMgr.clickStatus();
-    if (code === ScriptCode.SHOW_TEXT) this._talkViewMgr.click();
-    EventCenter.dispatchEvent(CANVAS_CLICK);
   }
 
   /** Fades the illustration out and goes on after that, or at once. */

@@ -67,7 +67,7 @@ export class TalkViewMgr extends LSprite {
 
   /** Tells a line. */
   talk(line: BaseEvent & TalkCommand): void {
-    this._cmd = line;
+    this.setCmd(line);
     this.talkData(line);
     this.renderView();
   }
@@ -163,8 +163,10 @@ export class TalkViewMgr extends LSprite {
     return this.talkingData.getTalkData();
   }
 
-  setCmd(command: BaseEvent): void {
+  /** The command that the screen belongs to. A line takes the reader's taps from now on. */
+  setCmd(command: BaseEvent | null): void {
     this._cmd = command;
+    if (command?.code === ScriptCode.SHOW_TEXT) command.onTap = () => this.click();
   }
 
   /** Puts a saved screen back; the next tap goes on. */
@@ -172,7 +174,7 @@ export class TalkViewMgr extends LSprite {
     if (record) this.talkingData.restore(record);
     const core = this._owner.viewCore;
     const screen = this.talkingData.getTalkData();
-    this._cmd = core.current_cmd;
+    this.setCmd(core.current_cmd);
     return new NPromise(resolve => {
       this.otherRoleMgr.restore(screen).then(() => {
         if (this._isDispose) return;

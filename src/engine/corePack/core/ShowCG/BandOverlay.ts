@@ -1,4 +1,3 @@
-import type { MaybeElement } from '../../../../../host/HostApi';
 import { STATIC_RES } from '../../../resources/STATIC_RES';
 import { LCustomText } from '../../../root/LCustomText';
 import type { LDisplayObject } from '../../../root/LDisplayObject';
@@ -55,12 +54,11 @@ export abstract class BandOverlay<Command extends ShowAside | ShowCG> extends LS
   /** Room above and below the text on its band, in screen pixels. */
   protected readonly _topDiff: number;
   protected readonly _isWide = NqCommon.isSpecialShowShowUI;
-  private _con: MaybeElement;
   private _framesLeft = 0;
   /** The text is on its way: fast-forward must hurry it. */
   private _isTyping = false;
 
-  /** Lies on top of the container, and takes the taps of all of it. */
+  /** Lies on top of the container. */
   constructor(
     container: LDisplayObject,
     protected readonly _uidata: BandLook,
@@ -77,14 +75,12 @@ export abstract class BandOverlay<Command extends ShowAside | ShowCG> extends LS
     }
     this.textBg.scaleX = WindowStatic.SCREEN_WIDTH / BAND_PICTURE;
     this.textBg.src = STATIC_RES.get('engine/img/hehe/cgTextBgV2.png');
-    this._con = container.container;
-    SALInterface.SAL_addClick(this._con, this.cavasClick, undefined, this);
     this.text.addEventListener(LCustomText.SKIP_BLOCK, this.click, this);
     this.addEventListener(LSprite.ENTER_FREAM, this._onFrame, this);
     ShakeTool.getInstance().addEventListener(ShakeTool.SHAKE_EVENT, this.addShake, this);
   }
 
-  /** Whether a command is on show; only then are taps taken. */
+  /** Whether a command is on show; only then do taps count. */
   get isShow(): boolean {
     return this._isShow;
   }
@@ -102,7 +98,7 @@ export abstract class BandOverlay<Command extends ShowAside | ShowCG> extends LS
     }, this._restoreDelay);
   }
 
-  /** The reader taps. */
+  /** The reader taps the scene while the command is the current one. */
   cavasClick(): void {
     if (!this._isShow || this.isOpeningBg) return;
     if (this.isEnd) {
@@ -113,11 +109,6 @@ export abstract class BandOverlay<Command extends ShowAside | ShowCG> extends LS
     const shown = () => this._haveShown(false);
     if (this.text.isRenderNextTalk()) this.text.showAllText(shown);
     else this.text.finishCurrentTalk(shown);
-  }
-
-  /** For children that keep their touches to themselves. */
-  _tdown(): void {
-    this.cavasClick();
   }
 
   /** Ends the command, if its text is shown whole. */
@@ -152,7 +143,6 @@ export abstract class BandOverlay<Command extends ShowAside | ShowCG> extends LS
   override dispose(): void {
     if (this._isDispose) return;
     ShakeTool.getInstance().removeTarget(this.addShake, this);
-    SALInterface.SAL_removeClick(this._con, this.cavasClick, this);
     super.dispose();
   }
 
@@ -176,6 +166,7 @@ export abstract class BandOverlay<Command extends ShowAside | ShowCG> extends LS
   protected _takeText(command: Command): void {
     if (this.currentCmd && this._positionOf(this.currentCmd) !== this._positionOf(command)) this.isOut = true;
     this.currentCmd = command;
+    command.onTap = () => this.cavasClick();
     this.isEnd = false;
     this.isOpeningBg = false;
     this._isTyping = false;

@@ -49,6 +49,8 @@ export class BaseEvent {
   skipTime = 0;
   /** Run again while a saved place is put back: finishing it saves nothing. */
   isRead = false;
+  /** What a tap on the scene does. Whoever shows the command says so as soon as it's on show; see `tapScene`. */
+  onTap?: Callback | null;
   completeCallBack?: Callback;
   completeCallBacks?: Callback[];
   callBackArr?: Callback[];
