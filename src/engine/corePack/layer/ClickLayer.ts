@@ -16,6 +16,7 @@ const FAST_FORWARD_KEY = 'KeyZ';
 /** Turns a press that is held, or the Z key, into fast-forward. What lies below still gets every touch. */
 export class ClickLayer extends LSprite {
   private readonly _key = new FastForwardKey();
+  private _isTouched = false;
 
   constructor() {
     super();
@@ -36,9 +37,18 @@ export class ClickLayer extends LSprite {
     page.onkeyup = ({ code }) => {
       if (code === FAST_FORWARD_KEY) this._key.release();
     };
+    // The page's host hands on one finger alone.
+    page.ontouchstart = ({ touches }) => {
+      if (touches.length > 1) this._forgetPress();
+    };
   }
 
   tstart(press: HostTouch): void {
+    if (this._isTouched) {
+      this._forgetPress();
+      return;
+    }
+    this._isTouched = true;
     const scale = WindowStatic.BASE_RATIO_SCALE;
     if (press.x <= CORNER * scale && press.y <= CORNER * scale) {
       CoreObserver.instance.noticeDebugViewTouch('start');
@@ -50,6 +60,7 @@ export class ClickLayer extends LSprite {
   }
 
   tend(): void {
+    this._isTouched = false;
     CoreObserver.instance.noticeDebugViewTouch('end');
     if (!NqCommon.disableQuick) NqCommon.setQuickSkipEnd();
   }
@@ -57,5 +68,13 @@ export class ClickLayer extends LSprite {
   /** The touch was taken away: a finger that has gone must not start anything later. */
   endQuick(): void {
     this.tend();
+  }
+
+  /** A second finger is there: whoever holds two wants no fast-forward. One that runs goes on. */
+  private _forgetPress(): void {
+    if (NqCommon.isQuickSkip) return;
+    CoreObserver.instance.noticeDebugViewTouch('end');
+    NqCommon.observer.notice('topLayerUp');
+    NqCommon.setQuickSkipEnd();
   }
 }

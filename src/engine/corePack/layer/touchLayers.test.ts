@@ -58,6 +58,21 @@ describe('a press that is held', () => {
     expect(NqCommon.isQuickSkip).toBe(true);
   });
 
+  it.each([
+    ['that the host hands on', () => stage.press(300, 1200)],
+    ['that only the page sees', () => windowInfo.document.ontouchstart({ touches: [1, 2] })],
+  ])('begins nothing once there is a second finger %s', async (_, touch) => {
+    await stage.press(500, 900);
+    await stage.wait(600);
+    await touch();
+    await stage.wait(1100);
+    expect(hasRing()).toBe(false);
+    await stage.release(500, 900);
+    await stage.press(500, 900);
+    await stage.wait(1100);
+    expect(hasRing()).toBe(true);
+  });
+
   it('in the corner shows the figures, when it lasts', async () => {
     const hold = async (time: number) => {
       await stage.press(50, 50);
