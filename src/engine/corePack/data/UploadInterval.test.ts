@@ -60,6 +60,17 @@ it('reports every ten seconds while the reader finishes lines', () => {
   expect(times()).toEqual([0.001, 10, 10, 10]);
 });
 
+it('adds up the stretches of a reader who takes longer for a line than the hourglass runs', () => {
+  UploadInterval.instance.startHourGlass();
+  for (let line = 0; line < 49; line++) {
+    seconds(12);
+    UploadInterval.instance.refreshHourGlass();
+  }
+  seconds(20);
+  const sum = times().reduce((one, other) => one + other);
+  expect(sum).toBeCloseTo(50 * 8, 2);
+});
+
 it('reports what was read when the app is hidden, and each stretch only once', () => {
   UploadInterval.instance.startHourGlass();
   seconds(4);

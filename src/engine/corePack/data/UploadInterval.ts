@@ -32,7 +32,7 @@ export class UploadInterval {
   private static _instance?: UploadInterval;
   /** Ticks until the reader counts as idle. */
   hourGlass = HOURGLASS;
-  /** Length of the last measured stretch that isn't reported yet, in milliseconds. */
+  /** What was read since the last report, in milliseconds. */
   allReadTime = 0;
   /** When the stretch began that is measured now. */
   readStart?: number;
@@ -79,21 +79,19 @@ export class UploadInterval {
     this.readStart = wallTime();
   }
 
-  /** Measures the stretch since the last report and reports it. */
+  /** Reports what was read since the last report. */
   uploadProjectInfo(isFirst = false): void {
     if (!isOnWorkPage() && !ProjectMgr.isAlone) return;
+    if (this._isActive) this._measure();
     if (this._isQuick || !isReading()) return;
-    const now = wallTime();
-    if (this.hourGlass > 0) this.allReadTime = this.readStart === undefined ? 0 : now - this.readStart;
-    this.readStart = now;
     if (!isLogin() && !ProjectMgr.isAlone) return;
     // The first report only says that somebody has opened the work.
     send(isFirst ? 1 : this.allReadTime);
-    this.allReadTime = 0;
+    if (!isFirst) this.allReadTime = 0;
   }
 
   startAffective(): void {
-    if (this._hourGlassTimer !== undefined) return;
+    if (this._isActive) return;
     this.recordInit();
     this.hourGlass = HOURGLASS - 1;
     this._hourGlassTimer = SALInterface.SAL_setInterval(() => this._tick(), TICK);
@@ -127,8 +125,20 @@ export class UploadInterval {
       this.hourGlass--;
       return;
     }
-    this.allReadTime = wallTime() - (this.readStart ?? 0);
+    this._measure();
     this.closeAffective();
+  }
+
+  /** Whether the hourglass runs. */
+  private get _isActive(): boolean {
+    return this._hourGlassTimer !== undefined;
+  }
+
+  /** Ends a stretch and begins the next one; fast-forward and articles don't count. */
+  private _measure(): void {
+    const begun = this.readStart;
+    this.recordInit();
+    if (begun !== undefined && !this._isQuick && isReading()) this.allReadTime += this.readStart! - begun;
   }
 
   /** Reports once more after the reader has become idle, and then stops. */
