@@ -96,6 +96,19 @@ describe('loops', () => {
     expect(reader.core.saveWhileStack()).toEqual([]);
   });
 
+  it('let skip-read judge the nodes that really run', async () => {
+    const judged: string[] = [];
+    upper.skipReadData = {
+      cheakSid: (sid: string) => judged.push(sid),
+      getBackSid: () => {},
+    } as unknown as typeof upper.skipReadData;
+    await open([loop(2, [line('a'), loop(1, [line('b')])]), line('end')]);
+    await reader.frames(20);
+    upper.skipReadData = undefined;
+    const round = ['c-2', 'c-3', 'c-4'];
+    expect(judged).toEqual(['c_firstId', 'c-1', ...round, ...round, 'c-5']);
+  });
+
   it('that end a chapter leave nothing to go on with', async () => {
     await open([loop(1, [line('a')])]);
     await reader.frames(10);

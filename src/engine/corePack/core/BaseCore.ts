@@ -244,7 +244,6 @@ export class BaseCore {
     upper.preloadAssets?.next(node.s_id);
     const next = node.isCoreDiff ? this._takeBranch(node) : this.getNextSId(node.s_id);
     if (!next) return true;
-    upper.skipReadData?.cheakSid(next);
     if (NqCommon.model === NqModel.RECORD) this.videoModeRunCmdSq(next);
     else this.runCmdSq(next);
     return false;
@@ -254,6 +253,7 @@ export class BaseCore {
   runCmdSq(sid: string, isRead = false, selectIndex?: number | string | null): void {
     this.afterLoops(sid, next => {
       if (NqCommon.stopSid && NqCommon.stopSid === next) NqCommon.stopSid = '';
+      upper.skipReadData?.cheakSid(next);
       const node = this.standOn(next);
       if (node) this.startNode(node, isRead, selectIndex);
       else console.warn(`Chapter ${this._chapterId} has no node ${next}`);
@@ -311,11 +311,9 @@ export class BaseCore {
       // Ended before its first round: the reader's path doesn't lead through the body.
       if (isEntered) this._recordChoice(loop.sid, -1, 'while');
       else this._tracker?.leaveLoop(loop.sid);
-      const exit = this._exitOf(loop);
-      if (exit) {
-        this.standOn(exit);
-        this.passLoops(exit, done, lastSid);
-      } else done(null);
+      const exit = this.getLinkSId(loop.sid)?.next_s_id;
+      if (exit) this.passLoops(exit, done, lastSid);
+      else done(null);
     });
   }
 
@@ -580,13 +578,6 @@ export class BaseCore {
     tracker.changeStatus(1);
     tracker.next(sid, selectIndex, kind);
     tracker.changeStatus(0);
-  }
-
-  /** The node after a loop that ends; the node that has just finished still is the current one. */
-  private _exitOf(loop: WhileEvent): string | null {
-    let link = this._current_sq && this.getLinkSId(this._current_sq.s_id);
-    while (link?.parent && link.s_id !== loop.sid) link = link.parent;
-    return link?.next_s_id ?? null;
   }
 
   /** No node is left. */

@@ -8,7 +8,10 @@ const NONE = -1;
 /** Starts a node while a recorder films the story in clips, one for each segment of its plot. */
 export function startRecordedNode(core: BaseCore, sid: string): void {
   const previous = core.currentSid;
-  core.afterLoops(sid, next => standStill(core, next, previous));
+  core.afterLoops(sid, next => {
+    upper.skipReadData?.cheakSid(next);
+    standStill(core, next, previous);
+  });
 }
 
 /** Whether a clip begins with the node. */

@@ -45,6 +45,7 @@ beforeEach(() => {
 afterEach(() => {
   DataStore.instance.dispose();
   reader.close();
+  upper.skipReadData = undefined;
   for (const name of ['coreMgrFun', 'saveLoad', 'chapterInfoList', 'gloablData', 'termModel'] as const) {
     upper[name] = undefined;
   }
@@ -79,10 +80,17 @@ async function endOfChild(parent: Node[], jump: string, isIndependent: number, l
 
 describe('the return to the parent chapter', () => {
   it('goes on in the same core when the child was linked and of the same mode', async () => {
+    const marked: string[] = [];
+    upper.skipReadData = {
+      initData: (_sids: string[], chapterId: string) => marked.push(`nodes of ${chapterId}`),
+      getBackSid: () => {},
+      cheakSid: (sid: string) => marked.push(sid),
+    } as unknown as typeof upper.skipReadData;
     const core = await endOfChild([line('jump'), line('after')], 'p-1', 1);
     await reader.frames();
     expect([core.chapterId, core.chapterType, core.decodeCoreData]).toEqual(['p', 0, parentTracker]);
     expect(reader.take()).toEqual(['after']);
+    expect(marked.slice(marked.indexOf('nodes of p'))).toEqual(['nodes of p', 'p-2']);
     expect([restoreToData.mock.calls.length, stage.parseGameView.mock.calls.length]).toEqual([0, 0]);
   });
 

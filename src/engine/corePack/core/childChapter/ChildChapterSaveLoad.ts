@@ -60,9 +60,11 @@ export class ChildChapterSaveLoad {
     if (!next) return false;
     core.decodeCoreData = core.decodeCoreData?.getParentDecodeViewBase();
     // The loops are left from where the parent stood.
-    core.setCurrentSq(jump);
+    core.standOn(jump.s_id);
     if (isSameCore) {
       core.refreshDataByChapterId(chapter.chapterId);
+      core.initSkipData();
+      upper.skipReadData?.getBackSid();
       core.runCmdSq(next);
       return true;
     }
