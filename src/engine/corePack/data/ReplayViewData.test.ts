@@ -16,10 +16,10 @@ beforeEach(() => {
 });
 afterEach(endStory);
 
-const lineBy = (roleImageName: string, argv = {}) => commandOf(SHOW_TEXT, argv, { roleImageName });
+const core = { chapterId: 'c' };
+const lineBy = (roleImageName: string, argv = {}) => commandOf(SHOW_TEXT, argv, { roleImageName, core });
 
 it('keeps the last fifty lines with what they need to be shown again', () => {
-  upper.chapterInfoList = { curChapterId: 'c' } as typeof upper.chapterInfoList;
   const argv = { text: 'raw #V[1]', role_id: 'fox', image_id: 'fox_l', mood_id: 3 };
   for (let at = 0; at < 52; at++) backlog.addReplayItem(`line ${at}`, lineBy('Fox', argv));
   expect([backlog.replayList.length, backlog.replayList[0].text]).toEqual([50, 'line 2']);

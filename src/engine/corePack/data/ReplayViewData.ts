@@ -37,7 +37,7 @@ export class ReplayViewData {
     if (!text?.trim()) return;
     UploadExData.instance.plusAddReadWord(text);
     if (this.replayList.length >= KEPT_LINES) this.replayList.shift();
-    this.replayList.push(itemOf(text, command, upper.chapterInfoList?.curChapterId ?? ''));
+    this.replayList.push(itemOf(text, command, command.core?.chapterId ?? ''));
   }
 
   /** Adds an earlier message of a chat before those that were added before. */
