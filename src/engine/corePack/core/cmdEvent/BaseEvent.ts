@@ -45,7 +45,7 @@ export class BaseEvent {
   protected _sid!: string;
   protected _showComplete = false;
   protected _finish = false;
-  /** Frames counted by auto-play. */
+  /** Frames counted by auto-play and fast-forward since the command began. */
   skipTime = 0;
   /** Run again while a saved place is put back: finishing it saves nothing. */
   isRead = false;
@@ -172,9 +172,7 @@ export class BaseEvent {
     if (!textNum && !this.showComplete) return;
     this.skipTime++;
     const limit = textNum ? FRAMES_PER_CHARACTER * textNum + FRAMES_PER_LINE : FRAMES_WITHOUT_TEXT;
-    if (this.skipTime <= limit) return;
-    this.skipTime = 0;
-    this.finish = true;
+    if (this.skipTime > limit) this.finish = true;
   }
 
   addFinishCallBack(callback: Callback): void {
@@ -211,6 +209,7 @@ export class BaseEvent {
   private _storeFinish(finished: boolean): void {
     if (!this.showComplete) this.showComplete = true;
     if (finished) this.exeFinishCallBack();
+    this.skipTime = 0;
     this._finish = finished;
   }
 }

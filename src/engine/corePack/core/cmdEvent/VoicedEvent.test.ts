@@ -92,6 +92,15 @@ it.each([
   expect(framesOf(event)).toBe(frames);
 });
 
+it('auto-play gives a line all its time again in the next round of a loop', () => {
+  NqCommon.bAutoPlayStory = true;
+  const { event } = textOf(ShowText);
+  for (let frame = 0; frame < 130; frame++) event.update();
+  event.finish = true;
+  event.finish = false;
+  expect(framesOf(event)).toBe(151);
+});
+
 it.each(ALL)('%s stays for two frames more in fast-forward, and tells so once', (_, Text) => {
   const { event } = textOf(Text);
   const hurried = vi.fn();
