@@ -358,13 +358,7 @@ export class CoreMgr {
   /** From the lowest layer up; where two have the same place, the later one lies above. */
   private _addLayers(): void {
     this.gameView = this._addLayer(new LSprite());
-    this._WaitOperator = this._addLayer(stageLayers.waitOperator?.());
-    if (this._WaitOperator) this._WaitOperator.visible = false;
-    this._watch(PublicWatch.instance.observe, 'showWaitOperator', (wait: GestureCommand) => {
-      this._WaitOperator?.startRun();
-      this._WaitOperator?.showTips(wait.data);
-      this._WaitOperator?.setCondition(wait);
-    });
+    this._addGestureWait(stageLayers.waitOperator?.());
     this.cultivateLayer = this._addLayer(new LSprite(), 1);
     if (!NqCommon.isRealView) this.loadingView = this._addLayer(stageLayers.loadingView?.(), 5);
     this.customUIView = this._addLayer(stageLayers.customUIView?.(), 2);
@@ -375,6 +369,17 @@ export class CoreMgr {
     const debug = this._addLayer(new DebugLayer(), 5);
     this.debugViewLayer = debug;
     CoreObserver.instance.watchdebugViewTouch(state => debug.changeTouchState(state));
+  }
+
+  private _addGestureWait(layer?: GestureWait): void {
+    if (!layer) return;
+    this._WaitOperator = this._addLayer(layer);
+    layer.visible = false;
+    this._watch(PublicWatch.instance.observe, 'showWaitOperator', (wait: GestureCommand) => {
+      layer.startRun();
+      layer.showTips(wait.data);
+      layer.setCondition(wait);
+    });
   }
 
   private _addLayer<T extends LDisplayObject | undefined>(layer: T, zIndex = 0): T {

@@ -4,6 +4,7 @@ import { NqCommon } from '../../sal/NqCommon';
 import { ScriptCode } from '../createScript/ScriptCode';
 import { BaseCmdMgr } from './BaseCmdMgr';
 import type { BaseEvent } from './cmdEvent/BaseEvent';
+import { ShowAside } from './cmdEvent/ShowAside';
 
 beforeEach(() => void quietStory());
 afterEach(endStory);
@@ -110,6 +111,26 @@ it('waits for no time and no gesture where the screen is only rebuilt', () => {
   NqCommon.isRealView = false;
   NqCommon.isQuickSkip = true;
   expect([outcomeOf(702), outcomeOf(704)]).toEqual(['started', 'finished']);
+});
+
+it('ends a command that fails as it starts, names it in the log, and goes on', () => {
+  const error = vi.spyOn(console, 'error').mockImplementation(() => {});
+  const failure = new Error('no such picture');
+  const fail = () => {
+    throw failure;
+  };
+  const mgr = dispatcherOf({ show_aside: fail, add_image: fail });
+  const aside = new ShowAside({ code: SHOW_ASIDE, argv: { text: 'x' } });
+  aside.sid = 'n';
+  aside.voiceEventFinish = { finish: false };
+  const image = commandOf(ScriptCode.ADD_IMAGE);
+  image.addFinishCallBack(fail);
+  const shown = vi.fn();
+  image.addCompleteCallBack(shown);
+  for (const command of [aside, image]) mgr.run(command);
+  expect([aside.finish, image.finish, shown.mock.calls.length]).toEqual([true, true, 1]);
+  expect(error.mock.calls[0]).toEqual([`Command ${SHOW_ASIDE} of node n has failed`, failure]);
+  error.mockRestore();
 });
 
 it('gives a command to the view under its name', () => {

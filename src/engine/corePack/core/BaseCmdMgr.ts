@@ -9,6 +9,7 @@ import type { SwitchChapter } from './cmdEvent/SwitchChapter';
 import type { SwitchChapterList } from './cmdEvent/SwitchChapterList';
 import * as jumps from './dispatch/chapterJumps';
 import { type CommandTable, commandTable } from './dispatch/commandTable';
+import { giveUp } from './dispatch/endAtOnce';
 import { playEffect } from './dispatch/sounds';
 import { changeForeground, leaveRole, showLivePreview } from './dispatch/stage';
 import { showScene } from './dispatch/systemScenes';
@@ -168,6 +169,13 @@ export class BaseCmdMgr {
   private _handle(event: BaseEvent, isRead: boolean): unknown {
     // In a loop it may have been on show before.
     if (event.onTap) event.onTap = null;
-    return this._commands[event.code]?.(this, event, isRead);
+    try {
+      return this._commands[event.code]?.(this, event, isRead);
+    } catch (error) {
+      // The frame step would throw at it for ever.
+      console.error(`Command ${event.code} of node ${event.sid} has failed`, error);
+      giveUp(event);
+      return undefined;
+    }
   }
 }

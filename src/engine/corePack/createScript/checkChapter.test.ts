@@ -44,6 +44,14 @@ it('leaves out a change of nothing, and no command that lacks its arguments', ()
   expect(left(named({ ...line('x'), cmd_list: sides }), told)[0].cmd_list).toEqual([command(301)]);
 });
 
+it('takes null for an argument that was left out', () => {
+  const entry = named({ ...line('x'), cmd_list: [command(6045, { target: 'root.1', obj: null, index: 0 })] });
+  const [node] = checkChapter('c', {
+    cmd_sequence_list: [entry],
+  } as unknown as ChapterDetail).cmd_sequence_list;
+  expect(Object.keys(node.cmd_list![0].argv)).toEqual(['target', 'index']);
+});
+
 it('looks into options at any depth', () => {
   const slip = { cmd_event: command(100) };
   const deep = named(choice({ on: [named(when([], [named(loop(1, [slip]))]))] }));

@@ -1,5 +1,5 @@
 import { checkFile, type NeededFields, soundEntries } from '../../utils/checkFile';
-import type { ChapterDetail, CommandRecord, NodeEntry } from './chapterScript';
+import type { ChapterDetail, CommandArguments, CommandRecord, NodeEntry } from './chapterScript';
 import { BRANCH_CODES, ScriptCode } from './ScriptCode';
 
 /** A change of a value names what is changed and by what. All other commands do without any argument. */
@@ -49,5 +49,11 @@ function checkMain(file: string, place: string, command: CommandRecord): boolean
 function checkCommand(file: string, place: string, command: CommandRecord): boolean {
   if (!checkFile(file, place, command, { code: 'number' })) return false;
   command.argv ??= {};
+  leaveOutNulls(command.argv);
   return !CHANGE_CODES.has(command.code) || checkFile(file, `${place}.argv`, command.argv, CHANGE);
+}
+
+/** The authoring tool writes null for an argument that the author has left out. */
+function leaveOutNulls(argv: CommandArguments): void {
+  for (const name in argv) if (argv[name] === null) delete argv[name];
 }

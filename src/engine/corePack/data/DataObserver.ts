@@ -18,6 +18,10 @@ export class DataObserver {
     else this._watchers.set(name, [{ callback, receiver }]);
   }
 
+  isWatched(name: string): boolean {
+    return Boolean(this._watchers.get(name)?.length);
+  }
+
   /** Removes every entry of that name with this callback, whatever its receiver. */
   removeWatch(name: string, callback: Watcher): void {
     const list = this._watchers.get(name);

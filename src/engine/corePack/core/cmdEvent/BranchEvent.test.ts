@@ -81,6 +81,10 @@ it('a wait for gestures asks for them, and is saved when one was made', () => {
   wait.selectIndex = 1;
   wait.finish = true;
   expect([told, noticeAutoSave.mock.calls.length]).toEqual([[1], 1]);
+  // The next round of a loop, with nobody who would see a gesture.
+  wait.finish = false;
+  wait.init();
+  expect([wait.finish, told]).toEqual([true, [1, -1]]);
 });
 
 it.each([

@@ -55,8 +55,13 @@ it('a picture is placed by the values of the moment', () => {
 });
 
 it('what the script leaves out, and what a server has yet to answer, keeps its value', () => {
-  const command = applied(AddImage, { alpha: fixed(-5), x: remote, clipArr: [fixed(1), fixed(2), remote] });
-  expect(command).toMatchObject({ x: 0, scaleX: 1, alpha: 0, clipArr: [], layer: undefined });
+  const command = applied(AddImage, {
+    alpha: fixed(-5),
+    x: remote,
+    y: null,
+    clipArr: [fixed(1), fixed(2), remote],
+  });
+  expect(command).toMatchObject({ x: 0, y: 0, scaleX: 1, alpha: 0, clipArr: [], layer: undefined });
   expect(applied(MoveImage, { targetX: fixed(1) }).startX).toBeUndefined();
 });
 

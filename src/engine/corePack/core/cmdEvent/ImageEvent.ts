@@ -80,11 +80,15 @@ export function layerOf(picture?: Pick<ImageOperand, 'layer'>): number | undefin
 }
 
 /** Hands over the number behind an operand, or the plain number that stands in its place. */
-export function readNumber(operand: Operand | number | undefined, take: (value: number) => void): void {
+export function readNumber(
+  operand: Operand | number | null | undefined,
+  take: (value: number) => void,
+): void {
   const check = (value: unknown) => {
     const number = numberOf(value);
     if (!Number.isNaN(number)) take(number);
   };
+  if (operand == null) return;
   if (typeof operand === 'object') DataOperator.getDataVar(operand).then(check);
   else check(operand);
 }

@@ -2,6 +2,8 @@ import { PublicWatch } from '../../../root/PublicWatch';
 import type { OptionEntry } from '../../createScript/chapterScript';
 import { BranchEvent } from './BranchEvent';
 
+const ASK_FOR_GESTURE = 'showWaitOperator';
+
 /** A gesture that the story waits for, and the branch behind it. */
 export interface GestureEntry extends OptionEntry {
   /** See the constants of `WaitOperate`. */
@@ -38,11 +40,19 @@ export class WaitOperate extends BranchEvent {
   }
 
   init(): void {
-    PublicWatch.instance.observe.notice('showWaitOperator', this);
+    const { observe } = PublicWatch.instance;
+    if (observe.isWatched(ASK_FOR_GESTURE)) observe.notice(ASK_FOR_GESTURE, this);
+    else this._pass();
   }
 
   protected override _decided(): void {
     this.noticeAutoSave();
     super._decided();
+  }
+
+  /** Nobody would see the gesture: the story goes on behind the command. */
+  private _pass(): void {
+    this.selectIndex = -1;
+    this.finish = true;
   }
 }
