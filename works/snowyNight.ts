@@ -34,15 +34,15 @@ const ledger = work.illustration('ledger.svg');
 const parcel = work.illustration('parcel.svg');
 const letterOnTable = new LayerPicture(work.illustration('small-letter.svg'), 15);
 
-const lullaby = work.music('lullaby.wav');
-const morning = work.music('morning.wav');
-const knock = work.sound('knock.wav');
-const softKnock = work.sound('soft-knock.wav');
-const bell = work.sound('bell.wav');
-const ring = work.sound('telephone.wav');
-const wind = work.sound('wind.wav');
-const wings = work.sound('wings.wav');
-const stamp = work.sound('stamp.wav');
+const lullaby = work.music('lullaby.mp3');
+const morning = work.music('morning.mp3');
+const knock = work.sound('knock.mp3');
+const softKnock = work.sound('soft-knock.mp3');
+const bell = work.sound('bell.mp3');
+const ring = work.sound('telephone.mp3');
+const wind = work.sound('wind.mp3');
+const wings = work.sound('wings.mp3');
+const stamp = work.sound('stamp.mp3');
 
 // Who is there, and the moods that they have
 

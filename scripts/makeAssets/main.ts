@@ -65,6 +65,6 @@ write('pictures/quick-skip/ring.png', hurry);
 write('ui/half-body.png', halfBodyAtlas());
 writeLook('half-body', halfBodyLook);
 writeLook('system', systemLook);
-write('ui/sounds/click.wav', click);
-write('ui/sounds/options.wav', optionsIn);
+write('ui/sounds/click.mp3', click);
+write('ui/sounds/options.mp3', optionsIn);
 for (const [path, file] of Object.entries(commonPictures)) write(path, file);

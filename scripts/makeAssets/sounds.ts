@@ -1,31 +1,17 @@
 import { chance } from './draw';
+import { mp3 } from './mp3';
 
 /** The sound at a moment in seconds, from -1 to 1. */
 type Wave = (time: number) => number;
 
-const BYTES = 2;
+/** Samples a second of all that is made here. */
+export const RATE = 22050;
 
-/** A WAV file: one channel of 16-bit samples. */
-export function sound(seconds: number, rate: number, wave: Wave): Buffer {
-  const samples = Math.round(seconds * rate);
-  const file = Buffer.alloc(44 + samples * BYTES);
-  file.write('RIFF', 0);
-  file.writeUInt32LE(file.length - 8, 4);
-  file.write('WAVEfmt ', 8);
-  file.writeUInt32LE(16, 16);
-  file.writeUInt16LE(1, 20);
-  file.writeUInt16LE(1, 22);
-  file.writeUInt32LE(rate, 24);
-  file.writeUInt32LE(rate * BYTES, 28);
-  file.writeUInt16LE(BYTES, 32);
-  file.writeUInt16LE(BYTES * 8, 34);
-  file.write('data', 36);
-  file.writeUInt32LE(samples * BYTES, 40);
-  for (let i = 0; i < samples; i++) {
-    const level = Math.max(-1, Math.min(1, wave(i / rate)));
-    file.writeInt16LE(Math.round(level * 32767), 44 + i * BYTES);
-  }
-  return file;
+/** A sound file of one channel. */
+export function sound(seconds: number, wave: Wave): Buffer {
+  const samples = new Float32Array(Math.round(seconds * RATE));
+  for (let at = 0; at < samples.length; at++) samples[at] = Math.max(-1, Math.min(1, wave(at / RATE)));
+  return mp3(samples, RATE);
 }
 
 /** Noise without its high part; the smaller the share of each new sample, the duller. */
@@ -42,30 +28,30 @@ export function noise(seed: number, share: number): () => number {
 function makeShutter(): Buffer {
   const hiss = noise(5, 0.8);
   const click = (time: number) => (time < 0 ? 0 : Math.exp(-time * 90));
-  return sound(0.3, 22050, time => hiss() * (click(time - 0.01) + 0.8 * click(time - 0.12)) * 0.9);
+  return sound(0.3, time => hiss() * (click(time - 0.01) + 0.8 * click(time - 0.12)) * 0.9);
 }
 
 /** The jet engines, heard in the cabin: dull noise with a hum in it. */
 function makeEngine(): Buffer {
   const seconds = 14;
-  const rumble = noise(7, 0.07);
-  return sound(seconds, 8000, time => {
+  const rumble = noise(7, 0.026);
+  return sound(seconds, time => {
     const edge = Math.min(1, time, (seconds - time) / 2);
     const hum = Math.sin(time * 2 * Math.PI * 92) * 0.07 + Math.sin(time * 2 * Math.PI * 138.5) * 0.04;
-    return (rumble() * 2.2 + hum) * edge;
+    return (rumble() * 3.65 + hum) * edge;
   });
 }
 
 /** "Caw, caw, caw": a rough tone that falls. */
 function makeCrowCall(): Buffer {
-  const rough = noise(3, 0.35);
+  const rough = noise(3, 0.27);
   let phase = 0;
-  return sound(2.1, 16000, time => {
+  return sound(2.1, time => {
     const own = (time % 0.7) / 0.42;
     if (own >= 1) return 0;
-    phase += (620 - 190 * own) / 16000;
+    phase += (620 - 190 * own) / RATE;
     const buzz = (phase % 1) * 2 - 1;
-    const body = buzz * 0.55 + Math.sin(phase * 4 * Math.PI) * 0.25 + rough() * 0.9 * Math.abs(buzz);
+    const body = buzz * 0.55 + Math.sin(phase * 4 * Math.PI) * 0.25 + rough() * 1.05 * Math.abs(buzz);
     return body * Math.sin(Math.PI * Math.sqrt(own)) * 0.7;
   });
 }
@@ -76,11 +62,11 @@ const note = (time: number, hertz: number, decay = 14) =>
 
 /** Three notes upwards, as cards are laid out. */
 function makeOptionsIn(): Buffer {
-  return sound(0.6, 11025, time => (note(time, 660) + note(time - 0.07, 880) + note(time - 0.14, 990)) * 0.2);
+  return sound(0.6, time => (note(time, 660) + note(time - 0.07, 880) + note(time - 0.14, 990)) * 0.2);
 }
 
 /** A fingertip on wood. */
-export const click = sound(0.15, 11025, time => note(time, 420, 55) * 0.4 + note(time, 190, 40) * 0.35);
+export const click = sound(0.15, time => note(time, 420, 55) * 0.4 + note(time, 190, 40) * 0.35);
 export const optionsIn = makeOptionsIn();
 export const shutter = makeShutter();
 export const engine = makeEngine();

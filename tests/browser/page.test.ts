@@ -71,6 +71,19 @@ it('starts sounds at the first tap, but none that was stopped before it', async 
   expect(heard).toEqual(['started', 'ended']);
 });
 
+// Encoders add silence at both ends. Players cut it off, if the file says how much it is.
+it('decodes the music of a loop from its first note to its last, and nothing more', async () => {
+  await open();
+  const music = await page.evaluate(async () => {
+    const file = await (await fetch('/works/snowyNight/lullaby.mp3')).arrayBuffer();
+    const sound = await new OfflineAudioContext(1, 1, 48000).decodeAudioData(file);
+    const firstMoment = sound.getChannelData(0).subarray(0, 480);
+    return { seconds: sound.duration, level: Math.max(...firstMoment) };
+  });
+  expect(music.seconds).toBeCloseTo(16 * 3 * 0.62, 4);
+  expect(music.level).toBeGreaterThan(0.1);
+});
+
 it('tells that a sound cannot be played', async () => {
   await open('/none.mp3');
   await page.mouse.click(500, 500);

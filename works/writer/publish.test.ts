@@ -53,7 +53,7 @@ it.each([1080, 540])('publishes pictures and sounds where players ask for them a
     work.background('hut.svg'),
     work.figure('fox.svg', 'fox-happy.svg'),
     work.bubble('small-letter.svg'),
-    work.sound('stamp.wav'),
+    work.sound('stamp.mp3'),
   ];
   const files = publish(work);
   const list = new OFileListV3();

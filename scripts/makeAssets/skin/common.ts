@@ -62,4 +62,4 @@ export const commonPictures = {
 };
 
 /** What the buttons of the reading screen have in common. */
-export const systemLook: CommonUIDescription = { click_se: 'ui/sounds/click.wav' };
+export const systemLook: CommonUIDescription = { click_se: 'ui/sounds/click.mp3' };

@@ -184,7 +184,7 @@ const choices: ChoiceLook = {
   viewport: { x: 110, min_y: 964, w: OPTION.w, max_h: 660 },
   space: 0,
   padding_top: 0,
-  show_se: 'ui/sounds/options.wav',
+  show_se: 'ui/sounds/options.mp3',
   diff_text_area: [0, -2, OPTION.w, OPTION.h],
   font_size: 42,
   font_color: [58, 47, 69],

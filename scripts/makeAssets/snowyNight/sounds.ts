@@ -1,4 +1,5 @@
-import { noise, sound } from '../sounds';
+import { mp3 } from '../mp3';
+import { noise, RATE, sound } from '../sounds';
 
 /** Half tones above the A of 440 Hz. */
 const pitch = (tone: number) => 440 * 2 ** (tone / 12);
@@ -73,14 +74,13 @@ interface Note {
   decay: number;
 }
 
-const MUSIC_RATE = 11025;
 /** After so many seconds nothing is heard of a note. */
 const LONGEST_NOTE = 4;
 
 /** A music box that plays a waltz. Its notes ring on into the next round, so that the loop has no seam. */
 function musicBox(bars: readonly Bar[], beat: number): Buffer {
   const seconds = bars.length * 3 * beat;
-  const samples = new Float64Array(Math.round(seconds * MUSIC_RATE));
+  const samples = new Float32Array(Math.round(seconds * RATE));
   const notes: Note[] = bars.flatMap(([chord, ...melody], bar) => {
     const start = bar * 3 * beat;
     const [bass, low, high] = CHORDS[chord];
@@ -96,48 +96,48 @@ function musicBox(bars: readonly Bar[], beat: number): Buffer {
     ];
   });
   for (const { start, tone, level, decay } of notes) {
-    const first = Math.round(start * MUSIC_RATE);
-    for (let at = 0; at < LONGEST_NOTE * MUSIC_RATE; at++) {
-      const time = at / MUSIC_RATE;
+    const first = Math.round(start * RATE);
+    for (let at = 0; at < LONGEST_NOTE * RATE; at++) {
+      const time = at / RATE;
       // A soft beginning: without it each note clicks.
       const attack = Math.min(1, time * 250);
       samples[(first + at) % samples.length] += struck(time, pitch(tone), decay, 2) * level * attack;
     }
   }
-  return sound(seconds, MUSIC_RATE, time => samples[Math.round(time * MUSIC_RATE)]);
+  return mp3(samples, RATE, true);
 }
 
 const knocks = (times: readonly number[], level: number) =>
-  sound(0.9, 11025, time => times.reduce((sum, start) => sum + struck(time - start, 130, 45), 0) * level);
+  sound(0.9, time => times.reduce((sum, start) => sum + struck(time - start, 130, 45), 0) * level);
 
 /** Air that swells and dies away. */
 function gust(seconds: number, share: number, level: (time: number) => number): Buffer {
   const air = noise(11, share);
-  return sound(seconds, 11025, time => air() * level(time));
+  return sound(seconds, time => air() * level(time));
 }
 
 /** The sounds of the snowy night by their files. */
 export const sounds = (): Record<string, Buffer> => ({
-  'lullaby.wav': musicBox(LULLABY, 0.62),
-  'morning.wav': musicBox(MORNING, 0.44),
-  'knock.wav': knocks([0, 0.25, 0.5], 0.7),
-  'soft-knock.wav': knocks([0, 0.34], 0.36),
-  'bell.wav': sound(2.4, 11025, time => struck(time, 523, 1.9) * 0.34 + struck(time, 784, 2.6) * 0.16),
+  'lullaby.mp3': musicBox(LULLABY, 0.62),
+  'morning.mp3': musicBox(MORNING, 0.44),
+  'knock.mp3': knocks([0, 0.25, 0.5], 0.7),
+  'soft-knock.mp3': knocks([0, 0.34], 0.36),
+  'bell.mp3': sound(2.4, time => struck(time, 523, 1.9) * 0.34 + struck(time, 784, 2.6) * 0.16),
   // Two bells that a clapper strikes in turn, twice
-  'telephone.wav': sound(2.2, 11025, time => {
+  'telephone.mp3': sound(2.2, time => {
     const own = time % 1.1;
     const strikes = Math.floor(Math.min(own, 0.6) * 22);
     return struck(own - strikes / 22, strikes % 2 ? 1180 : 1320, 7) * 0.3;
   }),
-  'wind.wav': gust(
+  'wind.mp3': gust(
     3,
-    0.12,
-    time => 2.4 * Math.sin((Math.PI * time) / 3) ** 2 * (0.8 + 0.2 * Math.sin(time * 9)),
+    0.062,
+    time => 3.4 * Math.sin((Math.PI * time) / 3) ** 2 * (0.8 + 0.2 * Math.sin(time * 9)),
   ),
-  'wings.wav': gust(
+  'wings.mp3': gust(
     1.4,
-    0.2,
-    time => 1.9 * Math.max(0, Math.sin(time * 4.5 * Math.PI)) ** 2 * (1 - time / 1.4),
+    0.106,
+    time => 2.7 * Math.max(0, Math.sin(time * 4.5 * Math.PI)) ** 2 * (1 - time / 1.4),
   ),
-  'stamp.wav': sound(0.4, 11025, time => struck(time, 84, 22) * 0.9),
+  'stamp.mp3': sound(0.4, time => struck(time, 84, 22) * 0.9),
 });
