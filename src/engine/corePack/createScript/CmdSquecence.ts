@@ -80,6 +80,8 @@ export class CmdSquecence {
   /** None for the nodes that the engine makes itself. */
   cmd_squecen: NodeEntry | null;
   before: BaseEvent[] | null = null;
+  /** Makes the commands with which the chapter opens, for its first node, which no script holds. */
+  makeOpening: (() => BaseEvent[]) | null = null;
   /** The main command, as the only one of its list. */
   core: BaseEvent[] | null = null;
   after: BaseEvent[] | null = null;
@@ -126,7 +128,7 @@ export class CmdSquecence {
 
   /** Makes the commands before the main command anew. */
   creatBeforeEvent(): void {
-    this.before = null;
+    this.before = this.makeOpening?.() ?? null;
     for (const record of this.cmd_squecen?.cmd_list ?? []) {
       if (CmdSquecence.cmdAfterStack.includes(record.code)) continue;
       this.before ??= [];
@@ -318,6 +320,7 @@ export class CmdSquecence {
     const copy = new CmdSquecence(null, this._owner);
     copy.s_id = this.s_id;
     copy.cmd_squecen = this.cmd_squecen;
+    copy.makeOpening = this.makeOpening;
     copy.before = this.before;
     copy.core = this.core;
     copy.after = this.after;

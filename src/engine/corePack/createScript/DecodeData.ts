@@ -81,7 +81,8 @@ export class DecodeData {
   private static _makeFirstNode(chapterId: string, core: BaseCore): CmdSquecence {
     const node = new CmdSquecence(null, core);
     node.s_id = firstIdOf(chapterId);
-    node.before = upper.chapterInfoList?.getChapterEventById(chapterId, core) ?? [];
+    node.makeOpening = () => upper.chapterInfoList?.getChapterEventById(chapterId, core) ?? [];
+    node.creatBeforeEvent();
     const emptyLine: CommandRecord = {
       code: ScriptCode.SHOW_TEXT,
       cmd_type_ver: 'addtionEvent',
