@@ -1,8 +1,10 @@
 import { CoreObserver } from './CoreObserver';
 import type { BaseCore } from './core/BaseCore';
 import { VarCompare } from './core/cmdEvent/VarCompare';
+import { leaveChapter } from './core/dispatch/chapterJumps';
 import type { ChapterInfoDetail } from './file/ChapterInfoDetail';
 import { ChapterInfoList } from './file/ChapterInfoList';
+import { ParseGameView } from './ParseGameView';
 
 interface AutoEnding {
   /** The values that the ending depends on, in the words of the variable store's notices. */
@@ -84,8 +86,11 @@ export class AutoEndings {
   /** Enters the ending, unless the story is between two nodes. */
   checkJump(core?: BaseCore | null): void {
     if (!this.waitJumpChpaterId || !core?.current_sq || core.current_sq_finish) return;
+    // The node has just jumped: the ending is entered from the next chapter.
+    if (ParseGameView.checkParseGame()) return;
     const chapterId = this.waitJumpChpaterId;
     this.waitJumpChpaterId = false;
+    leaveChapter(core);
     CoreObserver.instance.dispachChangerChange(chapterId);
   }
 

@@ -10,7 +10,7 @@ export function isChildChapter(chapterId?: string | null): boolean {
 }
 
 /** An entry of a jump list; its first command is the jump. */
-export interface JumpEntry {
+interface JumpEntry {
   sequence_list?: CommandRecord[];
 }
 
@@ -18,6 +18,8 @@ export function jumpListOf(node?: NodeEntry): CommandRecord | undefined {
   return node?.cmd_list?.find(command => command.code === ScriptCode.SWITCH_CHAPTER_LIST);
 }
 
-export function targetOf(entry: JumpEntry): string | undefined {
-  return entry.sequence_list?.[0]?.argv?.id;
+/** Whether the story may come back to a node from a child chapter. */
+export function leadsToChild(node: NodeEntry): boolean {
+  const entries: JumpEntry[] = jumpListOf(node)?.argv?.data ?? [];
+  return entries.some(({ sequence_list }) => isChildChapter(sequence_list?.[0]?.argv?.id));
 }

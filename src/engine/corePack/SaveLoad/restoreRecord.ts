@@ -1,13 +1,13 @@
 import type { ADecodeViewBase } from '../../decodeChapterData/exeCmdCore/ADecodeViewBase';
 import type { FrameRecord } from '../../decodeChapterData/exeCmdCore/FrameRecord';
 import { GloablData } from '../../decodeChapterData/GloablData';
+import { PathPlace } from '../../decodeChapterData/PathPlace';
 import { NqCommon } from '../../sal/NqCommon';
 import { SYSInterface } from '../../sal/SYSInterface';
 import { upper } from '../../upper';
 import type { BaseCore } from '../core/BaseCore';
 import { ChildChapterSaveLoad } from '../core/childChapter/ChildChapterSaveLoad';
 import type { CoreCanvas, CorePath } from '../core/coreServices';
-import { childPlotOf } from '../core/followPath';
 import type { ChapterDetail } from '../createScript/chapterScript';
 import type { StoreForm } from '../data/BaseDataStore';
 import { DataStore } from '../data/DataStore';
@@ -82,14 +82,15 @@ function takePath({ way }: StoredRecord, path?: CorePath | null): void {
 
 /** The way back from a child chapter needs its parent's script. */
 async function fetchPathChapters(chapterId: string): Promise<void> {
-  const way = GloablData.instance._wayKey;
-  const parentId = childPlotOf(way, chapterId) && way!.at(-1)!.chapterId;
-  try {
-    if (parentId) await fetchChapter(parentId);
-  } catch (reason) {
-    if (!isUnknownChapter(reason)) throw reason;
-    // The child chapter still plays.
-    console.warn(`the work has no chapter ${parentId}`);
+  const ancestors = PathPlace.of(GloablData.instance._wayKey, chapterId)?.ancestors ?? [];
+  for (const { chapterId: parentId } of ancestors) {
+    try {
+      await fetchChapter(parentId);
+    } catch (reason) {
+      if (!isUnknownChapter(reason)) throw reason;
+      // The child chapter still plays.
+      console.warn(`the work has no chapter ${parentId}`);
+    }
   }
   await new Promise<void>(done => {
     ChildChapterSaveLoad.instance.checkAndRequestChapterDetial(chapterId, done);

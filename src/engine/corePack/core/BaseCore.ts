@@ -1,5 +1,6 @@
 import { Dictionary } from '../../../lib/Dictionary';
 import { CoreType } from '../../config/CoreType';
+import { PathPlace } from '../../decodeChapterData/PathPlace';
 import { PublicWatch } from '../../root/PublicWatch';
 import { WindowStatic } from '../../root/WindowStatic';
 import { NqCommon } from '../../sal/NqCommon';
@@ -24,7 +25,7 @@ import type { WhileEvent } from './cmdEvent/WhileEvent';
 import type { CoreCanvas, CorePath, CoreServices, PathTracker, SavedLoop } from './coreServices';
 import { restoreScene } from './dispatch/systemScenes';
 import { armEndingTip, testEndingTip } from './endingTip';
-import { childPlotOf, followPath } from './followPath';
+import { followPath } from './followPath';
 import { clipStartsAt, startRecordedNode } from './recordedStart';
 import * as restoring from './restoreNode';
 
@@ -129,9 +130,9 @@ export class BaseCore {
 
   /** Whether the path entered this child chapter from a parent of the same mode. */
   checkLikeParentPlot(way?: CorePath | null): boolean {
-    if (this.chapterType !== ChapterTypeEnum.CHILD || !childPlotOf(way, this._chapterId)) return false;
-    const parent = upper.chapterInfoList?.getChapterInfo(way!.at(-1)!.chapterId);
-    return parent?.expressionId === this.coreType;
+    const parent = this.chapterType === ChapterTypeEnum.CHILD && PathPlace.of(way, this._chapterId)?.parent;
+    if (!parent) return false;
+    return upper.chapterInfoList?.getChapterInfo(parent.chapterId)?.expressionId === this.coreType;
   }
 
   /** Goes on with another chapter in this core. */

@@ -1,55 +1,64 @@
+import { type CorePath, PathPlace } from '../../decodeChapterData/PathPlace';
 import { NqCommon } from '../../sal/NqCommon';
 import { upper } from '../../upper';
 import type { ChapterDetail, CommandRecord } from '../createScript/chapterScript';
 import { ChapterTypeEnum } from '../file/ChapterTypeEnum';
 import type { BaseCore } from './BaseCore';
 import type { ChangeBg } from './cmdEvent/ChangeBg';
-import type { ChildPlot, CorePath, PathTracker } from './coreServices';
+import type { PathTracker } from './coreServices';
 
 const WITHOUT_FADE = -1;
-
-/** The entry by which a child chapter was entered last; none when the path doesn't lead into that chapter. */
-export function childPlotOf(way: CorePath | null | undefined, chapterId: string): ChildPlot | undefined {
-  const plot = way?.at(-1)?.childPlot?.at(-1);
-  return plot && String(plot.chapterId) === String(chapterId) ? plot : undefined;
-}
 
 /** Gives a new core the tracker that follows the reader through its chapter. */
 export function followPath(core: BaseCore, detail: ChapterDetail, way?: CorePath | null): void {
   if (!upper.gloablData) return;
-  const plot = core.chapterType === ChapterTypeEnum.CHILD ? childPlotOf(way, core.chapterId) : undefined;
-  if (!plot || !followFromParent(core, way!, plot)) followChapter(core, detail, way);
+  const place = core.chapterType === ChapterTypeEnum.CHILD ? PathPlace.of(way, core.chapterId) : null;
+  if (!place?.parent || !followFromParent(core, place, way!)) followChapter(core, detail);
+  decodeLinked(core, PathPlace.top(way));
 }
 
-function followChapter(core: BaseCore, detail: ChapterDetail, way?: CorePath | null): void {
-  const store = upper.gloablData!;
-  for (const { isIndependent, chapterId } of way?.at(-1)?.childPlot ?? []) {
-    const linked = isIndependent ? store.getChapterDetialByChapterId(chapterId) : null;
-    if (linked) core.decodeData(linked);
-  }
-  core.decodeCoreData = store.createAnalySisActuator(detail, core.coreId);
+function followChapter(core: BaseCore, detail: ChapterDetail): void {
+  core.decodeCoreData = upper.gloablData!.createAnalySisActuator(detail, core.coreId);
   core.decodeCoreData?.start(upper.coreMgr?.startCmdSid);
 }
 
 /**
- * A child chapter in a core of its own begins with the screen that its parent left, and goes back to it later. False
- * when the parent's script isn't at hand.
+ * A child chapter in a core of its own begins with the scene that its parent left, and goes back to it later. False when
+ * the script of a chapter around it isn't at hand.
  */
-function followFromParent(core: BaseCore, way: CorePath, plot: ChildPlot): boolean {
+function followFromParent(core: BaseCore, place: PathPlace, way: CorePath): boolean {
   const store = upper.gloablData!;
-  const parentId = way.at(-1)!.chapterId;
-  const detail = store.getChapterDetialByChapterId(parentId);
-  const parent = detail && store.getAnalySisActuatorById(parentId, core.coreId);
-  if (!parent) return false;
-  parent.restoreWay(way);
-  startParent(parent, parentId);
-  parent.restoreByWay();
-  core.decodeCoreData = parent.getChildDecodeViewBase(plot.parentCurSid);
-  core.decodeData(detail);
+  const { ancestors } = place;
+  const scripts = ancestors.map(({ chapterId }) => store.getChapterDetialByChapterId(chapterId));
+  const { chapterId } = ancestors.at(-1)!;
+  let tracker = scripts.every(Boolean) ? store.getAnalySisActuatorById(chapterId, core.coreId) : null;
+  if (!tracker) return false;
+  tracker.restoreWay(way);
+  startParent(tracker, chapterId);
+  tracker.restoreByWay();
+  for (const { plot } of [place, ...ancestors].reverse()) {
+    if (plot) tracker = tracker?.getChildDecodeViewBase(plot.parentCurSid) ?? null;
+  }
+  core.decodeCoreData = tracker;
+  for (const script of scripts) core.decodeData(script!);
+  // A save brings the whole screen.
+  if (!NqCommon.readingFile) showScene(core);
+  return true;
+}
+
+/** The nodes of linked child chapters may still be on the screen. */
+function decodeLinked(core: BaseCore, place: PathPlace | null): void {
+  for (const child of place?.children ?? []) {
+    const script = upper.gloablData!.getChapterDetialByChapterId(child.chapterId);
+    if (child.plot?.isIndependent && script) core.decodeData(script);
+    decodeLinked(core, child);
+  }
+}
+
+function showScene(core: BaseCore): void {
   const screen = core.decodeCoreData?.restore(core.firstId);
   if (screen?.bg) runRecorded(core, screen.bg, WITHOUT_FADE);
   if (screen?.fg) runRecorded(core, screen.fg);
-  return true;
 }
 
 /** The story may have begun in the middle of the parent. */

@@ -1,8 +1,9 @@
 import { GloablData } from '../../decodeChapterData/GloablData';
+import { PathPlace } from '../../decodeChapterData/PathPlace';
 import { NqCommon } from '../../sal/NqCommon';
 import { upper } from '../../upper';
 import type { BaseCore } from '../core/BaseCore';
-import { childPlotOf } from '../core/followPath';
+import { leaveChapter } from '../core/dispatch/chapterJumps';
 import { ScriptCode } from '../createScript/ScriptCode';
 import { ChapterTypeEnum } from '../file/ChapterTypeEnum';
 import { SaveLoad } from '../SaveLoad/SaveLoad';
@@ -52,6 +53,7 @@ export class RoleStoreRestoreData {
       this._stopWaiting();
     }
     this._childData = [record];
+    leaveChapter(upper.coreMgrFun!.getCurrentCore()!);
   }
 
   /** The reader leaves a chapter of the side story. */
@@ -105,9 +107,15 @@ export class RoleStoreRestoreData {
 
   /** A child chapter that plays in its parent's core left no save here: its parent goes on by itself. */
   private _goesOnInParent(chapterId: string): boolean {
-    const jumpSid = childPlotOf(GloablData.instance._wayKey, chapterId)?.parentCurSid;
-    if (!jumpSid || this._childData.at(-1)?.curSid === jumpSid) return false;
-    return Boolean(upper.coreMgrFun?.getCurrentCore()?.getNextSId(jumpSid));
+    const savedSid = this._childData.at(-1)?.curSid;
+    const core = upper.coreMgrFun?.getCurrentCore();
+    let place = PathPlace.of(GloablData.instance._wayKey, chapterId);
+    for (; place?.plot; place = place.parent) {
+      const { parentCurSid } = place.plot;
+      if (parentCurSid === savedSid) return false;
+      if (core?.getNextSId(parentCurSid)) return true;
+    }
+    return false;
   }
 
   /** Shows the role whose story was read. The main story comes back under the page, without a curtain. */
@@ -128,11 +136,11 @@ export class RoleStoreRestoreData {
     NqCommon.isUseFadeScenceAni = true;
   }
 
-  private _goOn(core: BaseCore, { curSid, chapterId }: SaveRecord): void {
+  private _goOn(core: BaseCore, { curSid }: SaveRecord): void {
     if (this._childData.length === 0 || OPEN_NODES.has(core.getCmd(curSid)?.core?.[0].code)) return;
     const next = core.getNextSId(curSid);
     if (next) core.startRun(next);
-    else this.endStory(chapterId);
+    else core.chapterFinish();
   }
 }
 

@@ -316,6 +316,11 @@ describe('a child chapter', () => {
     line(sid, jumpList(['side'], { is_plotIndependent: isIndependent }));
   const side = (...nodes: NodeEntry[]) => chapter('side', CoreType.BUSTCORE, nodes, CHILD);
 
+  function enter(parent: ADecodeViewBase, isIndependent = 1): ADecodeViewBase {
+    parent.saveChildChapterData({ sid: 'j', isIndependent, chapterId: 'side' });
+    return parent.getChildDecodeViewBase('j')!;
+  }
+
   it.each([
     { goesOn: 1, mode: CoreType.BUSTCORE, after: { bg: 'cave', talk: ['s'] } },
     { goesOn: 1, mode: CoreType.BOOKCORE, after: { bg: 'cave', talk: ['a', 'j'] } },
@@ -327,8 +332,11 @@ describe('a child chapter', () => {
       const parent = chapter('c', mode, [line('a', background('hall')), enterFrom('j', goesOn), silence]);
       const decoder = begin(openStory(parent, side(line('s', background('cave')))), 'c');
       expect(decoder.checkKeyFrame('n')).toBeTruthy();
-      expect(screenAt(decoder, 'n')).toMatchObject(after);
-      expect(decoder.getChildDecodeViewBase('j')).toMatchObject({ coreId: 999, lastSid: 's' });
+      // Its conditions may not hold: until the reader goes there, nothing comes of it.
+      expect(screenAt(decoder, 'n')).toMatchObject({ bg: 'hall' });
+      const child = enter(decoder, goesOn);
+      expect(child).toMatchObject({ coreId: 999, lastSid: 's' });
+      expect(screenAt(child.getParentDecodeViewBase()!, 'n')).toMatchObject(after);
     },
   );
 
@@ -338,20 +346,19 @@ describe('a child chapter', () => {
       side(choose2(), choice('t', [])),
     );
     const parent = begin(store, 'c');
-    parent.saveChildChapterData({ sid: 'j', isIndependent: 1, chapterId: 'side' });
-    const child = parent.getChildDecodeViewBase('j')!;
+    const child = enter(parent);
     child.restoreWay(store._wayKey);
     choose(child, 'q', 1);
     const way = [{ sid: 'q', selectIndex: 1 }];
-    const plot = { parentCurSid: 'j', isIndependent: 1, chapterId: 'side' };
+    const plot = { parentCurSid: 'j', isIndependent: 1, chapterId: 'side', choicesBefore: 0 };
     expect(store._wayKey).toEqual([{ chapterId: 'c', value: [], childPlot: [{ ...plot, way }] }]);
 
     expect(begin(store, 'c').getChildDecodeViewBase('j')!.curStopSid).toBe('t');
     choose(child.getParentDecodeViewBase()!, 'r', 0);
     expect(store._wayKey![0]!.value).toEqual([{ sid: 'r', selectIndex: 0 }]);
 
-    parent.saveChildChapterData({ sid: 'j', isIndependent: 1, chapterId: 'side' });
-    expect(store._wayKey![0]!.childPlot).toEqual([{ ...plot, way: null }]);
+    enter(parent);
+    expect(store._wayKey![0]!.childPlot).toEqual([{ ...plot, choicesBefore: 1, way: null }]);
   });
 
   it('chosen from several gets its decoder when it is entered, with the screen of that node', () => {
@@ -362,19 +369,13 @@ describe('a child chapter', () => {
     );
     const decoder = begin(store, 'c');
     expect(decoder.getChildDecodeViewBase('j')).toBeNull();
-    decoder.saveChildChapterData({ sid: 'j', isIndependent: 1, chapterId: 'side' });
-    expect(screenAt(decoder.getChildDecodeViewBase('j')!, 's')).toMatchObject({ bg: 'hall', talk: ['j'] });
+    expect(screenAt(enter(decoder), 's')).toMatchObject({ bg: 'hall', talk: ['j'] });
   });
 
   it('read on its own records its choices like any chapter', () => {
     const store = openStory(side(choose2()));
     choose(begin(store, 'side'), 'q', 0);
     expect(store._wayKey).toEqual([{ chapterId: 'side', value: [{ sid: 'q', selectIndex: 0 }] }]);
-  });
-
-  it('may lead back into itself', () => {
-    const store = openStory(chapter('c', CoreType.BUSTCORE, [enterFrom('j', 1)]), side(enterFrom('s', 1)));
-    expect(begin(store, 'c').lastSid).toBe('j');
   });
 
   it('is forgotten when a picture book is chosen anew before it', () => {
@@ -403,7 +404,7 @@ describe('a child chapter', () => {
   it('is released together with its parent', () => {
     const store = openStory(chapter('c', CoreType.BUSTCORE, [enterFrom('j', 1)]), side(line('s')));
     const parent = begin(store, 'c');
-    const child = parent.getChildDecodeViewBase('j')!;
+    const child = enter(parent);
     child.dispose();
     expect([parent.frames.size, child.frames.size, parent.childPlotData.size]).toEqual([0, 0, 0]);
     expect(child.parentPlotDecodeViewBase).toBeNull();

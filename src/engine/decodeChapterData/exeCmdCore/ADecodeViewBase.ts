@@ -1,26 +1,21 @@
 import { Dictionary } from '../../../lib/Dictionary';
-import type {
-  ChildPlot,
-  CorePath,
-  RoundScreen,
-  WayChapter,
-  WayChoice,
-} from '../../corePack/core/coreServices';
+import type { RoundScreen, WayChoice } from '../../corePack/core/coreServices';
 import type { CommandRecord, NodeEntry } from '../../corePack/createScript/chapterScript';
 import { firstIdOf } from '../../corePack/createScript/DecodeData';
 import { ScriptCode } from '../../corePack/createScript/ScriptCode';
 import type { ChapterLinks } from '../AnalysisChapterLink';
-import { isChildChapter, jumpListOf, targetOf } from '../childChapters';
+import { jumpListOf, leadsToChild } from '../childChapters';
 import { GloablData } from '../GloablData';
+import type { ChildPlot, CorePath, WayChapter } from '../PathPlace';
 import type { LinkBase } from '../tool/LinkBase';
 import { FrameRecord } from './FrameRecord';
-import { lastingCommands } from './ImageCommands';
+import { ImageKind, lastingCommands } from './ImageCommands';
 import { JUMP_CHAPTER, ReaderWay } from './ReaderWay';
 import type { CarriedScreen, RenderRecord } from './RenderRecord';
 import { ScreenRunner } from './ScreenRunner';
 import { ScreenState } from './ScreenState';
 
-/** The core id of decoders that no core owns: those of child chapters that a walk passes. */
+/** The core id of decoders that no core owns: those of child chapters. */
 const NO_CORE = 999;
 
 interface RebuiltScreen<T> {
@@ -39,6 +34,7 @@ interface RebuiltScreen<T> {
  */
 export abstract class ADecodeViewBase<T = unknown> extends ScreenRunner<T> {
   coreId = -1;
+  /** The decoders of the child chapters that were entered, by the nodes that led there. */
   readonly childPlotData = new Map<string, ADecodeViewBase>();
   /** In a child chapter that was entered from another one: that chapter's decoder. */
   parentPlotDecodeViewBase: ADecodeViewBase | null = null;
@@ -59,7 +55,7 @@ export abstract class ADecodeViewBase<T = unknown> extends ScreenRunner<T> {
     readonly coreType: number,
   ) {
     super();
-    this._way = new ReaderWay(chapterId);
+    this._way = new ReaderWay(chapterId, sid => this.links.getValue(sid) !== null);
   }
 
   // The walk
@@ -129,12 +125,9 @@ export abstract class ADecodeViewBase<T = unknown> extends ScreenRunner<T> {
     return Number(is_free_select) === 1 && data?.length > 1;
   }
 
-  /**
-   * Whether the walk waits at the end of a loop's round until the story goes on. A parent wants to know at once what its
-   * child chapter leaves on the screen.
-   */
+  /** Whether the walk waits at the end of a loop's round until the story goes on. */
   protected waitsAtRoundEnds(): boolean {
-    return !this.parentPlotDecodeViewBase;
+    return true;
   }
 
   /** Whether a loop's next round begins with what speech commands have put on the screen. */
@@ -193,12 +186,14 @@ export abstract class ADecodeViewBase<T = unknown> extends ScreenRunner<T> {
   }
 
   getLastWay(): WayChapter | null {
-    return this._way.last;
+    return this.wayKey.at(-1) ?? null;
   }
 
   /** The node that jumped out of the path's last chapter. */
   getLastKey(): string | null {
-    const jump = this._way.last?.value?.filter(choice => choice.sid === JUMP_CHAPTER).at(-1);
+    const jump = this.getLastWay()
+      ?.value?.filter(choice => choice.sid === JUMP_CHAPTER)
+      .at(-1);
     return jump ? String(jump.selectIndex) : null;
   }
 
@@ -250,39 +245,50 @@ export abstract class ADecodeViewBase<T = unknown> extends ScreenRunner<T> {
 
   // Child chapters
 
-  /** What goes along into a child chapter and back. */
-  getRenderData(screen: ScreenState<T> = this.screen): CarriedScreen {
-    const { bg, fg, bgm, talkingData } = screen;
-    return { bg, fg, bgm, renderData: this.getExtendRenderData(talkingData) };
+  /** What a child chapter begins with, or leaves behind: all that is on show when both are joined, else the scene alone. */
+  getRenderData(isJoined: boolean, isOver: boolean, screen: ScreenState<T> = this.screen): CarriedScreen {
+    const { bg, fg, bgm, roleExits, imgCmds, talkingData } = screen;
+    if (!isJoined) return { bg, fg, bgm };
+    const talk = isOver ? this.leftTalk(talkingData) : this.getExtendRenderData(talkingData);
+    return { bg, fg, bgm, roleExits, imgCmds: imgCmds.read(), renderData: talk };
   }
 
-  refreshRenderData({ bg, fg, bgm, renderData }: CarriedScreen, withTalk: boolean): void {
-    Object.assign(this.screen, { bg, fg, bgm: bgm ?? [] });
-    if (withTalk && renderData) this.takeTalk(renderData);
+  refreshRenderData(carried: CarriedScreen): void {
+    const { screen } = this;
+    if (carried.imgCmds) {
+      this.screen = new ScreenState(this.createTalk(carried.renderData), carried);
+      return;
+    }
+    // What was done to a picture goes with it.
+    if (carried.bg !== screen.bg) screen.imgCmds.clear(ImageKind.BACKGROUND);
+    if (carried.fg !== screen.fg) screen.imgCmds.clear(ImageKind.FOREGROUND);
+    Object.assign(screen, carried);
   }
 
-  saveChildChapterData(jump: { sid: string; isIndependent?: number; chapterId: string }): void {
-    this._way.enterChild(jump.sid, jump.isIndependent, jump.chapterId);
+  saveChildChapterData({ sid, isIndependent, chapterId }: ChildJump): void {
+    this._way.enterChild({ parentCurSid: sid, isIndependent, chapterId });
   }
 
   getChildPlotDataBySid(jumpSid: string): ChildPlot | null {
-    return this._way.last?.childPlot?.find(plot => plot.parentCurSid === jumpSid) ?? null;
+    return this._way.place?.childAt(jumpSid)?.plot ?? null;
   }
 
-  /** The decoder of the child chapter entered at a node. Where several chapters were on offer it's made only now. */
+  /** A decoder for the child chapter that the reader has entered at a node, with his choices there. */
   getChildDecodeViewBase(jumpSid: string): ADecodeViewBase | null {
-    this._reach(jumpSid);
-    const child = this.childPlotData.get(jumpSid) ?? null;
     const plot = this.getChildPlotDataBySid(jumpSid);
-    if (!plot || String(child?.chapterId) === String(plot.chapterId)) return child;
-    return this._openChild(plot, this._rebuild(jumpSid)?.screen);
+    if (!plot) return null;
+    const screen = this._reach(jumpSid) ? this._rebuild(jumpSid)?.screen : null;
+    const child = this._openChild(plot, screen ?? this.screen);
+    if (child) this.childPlotData.set(jumpSid, child);
+    return child;
   }
 
+  /** The parent's decoder, once the reader has come to the end of this chapter. */
   getParentDecodeViewBase(): ADecodeViewBase | null {
     const parent = this.parentPlotDecodeViewBase;
+    const jumpSid = this._way.enteredAt;
     parent?.restoreWay(GloablData.instance._wayKey);
-    const jumpSid = parent?.getLastWay()?.childPlot?.at(-1)?.parentCurSid;
-    // The walk had passed the child chapter before the reader chose anything there.
+    // The walk had passed the jump before the reader entered this chapter.
     if (jumpSid && parent?.links.getValue(jumpSid)) parent.next(jumpSid, 0);
     return parent;
   }
@@ -295,7 +301,7 @@ export abstract class ADecodeViewBase<T = unknown> extends ScreenRunner<T> {
     sid: string,
     callback: (isOther: boolean, chapterId?: string | null) => void,
   ): void {
-    const entry = this._way.last;
+    const entry = this.getLastWay();
     if (!entry || (!entry.childPlot && this.links.getValue(sid))) {
       callback(false, this.chapterId);
       return;
@@ -390,9 +396,8 @@ export abstract class ADecodeViewBase<T = unknown> extends ScreenRunner<T> {
   }
 
   private _pass(link: LinkBase, node: NodeEntry): string | null {
-    const plot = childPlotAt(node);
-    if (plot) {
-      this._walkChild(plot);
+    if (leadsToChild(node)) {
+      this._passChild(node.s_id);
       const following = this.links.getValue(link.nextSid);
       if (following) following.frameType = 'KeyFrame';
     }
@@ -458,51 +463,38 @@ export abstract class ADecodeViewBase<T = unknown> extends ScreenRunner<T> {
     return { sid: replayed.at(-1) ?? keyFrame.sid, screen, keyFrame, cmds };
   }
 
-  private _openChild(plot: ChildPlot, screen?: ScreenState<T>): ADecodeViewBase | null {
+  private _openChild(plot: ChildPlot, screen: ScreenState<T>): ADecodeViewBase | null {
     const child = GloablData.instance.getAnalySisActuatorById(plot.chapterId, NO_CORE);
     if (!child) return null;
-    child.restoreWay(this.wayKey);
-    child.refreshRenderData(this.getRenderData(screen), this._isJoined(plot, child));
     child.parentPlotDecodeViewBase = this;
+    child._way.startFrom(this._way, plot.parentCurSid);
+    child.refreshRenderData(this.getRenderData(this._isJoined(plot, child), false, screen));
     child.start();
-    const recorded = this.getChildPlotDataBySid(plot.parentCurSid)?.way ?? [];
-    while (child._takeRecorded(recorded));
-    this.childPlotData.set(plot.parentCurSid, child);
+    child.restoreByWay();
     return child;
   }
 
-  /** A child chapter that goes on from this screen also leaves its own behind, once it's read to the end. */
-  private _walkChild(plot: ChildPlot): void {
-    if (this._isInside(plot.chapterId)) return;
-    const child = this._openChild(plot);
-    if (child?.lastSid && Number(plot.isIndependent) === 1) {
-      this.refreshRenderData(child.getRenderData(), this._isJoined(plot, child));
-    }
+  /** A linked child chapter leaves its screen behind, if the reader has been there on his way. */
+  private _passChild(jumpSid: string): void {
+    const plot = this.getChildPlotDataBySid(jumpSid);
+    if (Number(plot?.isIndependent) !== 1) return;
+    const child = this._openChild(plot!, this.screen);
+    if (!child) return;
+    while (!child.lastSid && child.setWayToSid());
+    if (child.lastSid) this.refreshRenderData(child.getRenderData(this._isJoined(plot!, child), true));
   }
 
-  /** Child chapters may lead into each other in a circle; the walk goes round once. */
-  private _isInside(chapterId: string): boolean {
-    if (String(chapterId) === String(this.chapterId)) return true;
-    return this.parentPlotDecodeViewBase?._isInside(chapterId) ?? false;
-  }
-
-  /** Whether both chapters share what speech commands put on the screen. */
+  /** Whether both chapters are shown by one view. */
   private _isJoined(plot: ChildPlot, child: ADecodeViewBase): boolean {
     return Number(plot.isIndependent) === 1 && child.coreType === this.coreType;
   }
 }
 
+type ChildJump = Pick<ChildPlot, 'isIndependent' | 'chapterId'> & { sid: string };
+
 const isKeyFrame = (frame: FrameRecord) => frame.frameType === 'KeyFrame';
 
 const isRoleExit = (command: CommandRecord) => command.code === ScriptCode.ROLE_FADE_OUT;
-
-/** The child chapter that a node leads into: its jump list has one entry, and that is one. */
-function childPlotAt(node: NodeEntry): ChildPlot | null {
-  const { data, is_plotIndependent } = jumpListOf(node)?.argv ?? {};
-  const chapterId = data?.length === 1 ? targetOf(data[0]) : null;
-  if (!chapterId || !isChildChapter(chapterId)) return null;
-  return { way: null, parentCurSid: node.s_id, isIndependent: is_plotIndependent, chapterId };
-}
 
 /** Lists stay as they are; of a record the filled parts, and nothing when there are none. */
 function withoutEmptyParts(talk: unknown): unknown {

@@ -39,8 +39,4 @@ export abstract class FiguresDecode extends TalkViewDecode<HalfCoreTalkingData> 
   protected override getExtendRenderData(talk: HalfCoreTalkingData): TalkViewRecord {
     return talk.getExtendsData();
   }
-
-  protected override takeTalk(carried: TalkViewRecord): void {
-    this.screen.talkingData.restore(carried);
-  }
 }

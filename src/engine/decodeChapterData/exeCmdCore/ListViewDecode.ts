@@ -19,10 +19,6 @@ export abstract class ListViewDecode extends ADecodeViewBase<CommandList> {
     return talk.read();
   }
 
-  protected override takeTalk(carried: CommandRecord[]): void {
-    this.screen.talkingData = this.createTalk(carried);
-  }
-
   override show_text(command: CommandRecord, screen: ScreenState<CommandList>): void {
     screen.talkingData.push(command);
   }

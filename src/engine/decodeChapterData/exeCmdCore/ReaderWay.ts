@@ -1,59 +1,74 @@
-import type {
-  ChildPlot,
-  CorePath,
-  RoundScreen,
-  WayChapter,
-  WayChoice,
-} from '../../corePack/core/coreServices';
+import type { RoundScreen, WayChoice } from '../../corePack/core/coreServices';
 import { copyOf } from '../../corePack/data/storyValues';
 import { GloablData } from '../GloablData';
+import { type ChildPlot, type CorePath, PathPlace } from '../PathPlace';
 
 /** Stands in the path for the jump that left a chapter. */
 export const JUMP_CHAPTER = 'jumpChapter';
 
-/**
- * A decoder's copy of the reader's path. The last entry is that of the chapter being read; what is chosen in a
- * child chapter goes into the record by which the reader entered it.
- */
+/** A decoder's copy of the reader's path, and the place of its chapter there. */
 export class ReaderWay {
   chapters: CorePath = copyOf(GloablData.instance._wayKey ?? []);
+  /** The jumps that led here from the chapter of the last entry; none in that chapter itself. */
+  private _jumps: string[] = [];
 
-  constructor(private readonly _chapterId: string) {}
+  constructor(
+    private readonly _chapterId: string,
+    private readonly _hasNode: (sid: string) => boolean,
+  ) {}
 
   /** Takes a new list of the same entries: what is chosen later is seen by everybody who holds them. */
   take(chapters: CorePath): void {
     this.chapters = [...chapters];
   }
 
+  /** This is the way through a child chapter that was entered at a node of its parent. */
+  startFrom(parent: ReaderWay, jumpSid: string): void {
+    this.take(parent.chapters);
+    this._jumps = [...parent._jumps, jumpSid];
+  }
+
   publish(): void {
     GloablData.instance._wayKey = [...this.chapters];
   }
 
-  /** The entry of the chapter being read; none at the start and right after a jump. */
-  get last(): WayChapter | null {
-    return this.chapters.at(-1) ?? null;
+  /** None before anything is recorded in the chapter. */
+  get place(): PathPlace | null {
+    let place = PathPlace.top(this.chapters);
+    if (this._jumps.length === 0) return place?.chapterId === this._chapterId ? place : null;
+    for (const jumpSid of this._jumps) place = place?.childAt(jumpSid) ?? null;
+    return place;
   }
 
-  /** What the reader has chosen in this chapter, in order. */
+  /** The node at which the reader left the parent chapter. */
+  get enteredAt(): string | undefined {
+    return this._jumps.at(-1);
+  }
+
+  /**
+   * What the reader has chosen in this chapter, in order. In older saves the choices of a chapter that was entered without
+   * a jump stand among those of the one before.
+   */
   get choices(): WayChoice[] {
-    return (this._ownPlot ? this._ownPlot.way : this.last?.value) ?? [];
+    return (this.place ?? PathPlace.top(this.chapters))?.choices ?? [];
   }
 
   /** Another choice at a known node takes back all that followed it. */
   record(sid: string, selectIndex: number | string, diffType?: string): void {
-    const choices = this._openChoices();
-    const at = choices.findIndex(choice => choice.sid === sid);
-    if (choices[at]?.selectIndex === selectIndex) {
-      if (diffType) choices[at].diffType = diffType;
+    const place = this._openPlace();
+    const at = place.choices.findIndex(choice => choice.sid === sid);
+    const known = place.choices[at];
+    if (known?.selectIndex === selectIndex) {
+      if (diffType) known.diffType = diffType;
       // A loop entered once more is in its first round.
-      delete choices[at].round;
+      delete known.round;
       if (sid !== JUMP_CHAPTER) return;
     } else {
-      if (at >= 0) choices.length = at;
-      choices.push(diffType ? { sid, selectIndex, diffType } : { sid, selectIndex });
+      if (known) place.goBackTo(at);
+      place.choices = [...place.choices, diffType ? { sid, selectIndex, diffType } : { sid, selectIndex }];
     }
     if (sid === JUMP_CHAPTER) {
-      this._forgetRounds();
+      forgetRounds(PathPlace.top(this.chapters)!);
       // The slot of the chapter that the jump leads to.
       this.chapters.push(null);
     }
@@ -61,15 +76,16 @@ export class ReaderWay {
   }
 
   /**
-   * Another round of a loop begins. The choices of the last one go, so that an endless loop doesn't lengthen the path;
-   * the screen that it has left stays.
+   * Another round of a loop begins. What was chosen and entered in the last one goes, so that an endless loop doesn't
+   * lengthen the path; the screen that it has left stays.
    */
   beginRound(loopSid: string, screen: RoundScreen): void {
-    const { choices } = this;
-    const at = choices.findIndex(choice => choice.sid === loopSid);
-    if (at < 0) return;
-    choices.length = at + 1;
-    choices[at].round = screen;
+    const { place } = this;
+    const at = place?.choices.findIndex(choice => choice.sid === loopSid) ?? -1;
+    if (!place || at < 0) return;
+    const loop = { ...place.choices[at], round: screen };
+    place.goBackTo(at);
+    place.choices = [...place.choices, loop];
     this.publish();
   }
 
@@ -78,42 +94,23 @@ export class ReaderWay {
     return this.choices.find(choice => choice.sid === loopSid)?.round;
   }
 
-  /** The last child chapter is the one that is read. Entered once more, it begins without its earlier choices. */
-  enterChild(parentCurSid: string, isIndependent: number | undefined, chapterId: string): void {
-    const entry = this._openEntry();
-    const others = entry.childPlot?.filter(plot => plot.parentCurSid !== parentCurSid) ?? [];
-    entry.childPlot = [...others, { way: null, parentCurSid, isIndependent, chapterId }];
+  enterChild(plot: Pick<ChildPlot, 'parentCurSid' | 'isIndependent' | 'chapterId'>): void {
+    this._openPlace().enter(plot);
     this.publish();
   }
 
-  /** The record by which the reader came here, when this is a child chapter that was entered from its parent. */
-  private get _ownPlot(): ChildPlot | undefined {
-    const plot = this.last?.childPlot?.at(-1);
-    return String(plot?.chapterId) === String(this._chapterId) ? plot : undefined;
+  private _openPlace(): PathPlace {
+    const { place } = this;
+    if (place) return place;
+    const value = this.choices.filter(({ sid }) => this._hasNode(sid));
+    this._jumps = [];
+    this.chapters = [...this.chapters.filter(chapter => chapter), { chapterId: this._chapterId, value }];
+    return PathPlace.top(this.chapters)!;
   }
+}
 
-  /** Chapters may be read over and over: the path keeps the screens of the present one alone. */
-  private _forgetRounds(): void {
-    const { value, childPlot } = this._openEntry();
-    const lists = [value, ...(childPlot ?? []).map(plot => plot.way)];
-    for (const choice of lists.flat()) delete choice?.round;
-  }
-
-  private _openChoices(): WayChoice[] {
-    const entry = this._openEntry();
-    const plot = this._ownPlot;
-    if (plot) {
-      plot.way ??= [];
-      return plot.way;
-    }
-    entry.value ??= [];
-    return entry.value;
-  }
-
-  private _openEntry(): WayChapter {
-    if (this.last) return this.last;
-    const entry: WayChapter = { chapterId: this._chapterId, value: [] };
-    this.chapters = [...this.chapters.filter(chapter => chapter), entry];
-    return entry;
-  }
+/** Chapters may be read over and over: the path keeps the screens of the present one alone. */
+function forgetRounds(place: PathPlace): void {
+  for (const choice of place.choices) delete choice.round;
+  for (const child of place.children) forgetRounds(child);
 }

@@ -1,3 +1,4 @@
+import type { RoundScreen } from '../../corePack/core/coreServices';
 import type { CommandRecord } from '../../corePack/createScript/chapterScript';
 import type { FrameType } from '../tool/LinkBase';
 
@@ -19,5 +20,5 @@ export interface RenderRecord {
   imgCmds: CommandRecord[];
 }
 
-/** The parts of a screen that go with the reader into a child chapter and back. */
-export type CarriedScreen = Pick<RenderRecord, 'bg' | 'fg' | 'bgm' | 'renderData'>;
+/** What goes with the reader into a child chapter and back. Only within one view that is more than the scene. */
+export type CarriedScreen = Pick<RenderRecord, 'bg' | 'fg' | 'bgm'> & Partial<RoundScreen>;

@@ -41,9 +41,13 @@ export abstract class ScreenRunner<T> {
   protected abstract createTalk(kept?: unknown): T;
   /** Answers what a key frame keeps, whenever it's asked. */
   protected abstract keepTalk(talk: T): () => unknown;
-  /** What goes along into a child chapter and back. */
+  /** What a jump leaves on the screen, and with that goes along into a child chapter of the same mode. */
   protected abstract getExtendRenderData(talk: T): unknown;
-  protected abstract takeTalk(carried: unknown): void;
+
+  /** What such a child chapter leaves to its parent. */
+  protected leftTalk(talk: T): unknown {
+    return this.keepTalk(talk)();
+  }
 
   // The commands that a mode shows; one without a method leaves its screen as it is
 

@@ -1,9 +1,10 @@
+import { type ChildPlot, PathPlace } from '../../../decodeChapterData/PathPlace';
 import { NqCommon } from '../../../sal/NqCommon';
 import { upper } from '../../../upper';
 import { ScriptCode } from '../../createScript/ScriptCode';
 import { ScriptMaker } from '../../createScript/ScriptMaker';
 import type { BaseCore } from '../BaseCore';
-import type { WayChapter, WayChoice } from '../coreServices';
+import type { WayChoice } from '../coreServices';
 
 /** A save from before the reader's path held child chapters: it carries its parent's save along. */
 interface ParentRecord {
@@ -31,52 +32,18 @@ export class ChildChapterSaveLoad {
     return ChildChapterSaveLoad._instance;
   }
 
-  /** Whether child chapters were entered from the path's last chapter. */
-  checkHasChildPlotWay(): boolean {
-    return Boolean(upper.gloablData?._wayKey?.at(-1)?.childPlot);
-  }
-
   /** Notes the parent's open loops in the path; call it when the reader has entered the child chapter. */
-  keepLoops(core: BaseCore): void {
-    const plot = upper.gloablData?._wayKey?.at(-1)?.childPlot?.at(-1);
+  keepLoops(core: BaseCore, childId: string): void {
+    const plot = PathPlace.of(upper.gloablData?._wayKey, childId)?.plot;
     if (plot) plot.whileStack = core.saveWhileStack();
   }
 
   /**
-   * Goes on after the parent's jump; false when nothing follows it there. Should that turn out only when the
-   * parent's loops have answered, `atEnd` is called.
+   * Goes on after the jump that led into a child chapter, or where nothing follows that, after the one into its parent.
+   * False when the story ends here. Should that turn out only when open loops have answered, `atEnd` is called.
    */
-  jumpMainPlot(chapter: WayChapter, core: BaseCore, atEnd?: () => void): boolean {
-    const plot = chapter.childPlot?.at(-1);
-    const jump = plot && core.getCmd(plot.parentCurSid);
-    if (!plot || !jump) return false;
-    const parent = upper.chapterInfoList?.getChapterInfo(chapter.chapterId);
-    const isSameCore = Boolean(plot.isIndependent) && parent?.expressionId === core.coreType;
-    if (!isSameCore) {
-      core._whileStack = [];
-      core.restoreWhileStack(plot.whileStack);
-    }
-    const next = core.getNextSId(plot.parentCurSid);
-    if (!next) return false;
-    core.decodeCoreData = core.decodeCoreData?.getParentDecodeViewBase();
-    // The loops are left from where the parent stood.
-    core.standOn(jump.s_id);
-    if (isSameCore) {
-      core.refreshDataByChapterId(chapter.chapterId);
-      core.initSkipData();
-      upper.skipReadData?.getBackSid();
-      core.runCmdSq(next);
-      return true;
-    }
-    this._pause = upper.coreMgrFun?.parseGameView();
-    core.passLoops(next, sid => {
-      if (sid) this._rebuildParent(chapter, core, sid);
-      else {
-        this.releasePause();
-        atEnd?.();
-      }
-    });
-    return true;
+  jumpMainPlot(core: BaseCore, atEnd: () => void): boolean {
+    return this._goOnAfter(PathPlace.of(upper.gloablData?._wayKey, core.chapterId), core, true, atEnd);
   }
 
   /** Lets the story go on; the way out when the parent chapter can't be rebuilt. */
@@ -113,12 +80,64 @@ export class ChildChapterSaveLoad {
     this._parentChapter = null;
   }
 
+  private _goOnAfter(
+    child: PathPlace | null,
+    core: BaseCore,
+    isInItsCore: boolean,
+    atEnd: () => void,
+  ): boolean {
+    const left: ChildPlot[] = [];
+    let isSameCore = isInItsCore;
+    for (let place = child; place?.plot && place.parent; place = place.parent) {
+      const { plot, parent } = place;
+      isSameCore &&= Boolean(plot.isIndependent) && modeOf(parent.chapterId) === modeOf(place.chapterId);
+      if (!isSameCore) {
+        core._whileStack = [];
+        core.restoreWhileStack(plot.whileStack);
+      }
+      left.push(plot);
+      const next = core.getNextSId(plot.parentCurSid);
+      if (!next) continue;
+      this._leave(left, core);
+      if (isSameCore) {
+        core.refreshDataByChapterId(parent.chapterId);
+        core.initSkipData();
+        upper.skipReadData?.getBackSid();
+        core.runCmdSq(next);
+      } else this._goOnInParent(parent, core, next, atEnd);
+      return true;
+    }
+    return false;
+  }
+
+  /** Brings the core back to the jump that led into the last of these chapters; they are over. */
+  private _leave(plots: ChildPlot[], core: BaseCore): void {
+    for (const plot of plots) {
+      plot.isOver = true;
+      core.decodeCoreData = core.decodeCoreData?.getParentDecodeViewBase();
+    }
+    // The loops are left from where the parent stood.
+    core.standOn(plots.at(-1)!.parentCurSid);
+  }
+
+  private _goOnInParent(parent: PathPlace, core: BaseCore, next: string, atEnd: () => void): void {
+    this._pause = upper.coreMgrFun?.parseGameView();
+    core.passLoops(next, sid => {
+      if (sid) {
+        this._rebuildParent(parent.chapterId, core, sid);
+        return;
+      }
+      this.releasePause();
+      if (!this._goOnAfter(parent, core, false, atEnd)) atEnd();
+    });
+  }
+
   /** Puts the parent chapter on the stage at the node after its jump, as loading a save there would. */
-  private _rebuildParent(chapter: WayChapter, core: BaseCore, sid: string): void {
+  private _rebuildParent(chapterId: string, core: BaseCore, sid: string): void {
     const { saveLoad, coreMgrFun } = upper;
     if (!saveLoad || !coreMgrFun) return;
     this._applyValues(core, sid);
-    saveLoad.restoreToData(this._returnRecord(chapter, core, sid), coreMgrFun.getGameView()).then(
+    saveLoad.restoreToData(this._returnRecord(chapterId, core, sid), coreMgrFun.getGameView()).then(
       parentCore => {
         coreMgrFun.setCurrentCore(parentCore);
         this.releasePause();
@@ -130,11 +149,11 @@ export class ChildChapterSaveLoad {
     );
   }
 
-  private _returnRecord(chapter: WayChapter, core: BaseCore, sid: string): object {
+  private _returnRecord(chapterId: string, core: BaseCore, sid: string): object {
     const store = upper.gloablData!;
     store.pushDataStoreById(sid, upper.dataStore?.save());
     return {
-      chapterId: chapter.chapterId,
+      chapterId,
       allDataStore: structuredClone(store._allDataStore),
       curSid: sid,
       cmdCode: ScriptCode.SWITCH_CHAPTER_LIST,
@@ -161,4 +180,8 @@ export class ChildChapterSaveLoad {
       if (ScriptMaker.isVarCmd(command.code)) core.runEvent(command);
     }
   }
+}
+
+function modeOf(chapterId: string): number | undefined {
+  return upper.chapterInfoList?.getChapterInfo(chapterId)?.expressionId;
 }

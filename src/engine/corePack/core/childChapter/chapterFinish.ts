@@ -20,12 +20,10 @@ export function chapterFinish(core: BaseCore): void {
   if (core._finish) return;
   core.setFinish(true);
   if (upper.roleStoreRestoreData?.endStory(core.chapterId)) return;
-  const children = ChildChapterSaveLoad.instance;
-  if (core.chapterType === ChapterTypeEnum.CHILD && core.decodeCoreData?.parentPlotDecodeViewBase) {
-    const parent = children.checkHasChildPlotWay() && upper.gloablData!._wayKey!.at(-1);
-    if (parent && children.jumpMainPlot(parent, core, () => endChapter(core))) return;
-  }
-  endChapter(core);
+  // Without a tracker nobody knows the way back.
+  const isEntered = core.chapterType === ChapterTypeEnum.CHILD && core.decodeCoreData;
+  const end = () => endChapter(core);
+  if (!isEntered || !ChildChapterSaveLoad.instance.jumpMainPlot(core, end)) end();
 }
 
 function endChapter(core: BaseCore): void {

@@ -200,9 +200,11 @@ describe('a jump to a child chapter', () => {
   ])(
     'asks for the chapter when it %s, and keeps the open loops for the way back',
     (_name, id, isIndependent) => {
+      const plot = upper.gloablData!._wayKey![0]!.childPlot![0];
+      plot.chapterId = id;
       dispatcherOf({}, coreOf()).run(jumpTo(id, { isIndependent }));
       expect(steps.map(([name]) => name)).toEqual(['child', 'addSubStory', 'change']);
-      expect(upper.gloablData!._wayKey![0]!.childPlot![0].whileStack).toEqual([{ sid: 'loop', loopTime: 2 }]);
+      expect(plot.whileStack).toEqual([{ sid: 'loop', loopTime: 2 }]);
       expect(upper.gloablData!._allDataStore).toEqual([]);
     },
   );

@@ -13,6 +13,7 @@ import { SkipReadData } from '../../data/SkipReadData';
 import { ChapterTypeEnum } from '../../file/ChapterTypeEnum';
 import { NqModel } from '../../NqModel';
 import type { BaseCmdMgr } from '../BaseCmdMgr';
+import type { BaseCore } from '../BaseCore';
 import { ChildChapterSaveLoad } from '../childChapter/ChildChapterSaveLoad';
 import { CompareAll } from '../cmdEvent/CompareAll';
 import type { ShowTextDiff } from '../cmdEvent/ShowTextDiff';
@@ -69,15 +70,15 @@ function jumpTo(mgr: BaseCmdMgr, jump: SwitchChapter, target: ChapterInfo): void
   mgr.viewMgr.clear_diff?.(jump, true);
   if (target.chapterType === ChapterTypeEnum.CHILD) enterChild(mgr, jump, target);
   else {
-    leaveChapter(mgr, jump.sid);
+    upper.roleStoreRestoreData?.addSubStory();
+    leaveChapter(mgr.viewMgr.viewCore, jump.sid);
     changeChapter(jump);
   }
 }
 
 /** Writes the exit into the reader's path and makes room for the next chapter. */
-function leaveChapter(mgr: BaseCmdMgr, sid: string | null): void {
-  upper.roleStoreRestoreData?.addSubStory();
-  mgr.viewMgr.viewCore.decodeCoreData?.setWay('jumpChapter', sid ?? '');
+export function leaveChapter(core: BaseCore, sid = core.current_sid): void {
+  core.decodeCoreData?.setWay('jumpChapter', sid ?? '');
   upper.gloablData?._allDataStore.push([]);
   upper.gloablData?.clearOtherDetail();
 }
@@ -91,7 +92,7 @@ function changeChapter({ chapterId, fadeInTime, fadeOutTime }: SwitchChapter): v
 function enterChild(mgr: BaseCmdMgr, jump: SwitchChapter, target: ChapterInfo): void {
   const core = mgr.viewMgr.viewCore;
   core.decodeCoreData?.saveChildChapterData(jump);
-  ChildChapterSaveLoad.instance.keepLoops(core);
+  ChildChapterSaveLoad.instance.keepLoops(core, jump.chapterId);
   const enter = () => {
     if (mgr.isDisposed) return;
     const isLinked = Boolean(jump.isIndependent) && target.expressionId === core.coreType;
@@ -128,7 +129,8 @@ export function systemJumpStory(mgr: BaseCmdMgr, storyId: number | string, fade:
   const target = chapterId && upper.chapterInfoList?.getChapterInfo(chapterId);
   if (!target) return false;
   if (target.chapterType === ChapterTypeEnum.ENDING && fade.isShowEndingTip) noticeEndingTip(true);
-  leaveChapter(mgr, mgr.viewMgr.viewCore.current_sid);
+  upper.roleStoreRestoreData?.addSubStory();
+  leaveChapter(mgr.viewMgr.viewCore);
   mgr.viewMgr.visible = false;
   const { fadeInTime, fadeOutTime } = fade;
   CoreObserver.instance.dispachChangerChange(chapterId, undefined, undefined, { fadeInTime, fadeOutTime });

@@ -18,4 +18,8 @@ export class PictureBookViewDecode extends ListViewDecode {
   protected override getExtendRenderData(talk: CommandList): CommandRecord[] {
     return talk.read().filter(command => command.code !== ScriptCode.SHOW_TEXT_DIFF);
   }
+
+  protected override leftTalk(talk: CommandList): CommandRecord[] {
+    return this.getExtendRenderData(talk);
+  }
 }

@@ -29,13 +29,9 @@ export class ChatViewDecode extends TalkViewDecode<ChatCoreTalkingData> {
     return false;
   }
 
-  protected override getExtendRenderData(talk: ChatCoreTalkingData): ChatTalkRecord {
-    return talk.getTalkData();
-  }
-
   /** The messages alone go on in the other chapter. */
-  protected override takeTalk({ talkList }: ChatTalkRecord): void {
-    this.screen.talkingData.refreshTalkData(talkList);
+  protected override getExtendRenderData(talk: ChatCoreTalkingData): ChatTalkRecord {
+    return { talkList: talk.getTalkData().talkList };
   }
 
   override show_text(command: CommandRecord, screen: ChatScreen): void {

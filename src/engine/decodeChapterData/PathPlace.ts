@@ -1,0 +1,112 @@
+import type { WayChapter as ChapterEntry, SavedLoop, WayChoice } from '../corePack/core/coreServices';
+
+/** A child chapter that was entered from a node of its parent chapter. */
+export interface ChildPlot {
+  way: WayChoice[] | null;
+  /** The parent's node that held the jump. */
+  parentCurSid: string;
+  /** 1: the child goes on from the parent's screen. */
+  isIndependent?: number;
+  chapterId: string;
+  /** The parent's open loops when the reader left it. */
+  whileStack?: SavedLoop[];
+  /** How many of the parent's choices came before it. */
+  choicesBefore?: number;
+  /** The reader has come back to the parent. */
+  isOver?: boolean;
+  /** The child chapters that were entered from this one. */
+  childPlot?: ChildPlot[];
+}
+
+/** One chapter of the reader's path. */
+export interface WayChapter extends ChapterEntry {
+  childPlot?: ChildPlot[];
+}
+
+/** The reader's path; an empty slot stands for a chapter that isn't recorded yet. */
+export type CorePath = (WayChapter | null | undefined)[];
+
+/**
+ * Where a chapter stands in the reader's path, and with that whose child it is. A chapter that was jumped to is the last
+ * entry; a child chapter stands in the record of the chapter from which the reader entered it.
+ */
+export class PathPlace {
+  private constructor(
+    private readonly _entry: WayChapter,
+    /** The chapter from which this one was entered; none for a chapter by itself. */
+    readonly parent: PathPlace | null = null,
+    /** The record of that. */
+    readonly plot: ChildPlot | null = null,
+  ) {}
+
+  /** The chapter that was jumped to last; none right after a jump. */
+  static top(way?: CorePath | null): PathPlace | null {
+    const entry = way?.at(-1);
+    return entry ? new PathPlace(entry) : null;
+  }
+
+  /** The place of the chapter that is read; none when the path doesn't lead into it. */
+  static of(way: CorePath | null | undefined, chapterId: string): PathPlace | null {
+    let found: PathPlace | null = null;
+    for (let place = PathPlace.top(way); place; place = place._openChild) {
+      if (String(place.chapterId) === String(chapterId)) found = place;
+    }
+    return found;
+  }
+
+  get chapterId(): string {
+    return (this.plot ?? this._entry).chapterId;
+  }
+
+  /** The chapters around this one, the nearest first. */
+  get ancestors(): PathPlace[] {
+    return this.parent ? [this.parent, ...this.parent.ancestors] : [];
+  }
+
+  /** What the reader has chosen here, in order. */
+  get choices(): WayChoice[] {
+    return (this.plot ? this.plot.way : this._entry.value) ?? [];
+  }
+
+  set choices(choices: WayChoice[]) {
+    if (this.plot) this.plot.way = choices;
+    else this._entry.value = choices;
+  }
+
+  /** The child chapters that were entered from here, in order. */
+  get children(): PathPlace[] {
+    return this._plots.map(plot => new PathPlace(this._entry, this, plot));
+  }
+
+  /** The child chapter that was entered at a node. */
+  childAt(jumpSid: string): PathPlace | null {
+    return this.children.find(({ plot }) => plot!.parentCurSid === jumpSid) ?? null;
+  }
+
+  /** The last child chapter is the one that is read. Entered once more, it begins without its earlier choices. */
+  enter(plot: Pick<ChildPlot, 'parentCurSid' | 'isIndependent' | 'chapterId'>): void {
+    const others = this._plots.filter(({ parentCurSid }) => parentCurSid !== plot.parentCurSid);
+    this._plots = [...others, { way: null, ...plot, choicesBefore: this.choices.length }];
+  }
+
+  /** Takes back the choices after the first ones, and the child chapters that were entered after them. */
+  goBackTo(count: number): void {
+    this.choices = this.choices.slice(0, count);
+    if (this._plots.length === 0) return;
+    this._plots = this._plots.filter(({ choicesBefore = 0 }) => choicesBefore <= count);
+  }
+
+  private get _plots(): ChildPlot[] {
+    return (this.plot ?? this._entry).childPlot ?? [];
+  }
+
+  private set _plots(plots: ChildPlot[]) {
+    (this.plot ?? this._entry).childPlot = plots;
+  }
+
+  /** Older saves don't say which child chapters are over: there the chapter that was saved tells. */
+  private get _openChild(): PathPlace | null {
+    const last = this.children.at(-1);
+    return last && !last.plot!.isOver ? last : null;
+  }
+}
