@@ -63,11 +63,12 @@ const TEXT = { font_size: 44, line_spacing: 150, text_space: 100, max_height: 26
 const BOX_TOP = 1430;
 const CORNERS = [60, 60, 60, 60];
 
-/** Hides where a scrolled text ends under the upper edge. */
+/** Softens where a scrolled text ends under the upper edge; the colour is that of the card at this height. */
 const fade = (colour: string) =>
   atlas.add(60, 40, (context, width, height) => {
     const gradient = context.createLinearGradient(0, 0, 0, height);
-    gradient.addColorStop(0, colour);
+    gradient.addColorStop(0, `${colour}00`);
+    gradient.addColorStop(0.2, colour);
     gradient.addColorStop(0.4, colour);
     gradient.addColorStop(1, `${colour}00`);
     context.fillStyle = gradient as unknown as CanvasGradient;
@@ -82,7 +83,7 @@ const speechBack = (colours: string[], edge: string, mask: string): SpeechBackLo
   mask_y: 66,
 });
 
-const spoken = speechBack(PAPER, EDGE, '#fffaf0');
+const spoken = speechBack(PAPER, EDGE, '#fcf5e8');
 /** For what a role only thinks. */
 const thought = { ...speechBack(THOUGHT, '#6f82b5', '#2b395f'), font_color: '#ffffff' };
 

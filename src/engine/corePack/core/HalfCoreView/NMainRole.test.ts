@@ -205,12 +205,19 @@ describe.each([
   });
 });
 
-it('the mask lies over a text only while it is scrolled', async () => {
+it('the mask lies over a text only while it is scrolled, and never over the portrait beside it', async () => {
+  const look = structuredClone(speechLook);
+  Object.assign(look.main_role.main_talk, { talk_text_area: [50, 40, 300, 50], max_width: 600 });
+  await reopen({}, look);
   talk('一二三四五六七八九十'.repeat(12));
   await stage.wait(600);
   expect(parts().mask.visible).toBe(false);
   await stage.wait(4000);
   expect([ended, parts().mask.visible]).toEqual([1, true]);
+  const { mask, headBack } = parts();
+  const { back_x, mood } = look.main_role.main_role_box;
+  expect(mask.innerX).toBeGreaterThanOrEqual(back_x + mood[0].src.w);
+  expect([headBack.visible, mask.innerX! + mask.width]).toEqual([true, 60 + 300 + 13 * 44 + 20]);
   await stage.press(500, 1500);
   for (let y = 1500; y <= 1900; y += 50) await stage.move(500, y);
   await stage.release(500, 1900);

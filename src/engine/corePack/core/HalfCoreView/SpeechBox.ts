@@ -24,6 +24,9 @@ const NO_NAME_CODES = ['#p', '#h', '#w', '#=', '#>', '#t'];
 /** Design pixels by which names stand lower than the insets of their plate say. */
 const NAME_DROP = 34;
 
+/** Design pixels by which outlines and slanted letters may leave the text at its sides. */
+const TEXT_MARGIN = 20;
+
 /** What a back style may say in place of its box. */
 type Styled = Extract<keyof SpeechLook, keyof SpeechBackLook>;
 
@@ -324,11 +327,15 @@ export abstract class SpeechBox extends MsgAnimation {
   private _setMask(backWidth: number): void {
     const { maxHeight, textHeight } = this._textLableCustom;
     this._hasMask = textHeight > maxHeight;
-    const { mask_x, mask_y, mask_size_grid_group, talk_mask } = this._backStyle;
     if (!this._hasMask) return;
-    this._maskBack.innerX = this._styled('x') + mask_x;
+    const { mask_x, mask_y, mask_size_grid_group, talk_mask } = this._backStyle;
+    const [, , left, right] = this._styled('talk_text_area');
+    // Beside the text the portrait may stand.
+    const start = Math.max(mask_x, left - TEXT_MARGIN);
+    const end = backWidth - Math.max(mask_x, right - TEXT_MARGIN);
+    this._maskBack.innerX = this._styled('x') + start;
     this._maskBack.innerY = this._styled('y') + mask_y;
-    this._maskBack.sizeGrid(mask_size_grid_group, backWidth - 2 * mask_x, talk_mask.h);
+    this._maskBack.sizeGrid(mask_size_grid_group, end - start, talk_mask.h);
   }
 
   protected setNameInfo(): void {
