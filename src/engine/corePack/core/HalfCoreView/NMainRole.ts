@@ -59,7 +59,6 @@ export class NMainRole extends SpeechBox {
     return new Promise(resolve => {
       this.startFadeOut(() => {
         this._nameFiled.text = '';
-        this._textLableCustom.text = '';
         resolve();
       });
     });
@@ -80,14 +79,12 @@ export class NMainRole extends SpeechBox {
 
   startFadeOut(done?: () => void): void {
     this._isClear = true;
-    // Whoever speaks now must not be hurried on.
-    this._textLableCustom.clearSkipTimeout();
+    this.dropLine();
     if (!this.visible || NqCommon.isQuickSkip) {
       this.visible = false;
       done?.();
       return;
     }
-    this._talkData = null;
     this._hideMessage();
     const { mainRoleFadeOutTime } = this._look.animation;
     this.fadeTo(0, mainRoleFadeOutTime);

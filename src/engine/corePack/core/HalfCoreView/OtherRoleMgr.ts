@@ -133,7 +133,10 @@ export class OtherRoleMgr extends LSprite {
     this._cmd = { ...this._cmd, isChapterAni, show_ani, status };
   }
 
+  /** Takes the box away, and with it a line that is still on its way there. */
   hideMsgBox(): void {
+    this._talkData = null;
+    this.halfMsg.dropLine();
     this.halfMsg.visible = false;
   }
 
@@ -325,7 +328,8 @@ export class OtherRoleMgr extends LSprite {
     if (!speaker || (isSame(speaker, this.lastTalkData) && !NqCommon.isRealView)) {
       this._talkData = null;
       this.fadeoutHalfs(figures);
-      this.halfMsg.visible = Boolean(speaker && !speaker.hideMsg);
+      if (speaker && !speaker.hideMsg) this.halfMsg.visible = true;
+      else this.hideMsgBox();
       this.showRoleBlack(figures);
       this._complete();
       return;
@@ -366,7 +370,7 @@ export class OtherRoleMgr extends LSprite {
   }
 
   private _speakerStands(speaker: SpeakerRecord): void {
-    // The story may have gone on meanwhile.
+    // Another line, or a text over the scene, may have taken its place meanwhile.
     if (speaker !== this._talkData) return;
     this.lastTalkData = speaker;
     if (!this.isWaitTalk) {

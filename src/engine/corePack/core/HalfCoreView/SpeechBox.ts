@@ -92,6 +92,14 @@ export abstract class SpeechBox extends MsgAnimation {
     this._isCanShowAll = true;
   }
 
+  /** Something else has taken the line's place: whatever is still to come of it stays away. */
+  dropLine(): void {
+    this._talkData = null;
+    this._resolves = [];
+    this._textBack.updateGridToDispose();
+    this._textLableCustom.text = '';
+  }
+
   isRenderNextTalk(): boolean {
     return this._textLableCustom.isRenderNextTalk();
   }

@@ -74,6 +74,25 @@ it('makes room for the text of an illustration', async () => {
 });
 
 it.each([
+  ['beside the main character', LEFT],
+  ['in the box', MAIN],
+])('never brings a line %s that a narration has replaced on its way', async (_where, status) => {
+  scene = await openTalk();
+  for (let frames = 0; frames < 30; frames += 2) {
+    const line = say('anna', status, `A line of ${frames}`);
+    scene.talk.talk(line);
+    await scene.stage.frames(frames);
+    scene.talk.showCGAside({ text: 'Snow' });
+    await scene.stage.wait(200);
+    expect([frames, scene.stage.texts()]).toEqual([frames, []]);
+    await scene.stage.wait(800);
+    expect([frames, scene.stage.texts(), line.showComplete]).toEqual([frames, [], false]);
+    scene.talk.clearAll();
+    scene.roles.clear();
+  }
+});
+
+it.each([
   ['in the box', MAIN],
   ['of a figure', RIGHT],
 ])('lets a role leave while the line %s stays, without the taps that it asks for', async (_where, status) => {

@@ -122,6 +122,8 @@ export class TalkViewMgr extends LSprite {
         resolve();
         return;
       }
+      // The line may still be on its way to the screen.
+      this._renders++;
       this.otherRoleMgr.hideMsgBox();
       this.clearEmotion();
       this._mainRole.startFadeOut(resolve);

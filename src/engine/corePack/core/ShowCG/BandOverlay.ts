@@ -57,6 +57,8 @@ export abstract class BandOverlay<Command extends ShowAside | ShowCG> extends LS
   private _framesLeft = 0;
   /** The text is on its way: fast-forward must hurry it. */
   private _isTyping = false;
+  /** How many texts there have been. */
+  private _texts = 0;
 
   /** Lies on top of the container. */
   constructor(
@@ -93,9 +95,10 @@ export abstract class BandOverlay<Command extends ShowAside | ShowCG> extends LS
     command.text = storyText(command.argv.text, core);
     if (!record?.hideMsg) ReplayViewData.instance.addReplayItem(command.text, command);
     this._show(command);
-    SALInterface.SAL_setTimeout(() => {
-      if (this.currentCmd === command) this.QuickEvent(false);
-    }, this._restoreDelay);
+    SALInterface.SAL_setTimeout(
+      this._whileShown(() => this.QuickEvent(false)),
+      this._restoreDelay,
+    );
   }
 
   /** The reader taps the scene while the command is the current one. */
@@ -130,9 +133,9 @@ export abstract class BandOverlay<Command extends ShowAside | ShowCG> extends LS
     this._isTyping = false;
     this.isEnd = true;
     this._fitBand();
-    const shown = () => {
-      if (this.currentCmd) this.currentCmd.showComplete = true;
-    };
+    const shown = this._whileShown(() => {
+      this.currentCmd!.showComplete = true;
+    });
     if (NqCommon.isQuickSkip) shown();
     else SALInterface.SAL_setTimeout(shown, SHOWN_DELAY);
   }
@@ -166,6 +169,7 @@ export abstract class BandOverlay<Command extends ShowAside | ShowCG> extends LS
   protected _takeText(command: Command): void {
     if (this.currentCmd && this._positionOf(this.currentCmd) !== this._positionOf(command)) this.isOut = true;
     this.currentCmd = command;
+    this._texts++;
     command.onTap = () => this.cavasClick();
     this.isEnd = false;
     this.isOpeningBg = false;
@@ -237,6 +241,14 @@ export abstract class BandOverlay<Command extends ShowAside | ShowCG> extends LS
 
   private get _fittingScale(): number {
     return (this.text.viewPortTextHeight() + 2 * this._topDiff) / BAND_PICTURE;
+  }
+
+  /** A callback that does nothing once another text has come. */
+  private _whileShown(callback: () => void): () => void {
+    const text = this._texts;
+    return () => {
+      if (!this._isDispose && text === this._texts) callback();
+    };
   }
 
   private _placeAtOnce(): void {

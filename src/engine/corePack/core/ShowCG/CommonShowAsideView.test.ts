@@ -105,6 +105,14 @@ it('shows the next text from its beginning after one that ended by itself', asyn
   expect([stage.sees(LONG), commandOf('c-2').finish]).toEqual([true, false]);
 });
 
+it('counts a text as shown for itself alone, however fast the reader goes on', async () => {
+  const { stage, view } = await open([narration(SHORT), narration(LONG)]);
+  await stage.until(() => view.aside.isEnd);
+  await tap();
+  await stage.wait(400);
+  expect([play.core.currentSid, commandOf('c-2').showComplete]).toEqual(['c-2', false]);
+});
+
 it('hurries in fast-forward, also past the places where a text waits for a tap', async () => {
   const { stage } = await open([narration(`${LONG}#=${LONG}`), narration('next')]);
   await stage.until(() => stage.sees(SHORT));
