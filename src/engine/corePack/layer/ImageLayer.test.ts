@@ -55,6 +55,7 @@ function send(
   return command;
 }
 
+const seconds = (c_value: number) => ({ c_type: 4, c_value });
 const on = (number: unknown) => ({ c_type: 4, c_value: 'door', layer: number });
 const add = (number: unknown, more: Values = {}) =>
   send(AddImage, ImageLayer.ADDIMAGE, { res_id: on(number), x: 100, y: 200, ...more });
@@ -109,7 +110,7 @@ describe('a picture', () => {
       targetPos: 1,
       targetX: 100,
       targetY: 0,
-      time: 0.5,
+      time: seconds(0.5),
     });
     await stage.wait(250);
     expect(picture.x * 1080).toBeGreaterThan(120);
@@ -130,6 +131,23 @@ describe('a picture', () => {
     expect(boxOf(picture).slice(0, 2)).toEqual([190, 15]);
   });
 
+  it('is scaled and then moved, also when it loads after that', async () => {
+    const changed = () => {
+      const { SCALEIMAGE, MOVEIMAGE } = ImageLayer;
+      const half = { scaleCenter: [0.5, 0.5], targetScaleX: 50, targetScaleY: 50 };
+      send(ScaleImage, SCALEIMAGE, { res_id: on(1), ...half });
+      send(MoveImage, MOVEIMAGE, { res_id: on(1), targetX: 300, targetY: 300 });
+      return pictureOn(layer.bgTopContainer);
+    };
+    add(1);
+    const late = changed();
+    await stage.frames(2);
+    expect(boxOf(late)).toEqual([300, 300, 50, 100]);
+    add(1);
+    await stage.frames(2);
+    expect(boxOf(changed())).toEqual([300, 300, 50, 100]);
+  });
+
   it.each([
     { center: [0.5, 0.5], start: 100, box: [50, 100, 200, 400] },
     { center: [0, 0], start: 100, box: [100, 200, 200, 400] },
@@ -144,7 +162,7 @@ describe('a picture', () => {
       startScaleY: start,
       targetScaleX: 200,
       targetScaleY: 200,
-      time: 0.1,
+      time: seconds(0.1),
     });
     await stage.wait(300);
     expect(boxOf(pictureOn(layer.bgTopContainer))).toEqual(box);

@@ -26,8 +26,8 @@ const LAYERS = 30;
 
 const NOWHERE = -1;
 
-/** Commands on pictures that have gone are forgotten when there are more. */
-const MOST_RECORDS = 200;
+/** When there are more records than this, those that no longer show are forgotten. */
+const MANY_RECORDS = 200;
 
 // Kinds of shakes
 const WHOLE_SCREEN = 1;
@@ -60,7 +60,10 @@ export class ImageLayer {
   /** Layers 26 to 30, above everything else of the mode. */
   readonly uiTopContainer = new LDisplayObject();
   private readonly _pictures = new Map<number, LSprite>();
+  /** What is to be done to pictures that are still loading, from their first scale on. */
+  private readonly _waiting = new WeakMap<LSprite, (() => void)[]>();
   private _records: CommandRecord[] = [];
+  private _mostRecords = MANY_RECORDS;
   private _commonImages: LDisplayObject[] = [];
   private readonly _handlers: Record<string, (command: never, layerId: number) => void> = {
     [ImageLayer.ADDIMAGE]: (command: AddImage, id) => this.addImage(command, id),
@@ -104,38 +107,24 @@ export class ImageLayer {
   }
 
   moveImage(command: MoveImage, layerId: number): void {
-    const picture = this._pictureFor(command, layerId);
-    if (picture) ImageLayer.move_sprite(picture, command);
+    this._change(command, layerId, ImageLayer.move_sprite);
   }
 
   gradualImage(command: GradualImage, layerId: number): void {
-    const picture = this._pictureFor(command, layerId);
-    if (picture) ImageLayer.gradualImageBySprite(picture, command);
+    this._change(command, layerId, ImageLayer.gradualImageBySprite);
   }
 
   /** A picture that is still loading has no size yet: it's scaled as soon as it's there. */
   scaleImage(command: ScaleImage, layerId: number): void {
-    const picture = this._pictureFor(command, layerId);
-    if (!picture) return;
-    if (picture.loadComplete) {
-      scalePicture(picture, command);
-      return;
-    }
-    const scale = () => {
-      picture.removeEventListener(LSprite.LOAD_COMPLETE, scale);
-      scalePicture(picture, command);
-    };
-    picture.addEventListener(LSprite.LOAD_COMPLETE, scale);
+    this._change(command, layerId, scalePicture, true);
   }
 
   rotateImage(command: RotateImage, layerId: number): void {
-    const picture = this._pictureFor(command, layerId);
-    if (picture) ImageLayer.rotate_image(picture, command);
+    this._change(command, layerId, ImageLayer.rotate_image);
   }
 
   mirrorImage(command: MirrorImage, layerId: number): void {
-    const picture = this._pictureFor(command, layerId);
-    if (picture) ImageLayer.mirror_image(picture, command);
+    this._change(command, layerId, ImageLayer.mirror_image);
   }
 
   // The same for a picture of the view
@@ -215,12 +204,36 @@ export class ImageLayer {
     command.finish = true;
     this._records.push(command.data);
     // An endless loop would lengthen every save.
-    if (this._records.length > MOST_RECORDS) this._records = lastingCommands(this._records);
+    if (this._records.length > this._mostRecords) {
+      this._records = lastingCommands(this._records);
+      this._mostRecords = Math.max(MANY_RECORDS, 2 * this._records.length);
+    }
     return true;
   }
 
-  private _pictureFor(command: ImageEvent, layerId: number): LSprite | undefined {
-    return this._take(command, layerId) ? this._pictures.get(Number(command.layer)) : undefined;
+  private _change<C extends ImageEvent>(
+    command: C,
+    layerId: number,
+    change: (picture: LSprite, command: C) => void,
+    needsSize = false,
+  ): void {
+    if (!this._take(command, layerId)) return;
+    const picture = this._pictures.get(Number(command.layer));
+    if (!picture) return;
+    if (needsSize && !picture.loadComplete) this._holdBack(picture);
+    const waiting = this._waiting.get(picture);
+    if (waiting) waiting.push(() => change(picture, command));
+    else change(picture, command);
+  }
+
+  private _holdBack(picture: LSprite): void {
+    if (this._waiting.has(picture)) return;
+    const changes: (() => void)[] = [];
+    this._waiting.set(picture, changes);
+    picture.addEventListener(LSprite.LOAD_COMPLETE, () => {
+      this._waiting.delete(picture);
+      for (const change of changes.splice(0)) change();
+    });
   }
 
   private _remove(layer: number): void {

@@ -1,6 +1,7 @@
 import type { CommandRecord } from '../../corePack/createScript/chapterScript';
 import { ScriptCode } from '../../corePack/createScript/ScriptCode';
 import { GrowingList } from '../tool/GrowingList';
+import { PictureChanges } from './PictureChanges';
 
 /** What an image command's picture belongs to; pictures of their own have no kind, or 0. */
 export const ImageKind = {
@@ -15,10 +16,7 @@ export const ImageKind = {
 export const isImageCommand = (code: number) =>
   code >= ScriptCode.ADD_IMAGE && code <= ScriptCode.MIRROR_IMAGE;
 
-/** So many changes of pictures are kept for good; an endless loop would pile them up otherwise. */
-const MOST_CHANGES = 100;
-
-/** The image commands whose pictures still stand, in the order in which they ran. */
+/** The image commands since the chapter, or a loop's round, began, but for those of parts that have been replaced. */
 export class ImageCommands {
   private readonly _list: GrowingList<CommandRecord>;
   /** The kinds in the list, so that most lines need no look at it. */
@@ -48,25 +46,36 @@ export class ImageCommands {
   }
 }
 
-/** Leaves out the commands whose pictures have gone from their layers, or have been replaced there. */
+/**
+ * As few image commands as possible that lead to the same pictures, or an endless loop would pile them up. Those of
+ * pictures that have gone are left out, and changes are folded into what they have led to.
+ */
 export function lastingCommands(commands: readonly CommandRecord[]): CommandRecord[] {
   const emptied = new Set<number>();
+  const changes = new Map<string, PictureChanges>();
   let isAllGone = false;
-  let changes = 0;
-  const isLasting = (command: CommandRecord) => {
+  const lastingPart = (command: CommandRecord) => {
     const { code, argv } = command;
     if (code === ScriptCode.DELETE_IMAGE) {
       if (argv.type === 'all') isAllGone = true;
       for (const picture of argv.imageArr ?? []) emptied.add(Number(picture.layer));
-      return false;
+      return null;
     }
+    const kind = kindOf(command);
     const layer = Number(argv.layer ?? argv.res_id?.layer);
-    if (!kindOf(command) && (isAllGone || emptied.has(layer))) return false;
-    if (code !== ScriptCode.ADD_IMAGE) return ++changes <= MOST_CHANGES;
-    emptied.add(layer);
-    return true;
+    if (!kind && (isAllGone || emptied.has(layer))) return null;
+    if (code === ScriptCode.ADD_IMAGE) {
+      emptied.add(layer);
+      return command;
+    }
+    const picture = kind ? `part ${kind}` : `layer ${layer}`;
+    if (!changes.has(picture)) changes.set(picture, new PictureChanges());
+    return changes.get(picture)!.take(command);
   };
-  return [...commands].reverse().filter(isLasting).reverse();
+  return [...commands]
+    .reverse()
+    .flatMap(command => lastingPart(command) ?? [])
+    .reverse();
 }
 
 function kindOf(command: CommandRecord): number {

@@ -16,7 +16,7 @@ export interface RenderRecord {
   cmds: CommandRecord[];
   /** What the mode's speech commands have put on the screen; absent when that's nothing. */
   renderData?: unknown;
-  /** The image commands whose pictures still stand. */
+  /** The image commands that led to the pictures on show; some may be of pictures that have gone. */
   imgCmds: CommandRecord[];
 }
 
