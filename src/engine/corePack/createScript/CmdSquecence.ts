@@ -38,10 +38,10 @@ const LINE_CODES: ReadonlySet<number> = new Set([
 const JUMP_TEXT = '#>';
 
 /** Sorts by a table of codes, in place; codes that the table lacks follow in script order. */
-function sortByCode(list: BaseEvent[], table: readonly number[]): void {
+export function sortByCode(list: { code: number }[], table: readonly number[]): void {
   if (list.length < 2) return;
-  const rank = (event: BaseEvent) => {
-    const at = table.indexOf(event.code);
+  const rank = ({ code }: { code: number }) => {
+    const at = table.indexOf(code);
     return at < 0 ? table.length : at;
   };
   list.sort((one, other) => rank(one) - rank(other));

@@ -1,6 +1,7 @@
 import { CoreType } from '../../config/CoreType';
 import type { TalkLine } from '../../corePack/core/HalfCoreView/talkRecords';
 import type { CommandArguments, CommandRecord } from '../../corePack/createScript/chapterScript';
+import { ScriptCode } from '../../corePack/createScript/ScriptCode';
 import { upper } from '../../upper';
 
 /** The portraits' moods, in groups that share a frame. */
@@ -13,12 +14,17 @@ const MOOD_GROUPS = [
 
 const MAIN_CHARACTER = 3;
 
+/** A line without arguments, or one that only carries side commands, says nothing and moves nobody. */
+export function isSilent({ code, argv, cmd_type_ver }: CommandRecord): boolean {
+  if (code !== ScriptCode.SHOW_TEXT) return false;
+  return cmd_type_ver === 'addtionEvent' || Object.keys(argv ?? {}).length === 0;
+}
+
 /** A dialogue line as the walk through a chapter reads it: names and pictures looked up, never to be played. */
 export class ShowText implements TalkLine {
   readonly code: number;
   readonly argv: CommandArguments;
   readonly sid?: string;
-  /** A line without arguments, or one that only carries side commands, says nothing and moves nobody. */
   readonly isNullShow: boolean;
   roleId?: string | null;
   text = '';
@@ -43,7 +49,7 @@ export class ShowText implements TalkLine {
     this.code = record.code;
     this.argv = record.argv ?? {};
     this.sid = record.sid;
-    this.isNullShow = record.cmd_type_ver === 'addtionEvent' || Object.keys(this.argv).length === 0;
+    this.isNullShow = isSilent(record);
     if (this.isNullShow) return;
     this._readSpeaker();
     this._readBubble();

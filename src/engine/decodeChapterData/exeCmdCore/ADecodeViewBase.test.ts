@@ -148,7 +148,7 @@ describe('the screen at a node', () => {
     const codes = walk(nodes)
       .restore('c')!
       .cmds.map(({ code, sid }) => `${sid} ${code}`);
-    expect(codes).toEqual(['a 2001', 'a 2001', 'b 2001', 'b 501', 'c 120']);
+    expect(codes).toEqual(['a 2001', 'a 2001', 'b 501', 'b 2001', 'c 120']);
   });
 
   it('is found beyond the open choice when the path knows the way', () => {

@@ -1,6 +1,10 @@
+import { type Arrival, type ScreenPart, takenOff } from '../../corePack/core/takenOff';
+import { CmdSquecence, sortByCode } from '../../corePack/createScript/CmdSquecence';
 import type { CommandRecord, NodeEntry } from '../../corePack/createScript/chapterScript';
 import { ScriptCode } from '../../corePack/createScript/ScriptCode';
+import { isSilent } from '../cmd/ShowText';
 import { ImageKind, isImageCommand } from './ImageCommands';
+import { joinedBackground } from './joinedBackground';
 import { ScreenState } from './ScreenState';
 
 /** The method that takes each command. */
@@ -13,6 +17,8 @@ const HANDLERS = {
   [ScriptCode.CHANGE_BG]: 'change_bg',
   [ScriptCode.PLAY_BGM_VL]: 'play_bgm_vl',
   [ScriptCode.CHANGE_FG]: 'change_fg',
+  [ScriptCode.SIMPLE_SHOW]: 'ex_sprite',
+  [ScriptCode.EX_SPRITE]: 'ex_sprite',
   [ScriptCode.ROLE_FADE_OUT]: 'role_fade_out',
   [ScriptCode.COMPARE_IF]: 'compare_if',
   [ScriptCode.SWITCH_CHAPTER]: 'switch_chapter',
@@ -21,6 +27,15 @@ const HANDLERS = {
   [ScriptCode.COMMENT]: 'comment',
   [ScriptCode.WAIT_OPERATE]: 'wait_operate',
 } as const;
+
+/** The kinds of image commands that end when a part of the screen leaves, or forgets them. */
+const CHANGES: { readonly [part in ScreenPart]?: readonly number[] } = {
+  backgroundChanges: [ImageKind.BACKGROUND],
+  foregroundChanges: [ImageKind.FOREGROUND],
+  roleChanges: [ImageKind.LEFT_ROLE, ImageKind.CENTER_ROLE, ImageKind.RIGHT_ROLE],
+  illustrationChanges: [ImageKind.ILLUSTRATION],
+  illustration: [ImageKind.ILLUSTRATION],
+};
 
 /** Kept by the screen itself, or heard once, so that no view runs them again. */
 const NOT_RUN_AGAIN = new Set<number>([
@@ -34,6 +49,7 @@ const NOT_RUN_AGAIN = new Set<number>([
  * Knows what a node's commands do to the screen. Each mode says what its speech commands put there, which is `T`.
  */
 export abstract class ScreenRunner<T> {
+  abstract readonly coreType: number;
   /** The screen where the walk through the chapter stands. */
   protected screen = new ScreenState(this.createTalk());
 
@@ -63,15 +79,14 @@ export abstract class ScreenRunner<T> {
   switch_chapter_list?(command: CommandRecord, screen: ScreenState<T>): void;
   show_scene?(command: CommandRecord, screen: ScreenState<T>): void;
   comment?(command: CommandRecord, screen: ScreenState<T>): void;
+  ex_sprite?(command: CommandRecord, screen: ScreenState<T>): void;
 
   change_bg(command: CommandRecord, screen: ScreenState<T>): void {
-    screen.bg = command;
-    screen.imgCmds.clear(ImageKind.BACKGROUND);
+    screen.bg = joinedBackground(screen.bg, command);
   }
 
   change_fg(command: CommandRecord, screen: ScreenState<T>): void {
     screen.fg = command;
-    screen.imgCmds.clear(ImageKind.FOREGROUND);
   }
 
   play_bgm_vl(command: CommandRecord, screen: ScreenState<T>): void {
@@ -83,14 +98,30 @@ export abstract class ScreenRunner<T> {
     for (const exit of screen.roleExits) this.role_fade_out?.(exit, screen);
     screen.roleExits = [];
     screen.cmds = [];
-    for (const command of cmd_list ?? []) {
+    const sideCommands = [...(cmd_list ?? [])];
+    sortByCode(sideCommands, CmdSquecence.cmdStack);
+    for (const command of sideCommands) {
       if (this.passesOver(command.code)) continue;
       command.sid = s_id;
       this._exeSideCommand(command, screen);
     }
     if (!cmd_event) return;
     cmd_event.sid = s_id;
-    this._handle(cmd_event, screen);
+    this.handle(cmd_event, screen);
+  }
+
+  /** Does to the screen what a command does. */
+  protected handle(command: CommandRecord, screen: ScreenState<T>): void {
+    const handler = HANDLERS[command.code as keyof typeof HANDLERS];
+    if (!handler) return;
+    const comer = isSilent(command) ? 'clear_diff' : handler;
+    this.takeOff(takenOff(this.coreType, comer, arrivalOf(command, screen)), screen);
+    this[handler]?.(command, screen);
+  }
+
+  /** Takes parts of the screen away. A mode with more on it than pictures extends it. */
+  protected takeOff(parts: ReadonlySet<ScreenPart>, { imgCmds }: ScreenState<T>): void {
+    for (const part of parts) for (const kind of CHANGES[part] ?? []) imgCmds.clear(kind);
   }
 
   /** Side commands that leave no trace at all. */
@@ -106,11 +137,18 @@ export abstract class ScreenRunner<T> {
     }
     if (!NOT_RUN_AGAIN.has(code)) screen.cmds.push(command);
     if (isImageCommand(code)) screen.imgCmds.push(command);
-    this._handle(command, screen);
+    this.handle(command, screen);
   }
+}
 
-  private _handle(command: CommandRecord, screen: ScreenState<T>): void {
-    const handler = HANDLERS[command.code as keyof typeof HANDLERS];
-    if (handler) this[handler]?.(command, screen);
-  }
+function arrivalOf({ code, argv }: CommandRecord, { bg, fg }: ScreenState<unknown>): Arrival {
+  const hasText = Boolean(argv?.text?.trim());
+  if (code === ScriptCode.CHANGE_BG) return { isOther: !bg || pictureOf(bg.argv) !== pictureOf(argv) };
+  if (code === ScriptCode.CHANGE_FG) return { isOther: pictureOf(fg?.argv) !== pictureOf(argv) };
+  return { hasText };
+}
+
+/** Performances give an address instead of a key. */
+function pictureOf(argv?: CommandRecord['argv']): string {
+  return argv?.res_id || argv?.fg_src || '';
 }

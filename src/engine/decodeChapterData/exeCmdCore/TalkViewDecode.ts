@@ -1,4 +1,5 @@
 import type { TalkCommand } from '../../corePack/core/HalfCoreView/talkRecords';
+import type { ScreenPart } from '../../corePack/core/takenOff';
 import type { CommandRecord } from '../../corePack/createScript/chapterScript';
 import { upper } from '../../upper';
 import { ADecodeViewBase } from './ADecodeViewBase';
@@ -7,7 +8,7 @@ import type { ScreenState } from './ScreenState';
 /** What a decoder needs of a model of the talk on its screen. */
 interface TalkModel {
   talk(command: TalkCommand): void;
-  clear_diff(): void;
+  takeOff(parts: ReadonlySet<ScreenPart>): void;
 }
 
 /** A mode whose speech commands change a model of who says what, as the mode's own screen does. */
@@ -24,12 +25,9 @@ export abstract class TalkViewDecode<T extends TalkModel> extends ADecodeViewBas
     screen.talkingData.talk({ ...talkCommand(command), cgPic: upper.fileMap?.getSrc(command.argv?.cg_id) });
   }
 
-  override show_scene(_command: CommandRecord, screen: ScreenState<T>): void {
-    screen.talkingData.clear_diff();
-  }
-
-  override comment(_command: CommandRecord, screen: ScreenState<T>): void {
-    screen.talkingData.clear_diff();
+  protected override takeOff(parts: ReadonlySet<ScreenPart>, screen: ScreenState<T>): void {
+    super.takeOff(parts, screen);
+    screen.talkingData.takeOff(parts);
   }
 }
 

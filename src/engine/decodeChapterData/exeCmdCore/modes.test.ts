@@ -75,13 +75,14 @@ describe('the half-body scene', () => {
       const decoder = decoderOf(CoreType.HALFCORE, silence('a', ...images), main);
       return decoder.restore(main.s_id)!.imgCmds.map(({ argv }) => argv.id);
     };
-    expect(leftOver(say('anna', { status: 0 }))).toEqual(['cg', 'own']);
-    expect(leftOver(say('me', { status: 3 }))).toEqual(['cg', 'own']);
+    expect(leftOver(say('anna', { status: 0 }))).toEqual(['own']);
+    expect(leftOver(say('me', { status: 3 }))).toEqual(['own']);
     expect(leftOver(picture('fox'))).toEqual(['left', 'right', 'own']);
   });
 
   it.each([
     ['a line without words', silence('n')],
+    ['a line without arguments', node('n', command(ScriptCode.SHOW_TEXT))],
     ['a comment', comment('n')],
     ['a scene call', node('n', command(ScriptCode.SHOW_SCENE))],
   ])('has no choice any more after %s', (_name, next) => {
@@ -109,13 +110,6 @@ describe('the half-body scene', () => {
     const later = GloablData.instance.getAnalySisActuatorById('c', 1)!;
     later.start();
     expect(later.restore('a', way)!.renderData).toMatchObject({ left: { rolePic: 'new face' } });
-  });
-
-  it('keeps the figures at a line without arguments', () => {
-    const empty = node('n', command(ScriptCode.SHOW_TEXT));
-    expect(at(say('anna'), picture('fox'), empty)).toEqual({
-      left: expect.objectContaining({ roleId: 'anna' }),
-    });
   });
 });
 

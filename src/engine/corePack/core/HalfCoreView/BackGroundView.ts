@@ -26,6 +26,8 @@ export class BackGroundView extends SceneLayer implements BackgroundOwner {
   protected readonly _part = ShowShakeTargetEnum.BACKGROUND;
   /** The picture, or the frame that holds it. */
   private _oldBg!: LSprite;
+  /** Its address. Another one may be on its way. */
+  private _oldSrc = '';
   private _event: ChangeBg | null = null;
 
   /** Takes the screen's size in pixels. */
@@ -59,6 +61,7 @@ export class BackGroundView extends SceneLayer implements BackgroundOwner {
     this.depositBg.clearCustomAnim();
     this.removeAllChild();
     this.$bgSrc = src;
+    this._oldSrc = src;
     const picture = new LTileMap(() => {
       picture.setMapScale(this.getBgScale(picture));
       picture.middleLR = 0;
@@ -76,18 +79,18 @@ export class BackGroundView extends SceneLayer implements BackgroundOwner {
 
   /** Changes the background, and finishes the command when the story may go on. */
   change_bg(command: ChangeBg): void {
-    const isSame = command.bgSrc === this.$bgSrc;
     this._event = command;
     this.depositBg.clearCustomAnim();
     if (command.status === 0) {
       this.$bgSrc = '';
+      this._oldSrc = '';
       this.depositBg
         .outAnim(this._oldBg, command.animationFadeOut)
         .call(() => this.depositBg.setFinishTimeout(command));
       return;
     }
     this.$bgSrc = freshInPreview(command.bgSrc);
-    this._load(command, isSame);
+    this._load(command);
   }
 
   getBgSrc(): string {
@@ -114,11 +117,11 @@ export class BackGroundView extends SceneLayer implements BackgroundOwner {
     return this._oldBg instanceof ImgScrollView ? this._oldBg.target : this._oldBg;
   }
 
-  private _load(command: ChangeBg, isSame: boolean): void {
+  private _load(command: ChangeBg): void {
     const hasSpeedLines = command.animationFadeIn === SPEED_LINES;
     let loading = hasSpeedLines ? 2 : 1;
     const loaded = () => {
-      if (--loading === 0) this._change(command, isSame, picture, speedLines);
+      if (--loading === 0) this._change(command, picture, speedLines);
     };
     const picture = this._addHidden(loaded);
     const speedLines = hasSpeedLines ? this._addHidden(loaded) : undefined;
@@ -134,10 +137,11 @@ export class BackGroundView extends SceneLayer implements BackgroundOwner {
   }
 
   /** Everything has loaded. */
-  private _change(command: ChangeBg, isSame: boolean, picture: LTileMap, speedLines?: LTileMap): void {
+  private _change(command: ChangeBg, picture: LTileMap, speedLines?: LTileMap): void {
     const { depositBg } = this;
     // Fast-forward may have brought the next background before this one was there.
     const isLate = command !== this._event;
+    const isSame = command.bgSrc === this._oldSrc;
     if (isLate || (isSame && command.animationFadeIn === AT_ONCE)) {
       picture.dispose();
       speedLines?.dispose();
@@ -147,6 +151,7 @@ export class BackGroundView extends SceneLayer implements BackgroundOwner {
     }
     if (speedLines) depositBg.setBgScale(speedLines);
     this._oldBg = depositBg.exeAnim(command, this._oldBg, picture, speedLines);
+    this._oldSrc = this.$bgSrc;
   }
 }
 

@@ -1,7 +1,9 @@
+import { CoreType } from '../../../config/CoreType';
 import type { CommandRecord } from '../../createScript/chapterScript';
 import { ScriptCode } from '../../createScript/ScriptCode';
 import type { BaseCore } from '../BaseCore';
 import { commandRegistry } from '../cmdEvent/commandRegistry';
+import { type Comer, type ScreenPart, takenOff } from '../takenOff';
 import { BaseDataStatus } from './BaseDataStatus';
 import { CgAsideDataStatus } from './CgAsideDataStatus';
 import { TalkDataStatus } from './TalkDataStatus';
@@ -39,9 +41,7 @@ export class HalfCoreTalkingData {
   }
 
   showText(line: TalkLine): void {
-    this.cg.clear();
-    this.aside.clear();
-    this.diff.clear();
+    this._makeRoom('show_text');
     if (line.isNullShow) return;
     this.clearOnceSelf(line);
     const position = line.checkIsMain?.() ? BOX : line.status;
@@ -56,16 +56,14 @@ export class HalfCoreTalkingData {
 
   /** An illustration without a caption leaves the dialogue on show. */
   showCG(command: TalkCommand): void {
+    this._makeRoom('show_cg', command.text);
     this.cg.show(command.text, command.sid, command.cgPic);
-    if (!isBlank(command.text)) this._hideDialogue(this.aside);
-    this.diff.clear();
   }
 
   /** So does a narration without a text. */
   showAside(command: TalkCommand): void {
+    this._makeRoom('show_aside', command.text);
     this.aside.show(command.text, command.sid, '', command);
-    if (!isBlank(command.text)) this._hideDialogue(this.cg);
-    this.diff.clear();
   }
 
   showTextDiff(command: TalkCommand): void {
@@ -81,8 +79,23 @@ export class HalfCoreTalkingData {
     if (exit === 3 || exit === 4) this.box.clear();
   }
 
+  /** Everybody leaves but the figure of one side. */
+  leaveAlone(side: number): void {
+    for (const other of [LEFT, CENTER, RIGHT]) if (other !== side) this.clear(other);
+  }
+
   clear_diff(): void {
     this.diff.clear();
+  }
+
+  /** What has left the screen isn't told any more. */
+  takeOff(parts: ReadonlySet<ScreenPart>): void {
+    if (parts.has('illustration')) this.cg.clear();
+    if (parts.has('narration')) this.aside.clear();
+    if (parts.has('choice')) this.diff.clear();
+    if (!parts.has('speech')) return;
+    this.clearMsg();
+    this.box.clear();
   }
 
   /** The figures stay without their texts. */
@@ -167,10 +180,8 @@ export class HalfCoreTalkingData {
     this.center.setTalkData(line);
   }
 
-  private _hideDialogue(otherOverlay: CgAsideDataStatus): void {
-    otherOverlay.clear();
-    this.clearMsg();
-    this.box.clear();
+  private _makeRoom(comer: Comer, text?: string | null): void {
+    this.takeOff(takenOff(CoreType.HALFCORE, comer, { hasText: !isBlank(text) }));
   }
 
   private _places(): TalkDataStatus[] {

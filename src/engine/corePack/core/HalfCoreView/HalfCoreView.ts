@@ -36,6 +36,7 @@ import type { ScreenRecord } from '../rebuiltCommands';
 import { ShakeTool } from '../Shake/ShakeTool';
 import { CommonShowAsideView } from '../ShowCG/CommonShowAsideView';
 import { CommonShowCGView } from '../ShowCG/CommonShowCGView';
+import { type Arrival, type Comer, takenOff } from '../takenOff';
 import type { Later, LivePreviewRecord, ViewManager } from '../ViewManager';
 import { BackGroundView } from './BackGroundView';
 import { ForeGroundView } from './ForeGroundView';
@@ -144,8 +145,7 @@ export class HalfCoreView extends BaseView implements ViewManager {
   show_text(line: ShowText): void {
     const { instance } = EmotionFactory;
     if (!instance.checkIsLikeCurrentCmd(line)) instance.clearEmoij();
-    this._clearIllustration(() => {
-      this.current_aside.fadeOut();
+    this._makeRoom('show_text', {}, () => {
       this._talkViewMgr.talk(line);
       this._talkViewMgr.setFadeInData(line);
     });
@@ -166,13 +166,13 @@ export class HalfCoreView extends BaseView implements ViewManager {
     const stays = lastcmd?.cgPic === picture.cgPic && !lastcmd.animation_timeout && !picture.animation_timein;
     this.lastcmd = picture;
     return new NPromise(resolve => {
-      const show = () => {
-        if (!picture.isNullText) this.current_aside.fadeOut();
-        this._clearStage(picture, () => {
-          this.current_cg.showCG(picture);
-          resolve(true);
-        });
-      };
+      const show = () =>
+        this._makeRoom('show_cg', { hasText: !picture.isNullText }, () =>
+          this._clearStage(picture, () => {
+            this.current_cg.showCG(picture);
+            resolve(true);
+          }),
+        );
       if (stays) show();
       else this._clearIllustration(show);
     });
@@ -189,59 +189,46 @@ export class HalfCoreView extends BaseView implements ViewManager {
           this.current_aside.showAside(aside);
           resolve(true);
         });
-      if (aside.isNullText) show();
-      else this._clearIllustration(show, !NqCommon.isRealPreview);
+      this._makeRoom('show_aside', { hasText: !aside.isNullText }, show);
     });
   }
 
   /** The speech boxes stay. */
   fade_message(done?: () => void): Later<void> {
     return new NPromise(resolve => {
-      this._clearIllustration(() => {
-        this.current_aside.fadeOut(true);
+      const leave = () => {
         done?.();
         resolve();
-      }, !NqCommon.isRealPreview);
+      };
+      this._clearScene('fade_message', {}, leave);
     });
   }
 
   // The scene
 
   change_bg(background: ChangeBg): Later<void> {
+    const isOther = this._backGround.checkChange(background);
+    const hasIllustration = Boolean(this.current_cg.cgSprit.src);
+    const isWaitedFor = !NqCommon.isRealPreview && hasIllustration && !NqCommon.isRestoring;
     return new NPromise(resolve => {
       const change = () => {
         this._backGround.change_bg(background);
         this._backGround.resetBg();
         resolve();
       };
-      if (!this._backGround.checkChange(background)) {
-        change();
-        return;
-      }
-      const isWaitedFor =
-        !NqCommon.isRealPreview && Boolean(this.current_cg.cgSprit.src) && !NqCommon.isRestoring;
-      this._clearIllustration(() => {
-        this.current_aside.fadeOut();
-        change();
-      }, isWaitedFor);
+      this._clearScene('change_bg', { isOther }, change, isWaitedFor);
     });
   }
 
   change_fg(foreground: ChangeForeground): Later<void> {
+    const isOther = this._fg.checkChange(foreground);
     return new NPromise(resolve => {
       const change = () => {
         this._fg.resetFg();
         this._fg.change_bg(foreground);
         resolve();
       };
-      if (!this._fg.checkChange(foreground)) {
-        change();
-        return;
-      }
-      this._clearIllustration(() => {
-        this.current_aside.fadeOut();
-        change();
-      }, !NqCommon.isRealPreview);
+      this._clearScene('change_fg', { isOther }, change);
     });
   }
 
@@ -380,6 +367,28 @@ export class HalfCoreView extends BaseView implements ViewManager {
 
   private get _images(): ImageLayer {
     return this._core.imageLayer as ImageLayer;
+  }
+
+  /** Lets the overlays go that a command takes off the scene, from what was said as well, and goes on after that. */
+  private _clearScene(comer: Comer, arrival: Arrival, next: () => void, isWaitedFor?: boolean): void {
+    this._talkViewMgr.talkingData.takeOff(takenOff(CoreType.HALFCORE, comer, arrival));
+    this._makeRoom(comer, arrival, next, isWaitedFor);
+  }
+
+  private _makeRoom(
+    comer: Comer,
+    arrival: Arrival,
+    next: () => void,
+    isWaitedFor = !NqCommon.isRealPreview,
+  ): void {
+    const leaving = takenOff(CoreType.HALFCORE, comer, arrival);
+    const goOn = () => {
+      // A performance, or the next chapter, begins at once.
+      if (leaving.has('narration')) this.current_aside.fadeOut(comer === 'fade_message');
+      next();
+    };
+    if (leaving.has('illustration')) this._clearIllustration(goOn, isWaitedFor);
+    else goOn();
   }
 
   /** Fades the illustration out and goes on after that, or at once. */

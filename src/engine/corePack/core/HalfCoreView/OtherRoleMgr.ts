@@ -1,3 +1,4 @@
+import { CoreType } from '../../../config/CoreType';
 import { LSprite } from '../../../root/LSprite';
 import type { TermIntroductionList } from '../../../root/TermIntroductionList';
 import { NqCommon } from '../../../sal/NqCommon';
@@ -8,6 +9,7 @@ import type { BaseCore } from '../BaseCore';
 import { ShowShakeTargetEnum } from '../cmdEvent/ShowShakeTargetEnum';
 import { EmotionFactory } from '../emotion/EmotionFactory';
 import { type ShakeRequest, ShakeTool } from '../Shake/ShakeTool';
+import { takenOff } from '../takenOff';
 import { HalfCoreStatic } from './HalfCoreStatic';
 import type { HalfCoreTalkingData } from './HalfCoreTalkingData';
 import { OtherRole } from './OtherRole';
@@ -34,9 +36,6 @@ const SHAKEN_SIDES = [
 
 /** Exits of the whole stage; exits of one side have the side's number. */
 const ALL_SIDES = 3;
-/** The main character's box among the exits of the talk state. */
-const MAIN_BOX = 4;
-
 /** A walk stays at the speaker's size, or goes on at a listener's. */
 const FAR = 1;
 
@@ -160,14 +159,10 @@ export class OtherRoleMgr extends LSprite {
     for (const half of figures) {
       half.refreshPos();
       half.simleShow = true;
-      if (half !== walker) this.talkingData.clear(Number(half.pos));
     }
-    if (walker) {
-      this.talkingData.clearMsg();
-      // Its line would be told once more.
-      this.talkingData.clear(MAIN_BOX);
-      this.talkView.renderView();
-    }
+    this.talkingData.takeOff(takenOff(CoreType.HALFCORE, 'half_move_to'));
+    this.talkingData.leaveAlone(side);
+    this.talkView.renderView();
     return new NPromise(resolve => {
       const end = () => {
         for (const half of this.halfs.values()) half.simleShow = false;

@@ -25,6 +25,8 @@ export interface CameraMove {
   move_double?: ThereAndBack;
   /** How often a counted move goes there and back. */
   move_n_value?: number;
+  /** Where an earlier move has left the camera, when the command stands for both. */
+  stands_at?: ChangeBgTween;
 }
 
 interface ThereAndBack {
@@ -127,7 +129,8 @@ export class ChangeBg extends BaseEvent {
     else this.animationFadeIn = known(ENTRIES, animation_fadein || (this.status === 1 ? old : AT_ONCE));
   }
 
-  private _readMove({ move_style, move_single: once, move_double: both, move_n_value }: CameraMove): void {
+  private _readMove(move: CameraMove): void {
+    const { move_style, move_single: once, move_double: both, move_n_value, stands_at } = move;
     if (move_style === MoveStyle.ONCE && once) {
       this.animationTween = [legOf(once.move_direction, once.move_time, once.move_speed_type)];
       this.waitTimeOut = inMilliseconds(once.wait_timeout);
@@ -139,6 +142,7 @@ export class ChangeBg extends BaseEvent {
       this.animationTween = this.getDoubleTweenData(both);
       this.twExeTime = 0;
     }
+    if (stands_at) this.animationTween.unshift({ ...stands_at, moveTime: 0 });
   }
 
   private _findPicture(): void {

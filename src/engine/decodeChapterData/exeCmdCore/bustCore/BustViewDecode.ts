@@ -1,7 +1,6 @@
 import { CoreType } from '../../../config/CoreType';
 import type { CommandRecord } from '../../../corePack/createScript/chapterScript';
 import { ScriptCode } from '../../../corePack/createScript/ScriptCode';
-import { ImageKind } from '../ImageCommands';
 import { type CommandList, ListViewDecode } from '../ListViewDecode';
 import type { ScreenState } from '../ScreenState';
 
@@ -27,7 +26,6 @@ export class BustViewDecode extends ListViewDecode {
 
   override show_cg(command: CommandRecord, screen: BustScreen): void {
     this._showAlone(command, screen);
-    screen.imgCmds.clear(ImageKind.ILLUSTRATION);
   }
 
   override show_text_diff(command: CommandRecord, { talkingData }: BustScreen): void {

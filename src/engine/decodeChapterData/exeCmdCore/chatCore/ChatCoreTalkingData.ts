@@ -1,10 +1,6 @@
 import { BaseDataStatus } from '../../../corePack/core/HalfCoreView/BaseDataStatus';
-import {
-  type ChoiceRecord,
-  isBlank,
-  type TalkCommand,
-  type TalkLine,
-} from '../../../corePack/core/HalfCoreView/talkRecords';
+import type { ChoiceRecord, TalkCommand, TalkLine } from '../../../corePack/core/HalfCoreView/talkRecords';
+import type { ScreenPart } from '../../../corePack/core/takenOff';
 import { ScriptCode } from '../../../corePack/createScript/ScriptCode';
 import { copyOf } from '../../../corePack/data/storyValues';
 import { GrowingList } from '../../tool/GrowingList';
@@ -47,17 +43,14 @@ export class ChatCoreTalkingData {
   talk(command: TalkCommand): void {
     if (command.code === ScriptCode.SHOW_TEXT || command.code === ScriptCode.SHOW_TEXT_MIDDLE) {
       this.showText(command);
-    } else if (command.code === ScriptCode.SHOW_CG) this._showOver(this._cg, this._aside, command);
-    else if (command.code === ScriptCode.SHOW_ASIDE) this._showOver(this._aside, this._cg, command);
+    } else if (command.code === ScriptCode.SHOW_CG) this._showOver(this._cg, command);
+    else if (command.code === ScriptCode.SHOW_ASIDE) this._showOver(this._aside, command);
     else if (command.code === ScriptCode.SHOW_TEXT_DIFF) {
       this._diff.setData({ sid: command.sid, isCurrent: true });
     }
   }
 
   showText(line: TalkLine): void {
-    this._diff.clear();
-    this._cg.clear();
-    this._aside.clear();
     this._talklist.push({
       isCurrent: true,
       sid: line.sid,
@@ -71,8 +64,10 @@ export class ChatCoreTalkingData {
     });
   }
 
-  clear_diff(): void {
-    this._diff.clear();
+  takeOff(parts: ReadonlySet<ScreenPart>): void {
+    if (parts.has('illustration')) this._cg.clear();
+    if (parts.has('narration')) this._aside.clear();
+    if (parts.has('choice')) this._diff.clear();
   }
 
   setData({ talkList, cg, aside, diff }: ChatTalkRecord): void {
@@ -97,14 +92,7 @@ export class ChatCoreTalkingData {
     return () => ({ talkList: talkList(), ...copyOf(rest) });
   }
 
-  /** Without a text of its own it leaves the other one on show. */
-  private _showOver(
-    overlay: BaseDataStatus<ChatOverlay>,
-    other: BaseDataStatus<ChatOverlay>,
-    { text, sid, cgPic }: TalkCommand,
-  ): void {
-    if (!isBlank(text)) other.clear();
-    this._diff.clear();
+  private _showOver(overlay: BaseDataStatus<ChatOverlay>, { text, sid, cgPic }: TalkCommand): void {
     overlay.setData({ isCurrent: true, text, sid, cgSrc: cgPic });
   }
 }

@@ -1,7 +1,6 @@
 import { CoreType } from '../../../config/CoreType';
 import type { CommandRecord } from '../../../corePack/createScript/chapterScript';
 import { ShowText } from '../../cmd/ShowText';
-import { ImageKind } from '../ImageCommands';
 import type { ScreenState } from '../ScreenState';
 import { TalkViewDecode } from '../TalkViewDecode';
 import { ChatCoreTalkingData, type ChatTalkRecord } from './ChatCoreTalkingData';
@@ -40,10 +39,5 @@ export class ChatViewDecode extends TalkViewDecode<ChatCoreTalkingData> {
 
   override show_text_middle(command: CommandRecord, screen: ChatScreen): void {
     screen.talkingData.talk(new ShowText(command, CoreType.CHATCORE));
-  }
-
-  override show_cg(command: CommandRecord, screen: ChatScreen): void {
-    super.show_cg(command, screen);
-    screen.imgCmds.clear(ImageKind.ILLUSTRATION);
   }
 }

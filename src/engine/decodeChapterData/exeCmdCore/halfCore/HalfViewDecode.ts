@@ -1,12 +1,17 @@
 import { CoreType } from '../../../config/CoreType';
 import type { HalfCoreTalkingData } from '../../../corePack/core/HalfCoreView/HalfCoreTalkingData';
+import { takenOff } from '../../../corePack/core/takenOff';
 import type { CommandRecord } from '../../../corePack/createScript/chapterScript';
-import { ShowText } from '../../cmd/ShowText';
+import { ScriptCode } from '../../../corePack/createScript/ScriptCode';
+import { isSilent, ShowText } from '../../cmd/ShowText';
 import { FiguresDecode } from '../FiguresDecode';
-import { type ImageCommands, ImageKind, isImageCommand } from '../ImageCommands';
+import { ImageKind, isImageCommand } from '../ImageCommands';
+import { performedLines } from '../performedLines';
 import type { ScreenState } from '../ScreenState';
 
 const ROLES: readonly number[] = [ImageKind.LEFT_ROLE, ImageKind.CENTER_ROLE, ImageKind.RIGHT_ROLE];
+
+const ALL_ROLES = 3;
 
 type HalfScreen = ScreenState<HalfCoreTalkingData>;
 
@@ -17,16 +22,10 @@ export class HalfViewDecode extends FiguresDecode {
   }
 
   override show_text(command: CommandRecord, screen: HalfScreen): void {
+    if (isSilent(command)) return;
     const { talkingData } = screen;
-    if (command.cmd_type_ver === 'addtionEvent') {
-      talkingData.clear_diff();
-      return;
-    }
-    const line = new ShowText(command, CoreType.HALFCORE);
     const before = standing(talkingData);
-    talkingData.talk(line);
-    if (line.isNullShow) return;
-    putBack(screen.imgCmds);
+    talkingData.talk(new ShowText(command, CoreType.HALFCORE));
     // Who stays changes while the line is told, if that takes any time.
     const after = standing(talkingData);
     for (const change of screen.cmds) {
@@ -36,28 +35,25 @@ export class HalfViewDecode extends FiguresDecode {
     }
   }
 
-  override show_cg(command: CommandRecord, screen: HalfScreen): void {
-    super.show_cg(command, screen);
-    screen.imgCmds.clear(ImageKind.ILLUSTRATION);
-  }
-
   override role_fade_out(command: CommandRecord, screen: HalfScreen): void {
     screen.talkingData.clear(Number.parseInt(command.argv?.status, 10));
-    putBack(screen.imgCmds);
   }
 
-  override compare_if(_command: CommandRecord, screen: HalfScreen): void {
-    screen.talkingData.clear_diff();
+  /** A performance plays on a cleared stage. What it does to the scene stays when it's over. */
+  override ex_sprite(command: CommandRecord, screen: HalfScreen): void {
+    this.takeOff(takenOff(this.coreType, 'fade_message'), screen);
+    for (const { call, values } of performedLines(command)) {
+      if (call === 'change_fg') {
+        const [status, fg_src, animation = 0] = values;
+        this.handle({ code: ScriptCode.CHANGE_FG, argv: { status, fg_src, animation } }, screen);
+      } else if (call === 'role_fade_out') {
+        this.handle({ code: ScriptCode.ROLE_FADE_OUT, argv: { status: ALL_ROLES } }, screen);
+      } else if (call === 'half_core_move') {
+        this.takeOff(takenOff(this.coreType, 'half_move_to'), screen);
+        screen.talkingData.leaveAlone(Number(values[0]));
+      }
+    }
   }
-
-  override wait_operate(_command: CommandRecord, screen: HalfScreen): void {
-    screen.talkingData.clear_diff();
-  }
-}
-
-/** With each line, and when one of them leaves, all roles take their places again. */
-function putBack(imgCmds: ImageCommands): void {
-  for (const kind of ROLES) imgCmds.clear(kind);
 }
 
 /** The roles on the left, in the centre and on the right. */

@@ -1,0 +1,77 @@
+import { CoreType } from '../../config/CoreType';
+import type { CommandHandlers } from './ViewManager';
+
+/** What commands take off a screen. "Changes" are what image commands have done to a part that stays. */
+export type ScreenPart =
+  | 'illustration'
+  | 'narration'
+  /** The speech boxes; the figures stay. */
+  | 'speech'
+  | 'choice'
+  | 'backgroundChanges'
+  | 'foregroundChanges'
+  | 'roleChanges'
+  | 'illustrationChanges';
+
+/** A command by the name of its handler, those included that only the reader's path looks at. */
+export type Comer = keyof CommandHandlers | 'play_bgm_vl' | 'wait_operate' | 'show_scene' | 'comment';
+
+interface Row {
+  always?: readonly ScreenPart[];
+  /** When the command has a text to be read. */
+  withText?: readonly ScreenPart[];
+  /** When another picture comes, or the last one goes. */
+  withOther?: readonly ScreenPart[];
+}
+
+type Table = Partial<Record<Comer, Row>>;
+
+/** Each illustration begins as its picture is. */
+const PICTURES: Table = {
+  change_bg: { always: ['backgroundChanges'] },
+  change_fg: { always: ['foregroundChanges'] },
+  show_cg: { always: ['illustrationChanges'] },
+};
+
+/** Lines, and an illustration or narration over those who speak them. */
+const TALK: Table = {
+  ...PICTURES,
+  show_text: { always: ['illustration', 'narration', 'choice'] },
+  show_cg: { always: ['illustrationChanges', 'choice'], withText: ['narration', 'speech'] },
+  show_aside: { always: ['choice'], withText: ['illustration', 'speech'] },
+  /** A line that only carries side commands, or a jump. */
+  clear_diff: { always: ['choice'] },
+  show_scene: { always: ['choice'] },
+  comment: { always: ['choice'] },
+};
+
+/** What each mode's commands take off its screen. Its view and its path decoder both go by it. */
+const TABLES: Readonly<Record<number, Table | undefined>> = {
+  [CoreType.CHATCORE]: { ...TALK, show_text_middle: TALK.show_text },
+  [CoreType.PHONE_CORE]: TALK,
+  [CoreType.HALFCORE]: {
+    ...TALK,
+    show_text: { always: ['illustration', 'narration', 'choice', 'roleChanges'] },
+    compare_if: { always: ['choice'] },
+    wait_operate: { always: ['choice'] },
+    change_bg: { always: ['backgroundChanges'], withOther: ['illustration', 'narration'] },
+    change_fg: { always: ['foregroundChanges'], withOther: ['illustration', 'narration'] },
+    /** Before a performance, and before a jump. */
+    fade_message: { always: ['illustration', 'narration'] },
+    /** Which roles leave is told by the exit, or by the walk, which leaves one of them alone on the stage. */
+    role_fade_out: { always: ['roleChanges'] },
+    half_move_to: { always: ['speech', 'roleChanges'] },
+  },
+};
+
+export interface Arrival {
+  hasText?: boolean;
+  /** It brings another picture than the one on show, or takes that one away. */
+  isOther?: boolean;
+}
+
+/** The parts that leave a mode's screen when a command comes. */
+export function takenOff(mode: number, comer: Comer, { hasText, isOther }: Arrival = {}): Set<ScreenPart> {
+  const { always = [], withText = [], withOther = [] } = (TABLES[mode] ?? PICTURES)[comer] ?? {};
+  return new Set([...always, ...(hasText ? withText : []), ...(isOther ? withOther : [])]);
+}

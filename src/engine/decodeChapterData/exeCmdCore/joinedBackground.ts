@@ -1,0 +1,27 @@
+import { ChangeBg, type ChangeBgTween } from '../../corePack/core/cmdEvent/ChangeBg';
+import type { CommandRecord } from '../../corePack/createScript/chapterScript';
+
+const AT_ONCE = 4;
+const ENDLESS = 0;
+/** The first direction of a camera that goes to the side; those below go up or down. */
+const LEFT = 3;
+
+/**
+ * The one command that leaves the background as the last two do. A picture that is shown at once, and is there already,
+ * stays as it stands: only the camera may go on from there.
+ */
+export function joinedBackground(last: CommandRecord | null | undefined, next: CommandRecord): CommandRecord {
+  if (!last || last.argv.res_id !== next.argv.res_id) return next;
+  const [before, after] = [new ChangeBg(last), new ChangeBg(next)];
+  if (after.status === 0 || after.animationFadeIn !== AT_ONCE) return next;
+  const leg = after.animationTween.at(-1);
+  // An endless move stops anywhere.
+  if (!leg) return before.twExeTime === ENDLESS ? next : last;
+  const stands_at = before.animationTween.findLast(earlier => isSideways(earlier) !== isSideways(leg));
+  const animation_tween = { ...next.argv.animation_tween, stands_at };
+  return { ...next, argv: { ...next.argv, animation_tween } };
+}
+
+function isSideways({ moveDirection }: ChangeBgTween): boolean {
+  return moveDirection >= LEFT;
+}
