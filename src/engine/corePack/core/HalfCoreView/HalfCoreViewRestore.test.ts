@@ -133,17 +133,24 @@ describe('a save of an older form', () => {
     expect(await former(viewMgr)).toEqual({ texts: ['Ben', 'hey'], sid: 'c-2', bg: 'bgimg_night.png' });
   });
 
-  it('shows its screen: oldest', async () => {
-    scene = await playScene([says('anna', 0, 'hello'), says('ben', 2, 'hey')]);
-    const line = (role_id: string, status: number, text: string) => ({
-      _textEvent: command(100, { role_id, image_id: `roleimg_${role_id}`, status, text }),
-    });
-    const supportRoles = [line('anna', 0, 'hello'), line('ben', 2, 'hey')];
-    expect(await former({ bg, fg: '', supportRoles })).toEqual({
-      texts: ['hey'],
-      sid: 'c-2',
-      bg: 'bgimg_night.png',
-    });
+  it.each([
+    { shown: 'a line', main: says('ben', 2, 'hey'), texts: ['hey'] },
+    { shown: 'a line in the box', main: says('ben', 3, 'me'), texts: ['me'] },
+    { shown: 'an illustration', main: shows('cg_sea', 'the sea'), texts: ['the sea'] },
+    { shown: 'a narration', main: tells('night falls'), texts: ['night falls'] },
+    { shown: 'a choice', main: choice({ stay: [], go: [] }), texts: ['hello', 'stay', 'go'] },
+  ])('lets the reader go on where the oldest form stands: $shown', async ({ main, texts }) => {
+    scene = await playScene([says('anna', 0, 'hello'), main, tells('and on')]);
+    const { stage } = scene;
+    const role_id = 'anna';
+    const supportRoles = [
+      { _textEvent: command(100, { role_id, image_id: 'roleimg_anna', status: 0, text: 'hello' }) },
+    ];
+    expect(await former({ bg, fg: '', supportRoles })).toMatchObject({ sid: 'c-2', bg: 'bgimg_night.png' });
+    await stage.wait(1500);
+    expect(stage.texts()).toEqual(texts);
+    if (texts.includes('go')) await stage.tapText('go');
+    await scene.readTo('c-3');
   });
 });
 

@@ -82,12 +82,17 @@ function restoreSecond(view: HalfCoreView, record: OlderSave, saved: SecondForm,
   restoreTalk(view, talk, done);
 }
 
+/** Only the figures were saved then: what the node itself shows is told once more. */
 function restoreOldest(view: HalfCoreView, record: OlderSave, saved?: OldestForm, done?: () => void): void {
   const core = view.viewCore;
   const talk = view.talkViewMgr.createVersion2DataByOld(saved?.supportRoles, core);
   core.restoreSid(record.curSid, record);
   if (saved) setScene(view, saved);
-  restoreTalk(view, talk, done);
+  restoreTalk(view, talk, () => {
+    const command = core.current_cmd;
+    if (command && command === core.current_sq?.core?.[0] && !command.finish) core.runEvent(command);
+    done?.();
+  });
 }
 
 function restoreTalk(view: HalfCoreView, talk: TalkViewRecord | null, done?: () => void): void {
