@@ -249,8 +249,8 @@ export interface HostApi {
   SAL_setInterval(callback: (() => void) | null | undefined, period: number): number;
   SAL_clearTimeout(id?: number | null): void;
   SAL_clearInterval(id?: number | null): void;
-  /** Wall time in milliseconds since 1970. */
-  SAL_wallTime(): number;
+  /** Wall time in milliseconds since 1970. Only hosts with a clock of their own have it. */
+  SAL_wallTime?(): number;
 
   // Storage; answers before the call returns, throws when the store is full
   SAL_setStorage(key: string, text: string, callback?: (() => void) | null): void;

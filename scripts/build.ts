@@ -21,4 +21,28 @@ export async function buildPages(folder = join(repository, 'dist')): Promise<voi
   }
 }
 
-if (process.argv[1] === fileURLToPath(import.meta.url)) await buildPages();
+/** Builds the engine alone, as one script for hosts that have nothing but the language and their own functions. */
+export async function buildEngine(folder = join(repository, 'dist')): Promise<string> {
+  const name = 'engine.js';
+  await build({
+    configFile: join(repository, 'vite.config.ts'),
+    logLevel: 'warn',
+    publicDir: false,
+    build: {
+      outDir: folder,
+      emptyOutDir: false,
+      lib: {
+        entry: join(repository, 'src/Main.ts'),
+        formats: ['iife'],
+        name: 'storyEngine',
+        fileName: () => name,
+      },
+    },
+  });
+  return join(folder, name);
+}
+
+if (process.argv[1] === fileURLToPath(import.meta.url)) {
+  await buildPages();
+  await buildEngine();
+}

@@ -42,7 +42,7 @@ const start: typeof startRun = (width, height, plat) => {
   windowInfo.height = height;
   windowInfo.plat = plat || 'android';
   // A microtask: the engine is up before any timer, frame or other call of the host.
-  queueMicrotask(() => run(width, height));
+  Promise.resolve().then(() => run(width, height));
 };
 
 // The host fills in its objects from here on; what it kept under this name before is gone.

@@ -20,6 +20,7 @@ export const packageSettings: PackageSettings = {
   canvasId: 'my_canvas',
   environment: 'development',
   pageType: 'preview',
+  // This version is read, whatever `environment.work` says.
   startData: { w_index: '1', token: '', w_ver: 11 },
   embeddingOrigin: '',
   previewAccount: 'nq0000000001',

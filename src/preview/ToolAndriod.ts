@@ -14,7 +14,7 @@ interface LoginAnswer {
   status?: number | string;
 }
 
-/** Speaks with the Android app through its object `pel_box`. The app knows this class by its spelling. */
+/** Speaks with the Android app through its object `pel_box`. */
 export class ToolAndriod extends AppBridge {
   constructor() {
     super();

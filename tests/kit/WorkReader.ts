@@ -63,6 +63,16 @@ class ForgetfulState extends StateFile {
 
 /** Opens a work where the device has left it, or at its start. Close it at the end of the test. */
 export async function openWork(work: Work, options: WorkOptions = {}): Promise<WorkReader> {
+  return open(work, withPlatform(options));
+}
+
+/** The host on which a work can be read, with a platform that has its files. The player isn't there yet. */
+export function openStageFor(work: Work, options: WorkOptions = {}): Promise<Stage> {
+  return openStage(stageOptions(work, withPlatform(options)));
+}
+
+/** A fresh device, unless the options bring one. */
+function withPlatform(options: WorkOptions): WorkOptions {
   // The work comes from its writer, not from what was published last.
   const { '/resource/': _published, ...folders } = settings.folders;
   const platform = new Platform(allRoutes, folders, new ForgetfulState());
@@ -73,12 +83,20 @@ export async function openWork(work: Work, options: WorkOptions = {}): Promise<W
   };
   // An app that takes every message and has nothing to say.
   const device = { message: () => undefined };
-  return open(work, { store: new MemoryStore(), answer, device, ...options });
+  return { store: new MemoryStore(), answer, device, ...options };
 }
 
+const stageOptions = (
+  work: Work,
+  { isPacked, withoutViews, files, trouble, ...rest }: WorkOptions,
+): StageOptions => ({
+  ...rest,
+  files: { ...publishedFiles(work), ...files },
+});
+
 async function open(work: Work, options: WorkOptions): Promise<WorkReader> {
-  const { isPacked, withoutViews, files, ...rest } = options;
-  const stage = await openStage({ ...rest, files: { ...publishedFiles(work), ...files } });
+  const { isPacked, withoutViews } = options;
+  const stage = await openStage(stageOptions(work, options));
   // The player's entry puts an empty record in its place.
   const { width, height, plat } = windowInfo;
   const engine = await loadEngine();

@@ -9,6 +9,7 @@ import type { LinkBase } from '../corePack/createScript/LinkBase';
 import { ScriptCode } from '../corePack/createScript/ScriptCode';
 import { ScriptMaker } from '../corePack/createScript/ScriptMaker';
 import type { DataObserver } from '../corePack/data/DataObserver';
+import { copyOf } from '../corePack/data/storyValues';
 import { ChapterInfoList } from '../corePack/file/ChapterInfoList';
 import { ChapterTypeEnum } from '../corePack/file/ChapterTypeEnum';
 import { upper } from '../upper';
@@ -151,7 +152,7 @@ export class PreloadAssets {
     let steps = 0;
     for (const entry of entries) {
       // Commands may write into their records, and this script is played later on.
-      const node = ScriptMaker.instance.makeSquecence(structuredClone(entry), core);
+      const node = ScriptMaker.instance.makeSquecence(copyOf(entry), core);
       if (this.addCurrentSourceToStep(node)) steps++;
       const code = node.core?.[0].code;
       const isBranch = code === ScriptCode.SHOW_TEXT_DIFF || code === ScriptCode.COMPARE_IF;

@@ -60,7 +60,7 @@ export interface LookSettings {
 export interface PackagedWork {
   project_id: string;
   work_name: string;
-  /** The published version. */
+  /** The published version. For the packaged work, that of `packageSettings.startData` counts before it. */
   w_ver: number;
   /** 3: the material lies below `cdnMaterialPath`. */
   material_ver: number;

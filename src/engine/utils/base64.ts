@@ -1,10 +1,12 @@
+import { strFromU8, strToU8 } from 'fflate';
+
 const ALPHABET = 'ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/';
 
 const VALUES = new Map([...ALPHABET, '-', '_'].map((character, at) => [character, at < 64 ? at : at - 2]));
 
 /** Standard Base64 of the UTF-8 bytes of a text. */
 export function base64Encode(text: string): string {
-  const bytes = new TextEncoder().encode(text);
+  const bytes = strToU8(text);
   let encoded = '';
   for (let at = 0; at < bytes.length; at += 3) {
     const left = bytes.length - at;
@@ -31,5 +33,14 @@ export function baseDecode(encoded: string): string {
     bits -= 8;
     bytes[length++] = held >> bits;
   }
-  return new TextDecoder().decode(bytes.subarray(0, length));
+  return textOf(bytes.subarray(0, length));
+}
+
+/** Callers try whatever they're given: bytes that are no text give an unreadable one. */
+function textOf(bytes: Uint8Array): string {
+  try {
+    return strFromU8(bytes);
+  } catch {
+    return strFromU8(bytes, true);
+  }
 }

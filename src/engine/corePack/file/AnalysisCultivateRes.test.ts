@@ -1,5 +1,6 @@
 import { afterEach, expect, it } from 'vitest';
 import { constants } from '../../../../tests/kit/freshStore';
+import { HTTPURL } from '../../config/HTTPURL';
 import { base64Encode } from '../../utils/base64';
 import { CultivateData } from './CultivateData';
 
@@ -52,6 +53,21 @@ it('constants count where the layout shows pictures', () => {
   expect(needs([scene(1, events)])).toEqual(['scene1.png', 'logicIcon_b']);
   expect(needs([scene(1, events, '')])).toEqual([]);
 });
+
+it.each(['https://Cdn.example/', '//cdn.example/', 'cdn.example/files/'])(
+  'pictures of the library at %s count, whatever they are called',
+  address => {
+    const { CDN_URL } = HTTPURL;
+    HTTPURL.CDN_URL = address;
+    const library = [constants({ icon: 'https://cdn.example/res_ver3/7', link: 'https://a.example/7' })];
+    CultivateData.instance.initData({ scene_lib: [scene(1, [])], constant_lib: library } as object);
+    CultivateData.instance.analysisDataRes();
+    HTTPURL.CDN_URL = CDN_URL;
+    expect(CultivateData.instance.getResFromConst(['root.constant_lib-0-0'])).toEqual([
+      'https://cdn.example/res_ver3/7',
+    ]);
+  },
+);
 
 it('paths to constants lead to their pictures', () => {
   needs([scene(1, [])]);

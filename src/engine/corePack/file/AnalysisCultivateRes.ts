@@ -115,7 +115,7 @@ export class AnalysisCultivateRes {
   /** Indexes the pictures in the constants. */
   analyConst(): void {
     const { constLib } = this._libraries;
-    const material = `${new URL(HTTPURL.CDN_URL).host}/res_ver3`;
+    const material = `${hostOf(HTTPURL.CDN_URL)}/res_ver3`;
     const isPicture = (text: string) => MATERIAL_PICTURE.test(text) || text.includes(material);
     this._consRes = (Array.isArray(constLib) ? constLib : []).map(
       (library?: { data?: { data?: unknown }[] }) =>
@@ -232,6 +232,14 @@ export class AnalysisCultivateRes {
       }
     }
   }
+}
+
+/** Addresses may lack their scheme. */
+function hostOf(address: string): string {
+  return address
+    .toLowerCase()
+    .replace(/^([a-z]+:)?\/\//, '')
+    .split('/')[0];
 }
 
 /** A scene and all that it leads to, depth first; scenes that show each other come once. */

@@ -3,6 +3,7 @@ import { NqCommon } from '../../../sal/NqCommon';
 import { upper } from '../../../upper';
 import { ScriptCode } from '../../createScript/ScriptCode';
 import { ScriptMaker } from '../../createScript/ScriptMaker';
+import { copyOf } from '../../data/storyValues';
 import type { BaseCore } from '../BaseCore';
 import type { WayChoice } from '../coreServices';
 
@@ -154,7 +155,7 @@ export class ChildChapterSaveLoad {
     store.pushDataStoreById(sid, upper.dataStore?.save());
     return {
       chapterId,
-      allDataStore: structuredClone(store._allDataStore),
+      allDataStore: copyOf(store._allDataStore),
       curSid: sid,
       cmdCode: ScriptCode.SWITCH_CHAPTER_LIST,
       chapterType: core.chapterType,
