@@ -178,7 +178,7 @@ describe('requests to the host', () => {
 
     loggedIn = true;
     notices.length = 0;
-    host.of('SAL_log').length = 0;
+    host.take();
     ask();
     expect([notices, host.log]).toEqual([[notice], log]);
   });
