@@ -40,6 +40,7 @@ import { RatioMgr } from './mgr/RatioMgr';
 import { NqModel } from './NqModel';
 import { ParseGameView } from './ParseGameView';
 import { StageFall } from './StageFall';
+import { StoryChange } from './StoryChange';
 import { SystemInterface } from './SystemInterface';
 
 /** How long the old core stays behind the lifting curtain, in milliseconds. */
@@ -293,6 +294,7 @@ export class CoreMgr {
 
   /** Starts the work over, without touching what lies around the story. */
   rebackTitle(): void {
+    StoryChange.giveUp();
     NqCommon.isRealView = false;
     upper.endingFun?.observe?.notice('closeAll');
     this.clearCore();
@@ -326,6 +328,7 @@ export class CoreMgr {
 
   /** Ends the engine; the next use of `instance` begins a new one. */
   destroy(): void {
+    StoryChange.giveUp();
     UploadInterval.instance.destroy();
     this.startCmdSid = null;
     this.clearCore();

@@ -6,6 +6,7 @@ import type { BaseCore } from './core/BaseCore';
 import { type CoreClass, coreRegistry } from './core/coreRegistry';
 import type { CoreCanvas, CorePath } from './core/coreServices';
 import type { ChapterDetail } from './createScript/chapterScript';
+import { StoryChange } from './StoryChange';
 
 /** How long each leg of the curtain takes unless told otherwise, in milliseconds. */
 const FADE = 800;
@@ -35,10 +36,16 @@ export async function useCore(
   isAuto = true,
   fadeObj: ChapterFade = { fadeInTime: FADE, fadeOutTime: FADE },
   isDelayDisposeCore = false,
+  change = StoryChange.begin(),
 ): Promise<void> {
-  if (!coreClass) throw new Error(`chapter ${data.chapter_id} is of a mode that this player doesn't have`);
+  if (!coreClass) {
+    change.end();
+    throw new Error(`chapter ${data.chapter_id} is of a mode that this player doesn't have`);
+  }
   const { fadeInTime, fadeOutTime } = fadeObj;
-  if (getCurrentCore()) await new Promise<void>(closed => fadeOutSence(closed, fadeOutTime));
+  if (getCurrentCore()) {
+    await change.wait(new Promise<void>(closed => fadeOutSence(closed, fadeOutTime)));
+  }
   try {
     NqCommon.isShowBlackGround = fadeOutTime !== 0;
     const core = createCore(getGameView(), coreClass, data);
@@ -48,11 +55,14 @@ export async function useCore(
     if (isAuto) CoreMgr.instance.runCmqId(startCmdSid, isRead, startSelectIndex);
   } finally {
     // Whatever went wrong, nobody is left behind a closed curtain.
+    change.end();
     fadeInSence(undefined, fadeInTime);
   }
 }
 
+/** Puts a core on the stage; with that the change that has made it is over. */
 export function setCurrentCore(core: BaseCore, isDelayDisposeCore = true): void {
+  StoryChange.current?.end();
   if (NqCommon.isQuickSkip) PublicWatch.instance.observe.notice(PublicWatch.STAGE_SHOW);
   CoreMgr.instance.setCurrentCore(core, isDelayDisposeCore);
   core.cmdMgr.insertJumpFun();

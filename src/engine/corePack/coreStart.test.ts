@@ -12,6 +12,7 @@ import { type Confirm, CoreObserver } from './CoreObserver';
 import type { BaseCore } from './core/BaseCore';
 import { ScriptDataMgr } from './createScript/ScriptDataMgr';
 import { DataStore } from './data/DataStore';
+import { StoryChange } from './StoryChange';
 
 let stage: Stage;
 /** What was told, in order. */
@@ -181,11 +182,10 @@ describe('the return to the start', () => {
   });
 
   it('releases a chapter change that is under way', () => {
-    const pause = CoreMgrFun.parseGameView();
-    const clearChapterResolves = vi.fn();
-    upper.loadWorkFile = { readStartSwitches() {}, clearChapterResolves, getJumpPauseGame: () => pause };
+    const given = vi.fn();
+    StoryChange.begin().whenGivenUp(given);
     CoreMgrFun.rebackTitle();
-    expect([clearChapterResolves.mock.calls.length, CoreMgrFun.checkParseGame()]).toEqual([1, false]);
+    expect([given.mock.calls.length, CoreMgrFun.checkParseGame()]).toEqual([1, false]);
   });
 
   it('leaves the node at which a preview began', () => {

@@ -11,6 +11,7 @@ import type { BaseCore } from './core/BaseCore';
 import type { CorePath } from './core/coreServices';
 import { disposeAllCore, getGameView, setCurrentCore } from './coreLifecycle';
 import { ParseGameView } from './ParseGameView';
+import { StoryChange } from './StoryChange';
 
 /** The menu bus's word for closing everything that is open. */
 const CLOSE_ALL = 'close_all';
@@ -75,7 +76,8 @@ export function refreshRestoreCmd(): void {
   const { saveLoad } = upper;
   const { core } = CoreMgr.instance;
   saveLoad?.clearAllData?.();
-  const record = core && saveLoad?.getCurrentData?.(core);
+  // What is on its way to the stage meets the new owner there, and the path leads there already.
+  const record = core && !StoryChange.current && saveLoad?.getCurrentData?.(core);
   if (record) {
     saveLoad!.restoreToData(record, getGameView()).then(
       rebuilt => setCurrentCore(rebuilt),
@@ -106,9 +108,8 @@ export function getRestoreData(sid: string, way: CorePath, core: BaseCore) {
 /** Takes the reader back to the start of the work and begins it afresh. */
 export function rebackTitle(): void {
   const stage = CoreMgr.instance;
+  StoryChange.giveUp();
   dropStartNode();
-  upper.loadWorkFile?.clearChapterResolves?.();
-  ParseGameView.resumeGameView(upper.loadWorkFile?.getJumpPauseGame?.());
   SYSInterface.sys_reset();
   upper.commonAlert?.clearAllAlert();
   clearFlags();

@@ -13,7 +13,7 @@ import type { ChapterDetail } from '../createScript/chapterScript';
 import { DataStore } from '../data/DataStore';
 import { ProjectMgr } from '../data/ProjectMgr';
 import { SkipReadData } from '../data/SkipReadData';
-import { copyOf } from '../data/storyValues';
+import { StoryChange } from '../StoryChange';
 import { buildRecord } from './buildRecord';
 import { fetchChapter } from './fetchChapter';
 import { nearNode, restoreAround, restoreRecord } from './restoreRecord';
@@ -44,7 +44,8 @@ export class SaveLoad extends SlotFile {
 
   /** Keeps the variables at places that a screen is rebuilt from, and saves where the work is read, not written. */
   autoSave(core: BaseCore): void {
-    if (NqCommon.isRealPreview) return;
+    // Between two cores path and values don't belong to this one any more, or not yet.
+    if (NqCommon.isRealPreview || StoryChange.current) return;
     const { currentSid: sid, decodeCoreData } = core;
     const isBranch = core.getCmd(sid)?.isCoreDiff ?? false;
     const isKeyFrame = (decodeCoreData as ADecodeViewBase | null | undefined)?.checkKeyFrame(sid);
@@ -63,10 +64,14 @@ export class SaveLoad extends SlotFile {
   async autoRead(canvas: CoreCanvas): Promise<[found: boolean, failed?: boolean]> {
     if (!isReading()) return [false];
     PublicWatch.instance.observe.notice('loadAssets', [STATIC_RES.get('engine/img/black.png')]);
-    const record = await this.readAutoSave();
-    if (!record) return [false];
+    const change = StoryChange.begin();
+    const record = await change.wait(this.readAutoSave());
+    if (!record) {
+      change.end();
+      return [false];
+    }
     try {
-      upper.coreMgrFun!.setCurrentCore(await this.restoreToData(record, canvas));
+      upper.coreMgrFun!.setCurrentCore(await this.restoreToData(record, canvas, null, change));
       return [true, false];
     } catch {
       upper.coreMgrFun!.errorRestoreChapter();
@@ -77,8 +82,13 @@ export class SaveLoad extends SlotFile {
   // Back to a save
 
   /** A core that stands where the save was made; the caller puts it on the stage. See `restoreRecord`. */
-  restoreToData(record: StoredRecord, canvas: CoreCanvas, path?: CorePath | null): Promise<BaseCore> {
-    return restoreRecord(record, canvas, path);
+  restoreToData(
+    record: StoredRecord,
+    canvas: CoreCanvas,
+    path?: CorePath | null,
+    change?: StoryChange,
+  ): Promise<BaseCore> {
+    return restoreRecord(record, canvas, path, change);
   }
 
   /** The script of a save's chapter; fails for a chapter that the work lacks. */
@@ -96,16 +106,27 @@ export class SaveLoad extends SlotFile {
 
   /** Goes on from a slot; fails with null when the slot is empty. */
   async restore(index: number): Promise<BaseCore> {
-    const record = (await this.getAllSaveData())?.[index];
-    if (!record) throw null;
+    const change = StoryChange.begin();
+    const record = await this._recordAt(index, change);
     const stage = upper.coreMgrFun!;
     stage.restoreClearView();
     try {
-      const core = await this.restoreToData(copyOf(record), stage.getGameView());
+      const core = await this.restoreToData(record, stage.getGameView(), null, change);
       stage.setCurrentCore(core);
       return core;
     } catch (reason) {
       stage.errorRestoreChapter();
+      throw reason;
+    }
+  }
+
+  private async _recordAt(index: number, change: StoryChange): Promise<SaveRecord> {
+    try {
+      const record = (await change.wait(this.getAllSaveData()))?.[index];
+      if (!record) throw null;
+      return record;
+    } catch (reason) {
+      change.end();
       throw reason;
     }
   }

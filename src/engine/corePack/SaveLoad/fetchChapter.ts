@@ -5,6 +5,7 @@ import { NetworkMgr } from '../../utils/NetworkMgr';
 import type { Confirm } from '../CoreObserver';
 import type { ChapterDetail } from '../createScript/chapterScript';
 import { askAfterFailure } from '../file/loadFailure';
+import type { StoryChange } from '../StoryChange';
 
 const REPEATS = 5;
 /** In milliseconds. */
@@ -20,7 +21,7 @@ export const isUnknownChapter = (reason: unknown): boolean =>
  * The script of a saved chapter. One that doesn't arrive says nothing against the save: it's asked for a few times more,
  * while the reader is asked whether to try again or to start over. Fails only then, and for a chapter that the work lacks.
  */
-export function fetchChapter(chapterId: string): Promise<ChapterDetail> {
+export function fetchChapter(chapterId: string, change?: StoryChange): Promise<ChapterDetail> {
   return new Promise((found, lost) => {
     let question: Confirm | undefined;
     let repeats = 0;
@@ -58,6 +59,7 @@ export function fetchChapter(chapterId: string): Promise<ChapterDetail> {
         },
       );
     };
+    change?.whenGivenUp(end);
     fetch();
   });
 }

@@ -13,6 +13,7 @@ import type { StoreForm } from '../data/BaseDataStore';
 import { DataStore } from '../data/DataStore';
 import { ReplayViewData } from '../data/ReplayViewData';
 import { copyOf } from '../data/storyValues';
+import { StoryChange } from '../StoryChange';
 import { fetchChapter, isUnknownChapter } from './fetchChapter';
 import type { SavedBar, StoredRecord } from './SaveRecord';
 
@@ -21,32 +22,36 @@ const MUSIC_CHANNEL = 0;
 const EMPTY_LISTS: readonly unknown[] = ['[]', '[[]]'];
 
 /**
- * Builds a core that stands where a save was made. Fails when the chapter can't be had. When the save doesn't fit the
- * chapter the story starts over, and the promise stays open: nobody is to go on with that core.
+ * Builds a core that stands where a save was made. Until it's on the stage the story stands still; it goes on when the
+ * save's chapters can't be had, and the promise fails. When the save doesn't fit its chapter the story starts over. The
+ * promise stays open then, as it does when the load is given up: nobody is to go on with that core.
  */
-export function restoreRecord(
+export async function restoreRecord(
   original: StoredRecord,
   canvas: CoreCanvas,
   path?: CorePath | null,
+  change = StoryChange.begin(),
 ): Promise<BaseCore> {
   const record = copyOf(original);
   upper.audioMgr?.stopAll?.();
   NqCommon.stopSid = '';
-  return new Promise((resolve, reject) => {
-    const rebuild = (detail: ChapterDetail) => {
-      ChildChapterSaveLoad.instance.restore(record);
-      takePath(record, path);
-      fetchPathChapters(record.chapterId)
-        .then(() => buildCore(record, detail, canvas))
-        .then(resolve, startOver);
-    };
-    fetchChapter(record.chapterId)
-      .then(rebuild)
-      .catch(reason => {
-        console.warn(`chapter ${record.chapterId} of a save can't be had`, reason);
-        reject([reason]);
-      });
-  });
+  let way: CorePath | null;
+  let detail: ChapterDetail;
+  try {
+    if (path) way = copyOf(path);
+    else way = record.way ? JSON.parse(record.way) : GloablData.instance._wayKey;
+    detail = await change.wait(fetchChapter(record.chapterId, change));
+    await fetchParents(record.chapterId, way, change);
+  } catch (reason) {
+    console.warn(`chapter ${record.chapterId} of a save can't be had`, reason);
+    change.end();
+    throw [reason];
+  }
+  try {
+    return await buildCore(record, way, detail, canvas, change);
+  } catch (reason) {
+    return startOver(reason);
+  }
 }
 
 /** What lies around the core: the music of older saves, the backlog, and where the reader can go back to. */
@@ -66,41 +71,43 @@ export function nearNode(tracker: ADecodeViewBase, sid: string): FrameRecord | n
   return frame;
 }
 
-function startOver(reason: unknown): void {
+function startOver(reason: unknown): Promise<never> {
   console.warn("a save doesn't fit the work", reason);
   ChildChapterSaveLoad.instance.releasePause();
   upper.coreMgrFun?.errorRestoreChapter();
-}
-
-function takePath({ way }: StoredRecord, path?: CorePath | null): void {
-  const store = GloablData.instance;
-  if (path) store._wayKey = copyOf(path);
-  else if (way) store._wayKey = JSON.parse(way);
-  // Left from an earlier start in this run, it would hide what lies before it.
-  store.oldStartId = null;
+  return new Promise(() => {});
 }
 
 /** The way back from a child chapter needs its parent's script. */
-async function fetchPathChapters(chapterId: string): Promise<void> {
-  const ancestors = PathPlace.of(GloablData.instance._wayKey, chapterId)?.ancestors ?? [];
-  for (const { chapterId: parentId } of ancestors) {
+async function fetchParents(chapterId: string, way: CorePath | null, change: StoryChange): Promise<void> {
+  for (const { chapterId: parentId } of PathPlace.of(way, chapterId)?.ancestors ?? []) {
     try {
-      await fetchChapter(parentId);
+      await change.wait(fetchChapter(parentId, change));
     } catch (reason) {
       if (!isUnknownChapter(reason)) throw reason;
       // The child chapter still plays.
       console.warn(`the work has no chapter ${parentId}`);
     }
   }
-  await new Promise<void>(done => {
-    ChildChapterSaveLoad.instance.checkAndRequestChapterDetial(chapterId, done);
-  });
 }
 
-async function buildCore(record: StoredRecord, detail: ChapterDetail, canvas: CoreCanvas): Promise<BaseCore> {
+/** From here on the old story's values, path and backlog give way to those of the save. */
+async function buildCore(
+  record: StoredRecord,
+  way: CorePath | null,
+  detail: ChapterDetail,
+  canvas: CoreCanvas,
+  change: StoryChange,
+): Promise<BaseCore> {
+  const store = GloablData.instance;
+  store._wayKey = way;
+  // Left from an earlier start in this run, it would hide what lies before it.
+  store.oldStartId = null;
+  ChildChapterSaveLoad.instance.restore(record);
   // Before the core, whose view introduces the terms that aren't on the list.
   upper.termModel?.restore?.(record.lockedTerm);
   const core = createCore(detail, canvas);
+  change.whenGivenUp(() => core.dispose());
   restartPath(core, record);
   upper.coreMgrFun!.fadeInSence();
   if (!core.getCmd(record.curSid)) throw new Error(`chapter ${core.chapterId} has no node ${record.curSid}`);
@@ -109,7 +116,7 @@ async function buildCore(record: StoredRecord, detail: ChapterDetail, canvas: Co
   core.initSkipData();
   // Else the next save would find the music of the story that was left.
   if (isSilent(record)) upper.audioMgr?.clear?.(MUSIC_CHANNEL);
-  await rebuildScreen(core, record);
+  await change.wait(rebuildScreen(core, record));
   // While the screen was rebuilt, what lies ahead was looked up in the core that is still on the stage.
   upper.preloadAssets?.start(core.currentSid, core);
   return core;
@@ -173,6 +180,8 @@ async function rebuildScreen(core: BaseCore, record: StoredRecord): Promise<void
   let restored: Promise<void> | undefined;
   await new Promise<void>((resolve, reject) => {
     const finish = () => {
+      // The load was given up.
+      if (core.isDispose) return;
       try {
         restoreValueBar(record.progressView);
         restoreAround(record);

@@ -5,6 +5,8 @@ import { upper } from '../../upper';
 import { CoreObserver } from '../CoreObserver';
 import type { ChapterDetail } from '../createScript/chapterScript';
 import { ScriptDataMgr } from '../createScript/ScriptDataMgr';
+import { ParseGameView } from '../ParseGameView';
+import { StoryChange } from '../StoryChange';
 import { ChapterInfoList } from './ChapterInfoList';
 import { ChapterStart } from './ChapterStart';
 
@@ -15,7 +17,6 @@ class LinkedStart extends ChapterStart {
 }
 
 let loader: ChapterStart;
-let pauses: object[];
 /** What the stage was told to show: the chapter, and where in it. */
 let shown: unknown[][];
 /** Answers to chapter files that are still under way. */
@@ -34,12 +35,12 @@ async function arrive(id: string, detail: Partial<ChapterDetail> | undefined = {
 beforeEach(() => {
   fakeHost({
     SAL_setVisibleChangeListener: () => {},
+    SAL_wallTime: () => 0,
     SAL_getStorage: (_key, callback) => callback(null),
     SAL_request: (_url, _method, _type, callback) => callback(200, {}),
   });
   vi.stubGlobal('windowInfo', {});
   vi.spyOn(console, 'error').mockImplementation(() => {});
-  pauses = [];
   shown = [];
   answers = new Map();
   vi.spyOn(ScriptDataMgr, 'getChapterDataById').mockImplementation(
@@ -47,11 +48,7 @@ beforeEach(() => {
   );
   let place: unknown[] = [];
   upper.coreMgrFun = {
-    checkParseGame: () => pauses.length > 0,
-    parseGameView: () => pauses[pauses.push({}) - 1],
-    resumeGameView: (pause: object) => {
-      pauses = pauses.filter(each => each !== pause);
-    },
+    checkParseGame: ParseGameView.checkParseGame,
     startRun: (...args: unknown[]) => {
       place = args;
     },
@@ -88,7 +85,7 @@ it.each([
   changeTo(...(args as unknown as Parameters<typeof change>));
   await arrive(chapterId);
   expect(shown).toEqual([[chapterId, ...place]]);
-  expect(pauses).toEqual([]);
+  expect(ParseGameView.checkParseGame()).toBe(false);
 });
 
 it('while chapters change, other changes pass by, but the return to the start doesn’t', async () => {
@@ -97,14 +94,15 @@ it('while chapters change, other changes pass by, but the return to the start do
   await settle();
   expect([...answers.keys()]).toEqual(['b']);
   // What the return to the start does before it sends its notice; somebody else still holds the story.
-  loader.clearChapterResolves();
-  upper.coreMgrFun!.resumeGameView(loader.getJumpPauseGame());
-  pauses.push({});
+  StoryChange.giveUp();
+  const other = ParseGameView.parseGameView();
   changeTo(undefined, undefined, true);
   await arrive('a');
   await arrive('b');
   expect(shown.map(([id]) => id)).toEqual(['a']);
-  expect(pauses).toHaveLength(1);
+  expect(ParseGameView.checkParseGame()).toBe(true);
+  ParseGameView.resumeGameView(other);
+  expect(ParseGameView.checkParseGame()).toBe(false);
 });
 
 it('whoever starts a chapter meanwhile waits for the one under way', async () => {
@@ -132,7 +130,7 @@ it.each([
   await settle();
   answers.get(id)?.(hasFile ? { chapter_id: id } : undefined);
   await settle();
-  expect([asked, pauses, shown]).toEqual([[['重试', '从头开始']], [], []]);
+  expect([asked, ParseGameView.checkParseGame(), shown]).toEqual([[['重试', '从头开始']], false, []]);
   changeTo('a');
   await arrive('a');
   expect(shown).toHaveLength(1);

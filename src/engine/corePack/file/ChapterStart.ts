@@ -7,6 +7,7 @@ import type { CoreClass } from '../core/coreRegistry';
 import type { ChapterDetail } from '../createScript/chapterScript';
 import { ScriptDataMgr } from '../createScript/ScriptDataMgr';
 import { DataStore } from '../data/DataStore';
+import { StoryChange } from '../StoryChange';
 import { ChapterInfoList } from './ChapterInfoList';
 import { askAfterFailure, brokenFile } from './loadFailure';
 import { getRequestUi } from './uiDescriptions';
@@ -25,10 +26,9 @@ export class ChapterStart {
   /** The work begins, or begins again: a link into it counts. */
   private _isEnd = true;
   private _fade: ChapterFade = { fadeInTime: 800, fadeOutTime: 800 };
-  /** Who waits for the chapter that is starting; absent when none is. */
-  private _waiters?: Waiter[];
-  /** Holds the story while chapters change. */
-  private _pause?: unknown;
+  /** The last start, and who waits for it. */
+  private _start?: StoryChange;
+  private _waiters: Waiter[] = [];
 
   /** Follows the story's chapter changes. */
   init(): void {
@@ -36,7 +36,6 @@ export class ChapterStart {
       // The return to the start has no core any more that could go on instead.
       const isReturn = !chapterId && isEnd;
       if (!isReturn && upper.coreMgrFun!.checkParseGame()) return;
-      this._holdStory();
       this.changeChapterFun(chapterId, sid, isEnd, fade);
     });
   }
@@ -78,7 +77,7 @@ export class ChapterStart {
    */
   getChapterDataById(chapterId?: string): Promise<void> {
     return new Promise(resolve => {
-      if (this._waiters) this._waiters.push(resolve);
+      if (this._start && this._start === StoryChange.current) this._waiters.push(resolve);
       else this._begin([resolve], chapterId);
     });
   }
@@ -103,62 +102,41 @@ export class ChapterStart {
     this.startSelectIndex = -1;
   }
 
-  /** Gives up the chapter that is starting. */
-  clearChapterResolves(): void {
-    this._waiters = undefined;
-  }
-
-  getJumpPauseGame(): unknown {
-    return this._pause;
-  }
-
   private async _begin(waiters: Waiter[], chapterId?: string): Promise<void> {
+    const change = StoryChange.begin();
+    this._start = change;
     this._waiters = waiters;
-    // The return to the start gives up a start that is still loading: its chapter must not appear later.
-    const isGivenUp = () => this._waiters !== waiters;
     try {
-      const detail = await this.getChapterData(chapterId);
-      if (isGivenUp()) return;
-      await this._show(detail, chapterId);
+      const detail = await change.wait(this.getChapterData(chapterId));
+      await this._show(change, detail, chapterId);
     } catch (error) {
-      if (!isGivenUp()) this._askAgain(error, chapterId);
+      this._askAgain(error, chapterId);
     }
-    if (isGivenUp()) return;
-    this._waiters = undefined;
-    this._releaseStory();
+    change.end();
     for (const done of waiters) done();
   }
 
-  private async _show(detail: ChapterDetail, chapterId = detail.chapter_id): Promise<void> {
+  private async _show(
+    change: StoryChange,
+    detail: ChapterDetail,
+    chapterId = detail.chapter_id,
+  ): Promise<void> {
     const { observe } = PublicWatch.instance;
     observe.notice(PublicWatch.FILE_LOAD_FINISH);
     detail.chapter_id ||= chapterId;
     const stage = upper.coreMgrFun!;
     if (this._isEnd && this._sid == null) stage.startRun(this.startSId, this.startSelectIndex);
     else stage.startRun(this._sid, -1);
-    await stage.useCore(this.getCore(chapterId), detail, false, true, this._fade, true);
+    await stage.useCore(this.getCore(chapterId), detail, false, true, this._fade, true, change);
     observe.notice('showTermModal', 'close');
   }
 
   private _askAgain(error: unknown, chapterId?: string): void {
     const { _sid, _isEnd, _fade } = this;
-    const again = () => {
-      this._holdStory();
-      this.changeChapterFun(chapterId, _sid, _isEnd, _fade);
-    };
+    const again = () => this.changeChapterFun(chapterId, _sid, _isEnd, _fade);
     askAfterFailure('章节加载失败,', error, again, {
       title: '从头开始',
       go: () => upper.coreMgrFun!.rebackTitle(),
     });
-  }
-
-  private _holdStory(): void {
-    this._releaseStory();
-    this._pause = upper.coreMgrFun!.parseGameView();
-  }
-
-  private _releaseStory(): void {
-    upper.coreMgrFun!.resumeGameView(this._pause);
-    this._pause = undefined;
   }
 }

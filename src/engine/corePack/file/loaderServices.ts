@@ -3,6 +3,7 @@ import type { ChapterFade } from '../CoreObserver';
 import type { CoreClass } from '../core/coreRegistry';
 import type { ChapterDetail } from '../createScript/chapterScript';
 import type { NqSceneParser } from '../new/components/nq_scene/NqSceneParser';
+import type { StoryChange } from '../StoryChange';
 import type { ValueBarRecord } from './workInfo';
 
 /** What run modes and loader need of the stage and of later layers, beyond what a core needs; see `upper`. */
@@ -21,6 +22,7 @@ export interface LoaderServices {
       isAuto: boolean,
       fade: ChapterFade,
       isDelayDisposeCore: boolean,
+      change: StoryChange,
     ): PromiseLike<unknown>;
     /** Whether anything holds the story. */
     checkParseGame(): boolean;
