@@ -155,6 +155,30 @@ it('answers over HTTP, at the next port when the wanted one is taken', async () 
   second.close();
 });
 
+it('sends files as packed as the browser accepts them, and as they are now', async () => {
+  const published = settings.folders['/resource/'];
+  settings.folders['/resource/'] = join(folder, 'works');
+  const text = 'It has been snowing for three days. '.repeat(100);
+  const write = (name: string, content: string) => writeFileSync(join(folder, 'works', name), content);
+  write('story.bin', text);
+  write('short.bin', 'Snow.');
+  write('fox.png', text);
+  const { url, close } = await serve(0, join(folder, 'state.json'));
+  const ask = async (name: string, accepted: string) => {
+    const reply = await fetch(`${url}/resource/${name}`, { headers: { 'Accept-Encoding': accepted } });
+    return [reply.headers.get('content-encoding'), await reply.text()];
+  };
+  expect(await ask('story.bin', 'gzip, deflate, br')).toEqual(['br', text]);
+  expect(await ask('story.bin', 'br;q=0, gzip;q=0.5')).toEqual(['gzip', text]);
+  expect(await ask('story.bin', 'identity')).toEqual([null, text]);
+  expect(await ask('short.bin', 'br')).toEqual([null, 'Snow.']);
+  expect(await ask('fox.png', 'br')).toEqual([null, text]);
+  write('story.bin', `${text}The end.`);
+  expect(await ask('story.bin', 'br')).toEqual(['br', `${text}The end.`]);
+  close();
+  settings.folders['/resource/'] = published;
+});
+
 it('tells how many readers took an option', () => {
   const send = (address: string, reader: string, form: object) => {
     const body = JSON.stringify({ token: tokenOf(reader), gindex: '1', s_id: 'door', ...form });

@@ -17,6 +17,8 @@ export interface PlatformReply {
   status: number;
   type: string;
   body: string | Uint8Array;
+  /** Where the body lies; another version is another content. */
+  file?: { path: string; version: string };
 }
 
 const TYPES: Record<string, string> = {
@@ -81,12 +83,14 @@ export class Platform {
     let file = resolve(join(folder, path.slice(mount.length)));
     if (file !== folder && !file.startsWith(folder + sep)) return undefined;
     if (path.endsWith('/')) file = join(file, 'index.html');
-    if (!statSync(file, { throwIfNoEntry: false })?.isFile()) return undefined;
+    const state = statSync(file, { throwIfNoEntry: false });
+    if (!state?.isFile()) return undefined;
     return {
       status: 200,
       // Some pictures have their width behind the whole name.
       type: TYPES[extname(file).replace(/_\d+$/, '')] ?? 'application/octet-stream',
       body: readFileSync(file),
+      file: { path: file, version: `${state.mtimeMs} ${state.size}` },
     };
   }
 }

@@ -1,5 +1,6 @@
 import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http';
 import type { AddressInfo } from 'node:net';
+import { Compressor } from './Compressor';
 import { Platform, type PlatformReply } from './Platform';
 import { allRoutes } from './routes/all';
 import { StateFile } from './StateFile';
@@ -17,7 +18,8 @@ export interface RunningPlatform {
 /** Starts the platform at the wanted port or the next free one; port 0 takes any. */
 export async function serve(port = settings.port, stateFile = settings.stateFile): Promise<RunningPlatform> {
   const platform = new Platform(allRoutes, settings.folders, new StateFile(stateFile));
-  const server = createServer((request, response) => respond(platform, request, response));
+  const compressor = new Compressor();
+  const server = createServer((request, response) => respond(platform, compressor, request, response));
   let wanted = port;
   while (!(await listen(server, wanted))) wanted++;
   return {
@@ -46,6 +48,7 @@ function listen(server: Server, port: number): Promise<boolean> {
 
 async function respond(
   platform: Platform,
+  compressor: Compressor,
   request: IncomingMessage,
   response: ServerResponse,
 ): Promise<void> {
@@ -65,6 +68,12 @@ async function respond(
     console.error(`${request.method} ${request.url?.split('?', 1)[0]} failed:`, error);
     reply = { status: 500, type: 'text/plain', body: 'The platform failed; its console says why.' };
   }
-  response.writeHead(reply.status, { 'Content-Type': reply.type, 'Cache-Control': 'no-cache' });
-  response.end(reply.body);
+  const [body, coding] = await compressor.pack(reply, request.headers['accept-encoding']);
+  response.writeHead(reply.status, {
+    'Content-Type': reply.type,
+    'Cache-Control': 'no-cache',
+    Vary: 'Accept-Encoding',
+    ...(coding && { 'Content-Encoding': coding }),
+  });
+  response.end(body);
 }
