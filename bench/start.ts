@@ -2,7 +2,7 @@ import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { fileURLToPath } from 'node:url';
-import { type Browser, chromium } from 'playwright-core';
+import { type Browser, chromium, type Page } from 'playwright-core';
 import { serve } from '../platform/serve';
 import { settings } from '../platform/settings';
 import { buildPages } from '../scripts/build';
@@ -14,20 +14,24 @@ import { Work } from '../works/writer/Work';
 import { type Figure, typical } from './Figure';
 
 const STARTS = 7;
+/** How many times slower than this machine a phone is. */
+const PHONE = 4;
 /** watchStart.js looks for this character, which stands in nothing else on the screen. */
 const FIRST = '※';
+/** What ends the sample story's first line; its titles have none. */
+const FULL_STOP = '。';
 
 /** One start, in milliseconds. */
 interface Start {
   /** From the start call to the last of the work's files. */
   files: number;
-  /** Scripts that ran from the start call to the first character of the first line. */
+  /** Processor time of scripts from the start call to the first character of the first line. */
   engine: number;
   whole: number;
 }
 
 /** What watchStart.js notes down in the page. */
-declare const noted: { isReady: boolean; start: number; line: number; begin(): void };
+declare const noted: { awaited: string; isReady: boolean; start: number; line: number; begin(): void };
 
 /** A scene with somebody in it who speaks at once. */
 function shortWork(): Work {
@@ -37,11 +41,28 @@ function shortWork(): Work {
   return work;
 }
 
-async function measureOnce(browser: Browser, url: string): Promise<Start> {
+function publishAlone(work: Work): void {
+  settings.works[1] = detailOf(work);
+  publishTo(settings.folders['/resource/'], work);
+}
+
+async function openPage(browser: Browser): Promise<Page> {
   const page = await browser.newPage({ viewport: { width: 540, height: 960 } });
   await page.addInitScript({ path: fileURLToPath(new URL('watchStart.js', import.meta.url)) });
+  return page;
+}
+
+async function readFirstLine(page: Page): Promise<void> {
+  await page.evaluate(() => noted.begin());
+  await page.waitForFunction(() => noted.line > 0);
+}
+
+async function measureOnce(browser: Browser, url: string): Promise<Start> {
+  const page = await openPage(browser);
   const inspector = await page.context().newCDPSession(page);
-  await inspector.send('Performance.enable');
+  // What else the machine does at the time doesn't count.
+  await inspector.send('Performance.enable', { timeDomain: 'threadTicks' });
+  await inspector.send('Emulation.setCPUThrottlingRate', { rate: PHONE });
   const scriptTime = async () => {
     const { metrics } = await inspector.send('Performance.getMetrics');
     return metrics.find(({ name }) => name === 'ScriptDuration')!.value * 1000;
@@ -49,8 +70,7 @@ async function measureOnce(browser: Browser, url: string): Promise<Start> {
   await page.goto(url);
   await page.waitForFunction(() => noted.isReady);
   const before = await scriptTime();
-  await page.evaluate(() => noted.begin());
-  await page.waitForFunction(() => noted.line > 0);
+  await readFirstLine(page);
   const engine = (await scriptTime()) - before;
   const times = await page.evaluate(() => {
     const requests = performance.getEntriesByType('resource') as PerformanceResourceTiming[];
@@ -61,17 +81,34 @@ async function measureOnce(browser: Browser, url: string): Promise<Start> {
   return { engine, ...times };
 }
 
-/** From the start call to the first character of the first line, in a browser, with the work's files on this machine. */
+/** Kilobytes that a page fetches until the sample story's first line is written. */
+async function measureFetched(browser: Browser, url: string): Promise<number> {
+  const page = await openPage(browser);
+  await page.goto(url);
+  await page.waitForFunction(() => noted.isReady);
+  await page.evaluate(awaited => {
+    noted.awaited = awaited;
+  }, FULL_STOP);
+  await readFirstLine(page);
+  const bytes = await page.evaluate(() => {
+    const files = performance.getEntries() as Partial<PerformanceResourceTiming>[];
+    return files.reduce((sum, { transferSize = 0 }) => sum + transferSize, 0);
+  });
+  await page.close();
+  return bytes / 1000;
+}
+
+/** A start in a browser, with the work's files on this machine: what it fetches, and what it takes a phone. */
 export async function measureStart(): Promise<Figure[]> {
   const folder = mkdtempSync(join(tmpdir(), 'player-bench-'));
-  const work = shortWork();
   settings.folders['/'] = join(folder, 'pages');
   settings.folders['/resource/'] = join(folder, 'works');
-  settings.works[1] = detailOf(work);
   await buildPages(settings.folders['/']);
-  publishTo(settings.folders['/resource/'], work);
   const platform = await serve(0, join(folder, 'state.json'));
   const browser = await chromium.launch({ executablePath: findBrowser() });
+  publishAlone(snowyNight);
+  const fetched = await measureFetched(browser, platform.url);
+  publishAlone(shortWork());
   const starts: Start[] = [];
   for (let i = 0; i < STARTS; i++) starts.push(await measureOnce(browser, platform.url));
   await browser.close();
@@ -82,10 +119,11 @@ export async function measureStart(): Promise<Figure[]> {
   const files = Math.round(usual('files'));
   const curtain = Math.round(usual('whole') - engine - files);
   return [
+    { name: 'fetched until the first line', value: fetched, bound: 800, unit: ' KB' },
     {
-      name: `from the start call to the first line: files ${files} ms, curtain ${curtain} ms, engine`,
+      name: `from the start call to the first line on a phone: files ${files} ms, curtain ${curtain} ms, engine`,
       value: engine,
-      bound: 200,
+      bound: 800,
       unit: ' ms',
     },
   ];

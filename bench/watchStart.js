@@ -1,6 +1,6 @@
 // Runs in a page before its own scripts: holds the start of the player back until somebody begins it, and notes
-// when the first character of the first line is drawn.
-globalThis.noted = { isReady: false, start: 0, line: 0, begin() {} };
+// when the awaited character of the first line is drawn.
+globalThis.noted = { awaited: '※', isReady: false, start: 0, line: 0, begin() {} };
 
 /** Changes a global function when the page puts it in place. */
 function wrap(name, change) {
@@ -23,6 +23,6 @@ wrap('startRun', start => (...size) => {
 });
 
 wrap('SAL_resetElement', reset => (element, content) => {
-  if (content === '※') noted.line ||= performance.now();
+  if (content === noted.awaited) noted.line ||= performance.now();
   reset(element, content);
 });
