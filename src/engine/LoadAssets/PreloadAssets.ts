@@ -13,6 +13,7 @@ import { copyOf } from '../corePack/data/storyValues';
 import { ChapterInfoList } from '../corePack/file/ChapterInfoList';
 import { ChapterTypeEnum } from '../corePack/file/ChapterTypeEnum';
 import { upper } from '../upper';
+import { beginLeisure } from '../utils/leisure';
 import { LoadState, LoadStepGroupInfo, type StepAssets } from './LoadStepGroupInfo';
 import { ResMgr } from './ResMgr';
 
@@ -76,6 +77,7 @@ export class PreloadAssets {
   next(sid: string): void {
     const passed = this._stepArr.getValue(sid);
     if (!passed) return;
+    beginLeisure();
     this.removeStep(sid);
     const resumeSid = this._cureentStopEventSid;
     this._cureentStopEventSid = null;

@@ -5,6 +5,7 @@ import { PublicWatch } from '../../root/PublicWatch';
 import { WindowStatic } from '../../root/WindowStatic';
 import { upper } from '../../upper';
 import { checkFile, type NeededFields } from '../../utils/checkFile';
+import { atLeisure } from '../../utils/leisure';
 import { asyncRequest } from '../../utils/request';
 import type { ChapterExpression } from '../createScript/chapterScript';
 import { NqSceneDataManager } from '../new/components/nq_scene/NqSceneDataManager';
@@ -65,15 +66,13 @@ export async function getRequestCommonUI(): Promise<void> {
   UIData.commonUiData = description;
 }
 
-/** Fetches the menu's scene and pictures, once in a run. */
+/** Fetches the menu's scene, once in a run. The large picture behind it follows when the reader has a first line. */
 export async function getMenuResource(): Promise<void> {
   if (NqSceneDataManager.getScene(MENU_SCENE)) return;
   const { menuScene, menuBackground } = environment.looks;
   const scene = await fetchScene(menuScene);
-  const background = new Promise<void>(resolve =>
-    PublicWatch.instance.observe.notice('loadAssets', [menuBackground], resolve),
-  );
-  await Promise.all([background, loadSheets(scene)]);
+  atLeisure(() => PublicWatch.instance.observe.notice('loadAssets', [menuBackground]));
+  await loadSheets(scene);
 }
 
 /** Fetches the scene of the ending pages. */

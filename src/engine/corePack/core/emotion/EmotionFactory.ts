@@ -6,6 +6,7 @@ import { SuperTween } from '../../../root/SuperTween';
 import { Tween } from '../../../root/Tween';
 import { WindowStatic } from '../../../root/WindowStatic';
 import { NqCommon } from '../../../sal/NqCommon';
+import { atLeisure } from '../../../utils/leisure';
 import { ShowShakeTargetEnum } from '../cmdEvent/ShowShakeTargetEnum';
 import { type ShakeRequest, ShakeTool } from '../Shake/ShakeTool';
 import { type BubbleModel, type BubblePlace, bubblePlaces } from './EmotionConfig';
@@ -57,7 +58,8 @@ export class EmotionFactory extends LSprite {
   constructor() {
     super();
     ShakeTool.getInstance().addEventListener(ShakeTool.SHAKE_EVENT, this.addShake, this);
-    loadAhead(this.kuangSrcArr);
+    const frames = this.kuangSrcArr;
+    atLeisure(() => loadAhead(frames));
   }
 
   /** Shows a bubble on a node. One that is there already stays as it is, unless a saved screen is rebuilt. */
