@@ -1,5 +1,6 @@
 import { Dictionary } from '../../../lib/Dictionary';
 import type { RoundScreen, WayChoice } from '../../corePack/core/coreServices';
+import { takenOff } from '../../corePack/core/takenOff';
 import type { CommandRecord, NodeEntry } from '../../corePack/createScript/chapterScript';
 import { firstIdOf } from '../../corePack/createScript/DecodeData';
 import { ScriptCode } from '../../corePack/createScript/ScriptCode';
@@ -469,6 +470,7 @@ export abstract class ADecodeViewBase<T = unknown> extends ScreenRunner<T> {
     child.parentPlotDecodeViewBase = this;
     child._way.startFrom(this._way, plot.parentCurSid);
     child.refreshRenderData(this.getRenderData(this._isJoined(plot, child), false, screen));
+    child.takeOff(takenOff(child.coreType, 'fade_message'), child.screen);
     child.start();
     child.restoreByWay();
     return child;
