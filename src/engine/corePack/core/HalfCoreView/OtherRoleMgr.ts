@@ -135,6 +135,8 @@ export class OtherRoleMgr extends LSprite {
   /** Takes the box away, and with it a line that is still on its way there. */
   hideMsgBox(): void {
     this._talkData = null;
+    // The same line may come again, as in a loop: its text is gone.
+    if (!this.lastTalkData?.hideMsg) this.lastTalkData = null;
     this.halfMsg.dropLine();
     this.halfMsg.visible = false;
   }

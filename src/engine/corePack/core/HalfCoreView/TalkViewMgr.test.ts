@@ -73,6 +73,16 @@ it('makes room for the text of an illustration', async () => {
   expect([isClear, scene.stage.texts()]).toEqual([true, []]);
 });
 
+it('tells a line again that a narration has replaced, as in a loop', async () => {
+  scene = await openTalk();
+  for (let round = 0; round < 2; round++) {
+    await scene.tell('anna', LEFT, 'One');
+    expect([round, scene.stage.sees('One')]).toEqual([round, true]);
+    scene.talk.showCGAside({ text: 'Snow' });
+    await scene.stage.wait(300);
+  }
+});
+
 it.each([
   ['beside the main character', LEFT],
   ['in the box', MAIN],
