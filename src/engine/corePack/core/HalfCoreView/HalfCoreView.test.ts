@@ -181,6 +181,36 @@ describe('roles', () => {
   });
 });
 
+describe('what the story does to a role together with a line', () => {
+  const seconds = (c_value: number) => ({ time: number(c_value) });
+  const changes = [
+    { what: 'fade', argv: { targetAlpha: number(51) }, code: 2004, ends: [0.17, 1.07, 0.2] },
+    { what: 'move', argv: { targetPos: 1, targetX: number(108) }, code: 2003, ends: [0.27, 1.07, 1] },
+    { what: 'growth', argv: { targetScaleX: number(200), targetScaleY: number(200) }, code: 2005 },
+  ];
+
+  it.each(changes)('a $what: holds for the place that the line brings', async ({ argv, code, ends }) => {
+    const change = command(code, { type: 2, ...argv, ...seconds(0.05) });
+    scene = await playScene([says('anna', 0, 'hello'), says('ben', 2, 'hey', change), says('ben', 2, 'so')]);
+    await scene.readTo('c-2');
+    const { half } = scene.view.talkViewMgr.otherRoleMgr.getHalfByRoleId('anna')!;
+    const { x, scaleX, opacity } = half!.container as unknown as Record<string, number>;
+    const seen = [x / 1080, scaleX, opacity].map(value => Number(value.toFixed(2)));
+    if (ends) expect(seen).toEqual(ends);
+    expect(await scene.staysTheSame(`role${code}`, () => scene.load(scene.save()))).toBe(true);
+  });
+
+  it('ends with the next line, also when the reader hurries on', async () => {
+    const slowly = changes.map(({ argv, code }) => command(code, { type: 2, ...argv, ...seconds(2) }));
+    const lines = [says('ben', 2, 'hey', ...slowly), says('ben', 2, 'so')];
+    scene = await playScene([says('anna', 0, 'hello'), ...lines]);
+    await scene.readTo('c-2');
+    await scene.readTo('c-3');
+    await scene.stage.wait(2000);
+    expect(await scene.staysTheSame('role-back', () => scene.load(scene.save()))).toBe(true);
+  });
+});
+
 describe('a shake', () => {
   const shake = (time: number) => command(501, { time, rate: 1, max_dis: 1, wait_timeout: 1 });
   const silently = (side: ReturnType<typeof shake>) => ({

@@ -7,6 +7,7 @@ import { NqCommon } from '../../../sal/NqCommon';
 import { SALInterface } from '../../../sal/SALInterface';
 import { NPromise } from '../../../utils/NPromise';
 import type { CommandRecord } from '../../createScript/chapterScript';
+import { ScriptCode } from '../../createScript/ScriptCode';
 import { DataObserver } from '../../data/DataObserver';
 import { RoleList } from '../../file/RoleList';
 import { UIData, type UIDescription } from '../../file/UIData';
@@ -66,6 +67,8 @@ const ImageTarget = {
   FOREGROUND: 5,
   ILLUSTRATION: 6,
 };
+
+const isRole = (type: number) => type >= ImageTarget.LEFT_ROLE && type <= ImageTarget.RIGHT_ROLE;
 
 /**
  * The half-body scene: a background, figures that talk before it, and what may lie over them. It owns the layers,
@@ -318,10 +321,8 @@ export class HalfCoreView extends BaseView implements ViewManager {
     if (type === ImageTarget.BACKGROUND) return [this._backGround];
     if (type === ImageTarget.FOREGROUND) return [this._fg];
     if (type === ImageTarget.ILLUSTRATION) return [this.current_cg.cgSprit];
-    const position = type - ImageTarget.LEFT_ROLE;
-    return [...this._talkViewMgr.otherRoleMgr.halfs.values()]
-      .filter(({ pos }) => Number(pos) === position)
-      .flatMap(({ half }) => half ?? []);
+    const figures = this._talkViewMgr.otherRoleMgr.standingOn(type - ImageTarget.LEFT_ROLE);
+    return figures.flatMap(({ half }) => half ?? []);
   }
 
   // Saves and previews
@@ -422,7 +423,20 @@ export class HalfCoreView extends BaseView implements ViewManager {
       return;
     }
     command.init();
-    for (const picture of this.partsOf(command.imageType)) change(picture, command);
+    const { imageType: type } = command;
+    if (isRole(type) && this._isBeforeLine(command)) {
+      // The line puts the figures back into place: what is over before is never seen.
+      const side = type - ImageTarget.LEFT_ROLE;
+      const roles = this._talkViewMgr.otherRoleMgr;
+      if (command.time > 0) roles.changeWithLine(command.sid, side, picture => change(picture, command));
+    } else for (const picture of this.partsOf(type)) change(picture, command);
     command.finish = true;
+  }
+
+  /** Whether the node that runs the command goes on with a line. */
+  private _isBeforeLine(command: BaseEvent): boolean {
+    const { current_cmd, current_sq } = this._core;
+    const main = current_sq?.core?.[0];
+    return command === current_cmd && main?.code === ScriptCode.SHOW_TEXT && !(main as ShowText).isNullShow;
   }
 }

@@ -88,19 +88,19 @@ it('takes over from a move that is still under way', async () => {
   expect([role.status, place(role)]).toEqual(['listen', [0.17, 1, 1.066]]);
 });
 
-it('undoes with the next line what the story did to its picture, not what begins with that line', async () => {
+it('ends with the next line what the story does to its picture', async () => {
   const role = await standing(LEFT);
   const half = role.half!;
   Object.assign(half, { x: 0.9, alpha: 0.2, myScaleX: 3, mirror: 0 });
   half.rotate(40);
-  role.refreshPos();
-  expect(place(role)).toEqual([0.37, 1, 1.333]);
-  expect([half.rotation, half.mirrorType, half.myScaleX]).toEqual([0, 1, 1]);
+  half.fadeTo(0.5, 500);
   Tween.get(half).to({ x: 0.5 }, 500);
   role.refreshPos();
-  role.moveToTalk();
   await scene.stage.wait(600);
-  expect(half.x).toBe(0.5);
+  expect(place(role)).toEqual([0.37, 1, 1.333]);
+  expect([half.rotation, half.mirrorType, half.myScaleX]).toEqual([0, 1, 1]);
+  const { opacity } = half.container as unknown as { opacity: number };
+  expect(opacity).toBe(1);
 });
 
 it.each([

@@ -61,6 +61,9 @@ export class OtherRole extends LSprite {
   private _resolve: (() => void) | null = null;
   /** Counts the moves: one that begins ends the one under way. */
   private _moves = 0;
+  private _isMoving = true;
+  /** What begins as soon as the move under way is over. */
+  private _afterMove: (() => void)[] = [];
 
   // A walk moves the picture across, up and down, and nearer or farther, side by side
   private halfLRTween?: Tween;
@@ -109,6 +112,7 @@ export class OtherRole extends LSprite {
     this.status = talkStatus;
     this.zIndex = talkStatus === 'talk' ? 1 : 0;
     this._lastActData = this._posData![talkStatus];
+    this._isMoving = false;
     this.startInitData(this._lastActData);
   }
 
@@ -185,7 +189,7 @@ export class OtherRole extends LSprite {
     ShakeTool.getInstance().removeShakeByTarget(this);
     const leaving = picture ?? this._half;
     const isSeen = picture || this._half?.loadComplete;
-    this._moves++;
+    this._beginMove();
     return new NPromise(resolve => {
       if (!leaving || !this._posData) {
         resolve();
@@ -243,21 +247,26 @@ export class OtherRole extends LSprite {
     this._posData = this.getTalkingData();
   }
 
-  /**
-   * Stands as its last line left it, whatever image commands have done to the picture since. What they have only
-   * begun, together with the line to come, goes on.
-   */
+  /** Stands as its last line left it: what image commands have done to the picture since, or still do, is over. */
   refreshPos(): void {
     const { status, _half, _posData } = this;
     if (!_half || !_posData || this.simleShow || (status !== 'talk' && status !== 'listen')) return;
     const { x, y, mirror } = _posData[status];
+    Tween.removeTween(_half);
+    _half.stopAllAction();
     _half.x = x;
     _half.y = y;
     _half.mirror = mirror;
-    _half.alpha = 1;
+    _half.fadeTo(1, 0);
     _half.rotation = 0;
     _half.myScaleX = 1;
     _half.myScaleY = 1;
+  }
+
+  /** Calls back once it stands, unless it's sent elsewhere before. */
+  whenStanding(callback: () => void): void {
+    if (this._isMoving) this._afterMove.push(callback);
+    else callback();
   }
 
   // The walk
@@ -403,13 +412,25 @@ export class OtherRole extends LSprite {
 
   /** Takes poses one after the other, as long as no other move begins. */
   private _pass(poses: readonly Pose[], time: number, done: () => void): void {
-    const move = ++this._moves;
+    const move = this._beginMove();
     const take = (at: number) => {
       if (move !== this._moves) return;
-      if (at < poses.length) this.setAct(poses[at], () => take(at + 1), time);
-      else done();
+      if (at < poses.length) {
+        this.setAct(poses[at], () => take(at + 1), time);
+        return;
+      }
+      const next = this._afterMove;
+      this._isMoving = false;
+      done();
+      for (const begin of next) begin();
     };
     take(0);
+  }
+
+  private _beginMove(): number {
+    this._isMoving = true;
+    this._afterMove = [];
+    return ++this._moves;
   }
 
   // The walk

@@ -44,6 +44,13 @@ export interface StageFlags extends FigureFlags {
   status?: number | string | null;
 }
 
+/** Something that the story does to the picture of a figure on its side. */
+interface FigureChange {
+  half: OtherRole;
+  side: number;
+  change: (picture: LSprite) => void;
+}
+
 /** The roles beside the main character: who stands where, who comes and goes, and the box that they speak in. */
 export class OtherRoleMgr extends LSprite {
   /** By role. */
@@ -62,6 +69,9 @@ export class OtherRoleMgr extends LSprite {
   /** The line whose speaker is on the way. */
   private _talkData: SpeakerRecord | null = null;
   private _isShowAll = false;
+  /** What the story does to figures together with a line, and the node of that line. */
+  private _changes: FigureChange[] = [];
+  private _changesSid = '';
   private _resolve: (() => void) | null = null;
 
   constructor(
@@ -91,6 +101,7 @@ export class OtherRoleMgr extends LSprite {
     return new NPromise(resolve => {
       this._resolve = resolve;
       this._render(record, isDeleteBox);
+      this._beginChanges();
     });
   }
 
@@ -176,6 +187,18 @@ export class OtherRoleMgr extends LSprite {
   }
 
   // Figures
+
+  /** Who stands on a side. */
+  standingOn(side: number): OtherRole[] {
+    return [...this.halfs.values()].filter(({ pos }) => Number(pos) === side);
+  }
+
+  /** The story changes the picture of whoever stays on a side, as soon as the line of this node has its figures in place. */
+  changeWithLine(sid: string, side: number, change: (picture: LSprite) => void): void {
+    if (sid !== this._changesSid) this._changes = [];
+    this._changesSid = sid;
+    this._changes.push(...this.standingOn(side).map(half => ({ half, side, change })));
+  }
 
   getHalfByRoleId(roleId?: string | null): OtherRole | undefined {
     return this.halfs.get(roleId ?? '');
@@ -338,6 +361,18 @@ export class OtherRoleMgr extends LSprite {
     this.showRoleBlack(figures);
     this.handleListenRoleBlack(record, isDeleteBox);
     for (const half of this.halfs.values()) this.setHalfFadeOut(half);
+  }
+
+  private _beginChanges(): void {
+    const changes = this._changes;
+    this._changes = [];
+    // Fast-forward may have passed their line.
+    if (this._changesSid !== this._core.currentSid) return;
+    for (const { half, side, change } of changes) {
+      half.whenStanding(() => {
+        if (this.standingOn(side).includes(half)) change(half.half!);
+      });
+    }
   }
 
   private _listen(figure: SpeakerRecord, half?: OtherRole): void {
