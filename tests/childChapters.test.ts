@@ -79,8 +79,8 @@ describe.each([
 it('opens a linked child chapter as ever when it is entered again, also after a load at its first line', async () => {
   const material = new URL('../works/snowyNight/', import.meta.url);
   const work = new Work('Again', { material });
-  const [main, a] = [work.chapter('main'), work.child('a', { music: work.music('lullaby.wav') })];
-  main.tells(repeat(2, [music(work.music('wind.wav')), 'x', goTo(a, { keepsScreen: true })]), 'y');
+  const [main, a] = [work.chapter('main'), work.child('a', { music: work.music('lullaby.mp3') })];
+  main.tells(repeat(2, [music(work.music('wind.mp3')), 'x', goTo(a, { keepsScreen: true })]), 'y');
   a.tells('a1');
   reader = await openWork(work, { withoutViews: true });
   await reader.next();
@@ -92,5 +92,5 @@ it('opens a linked child chapter as ever when it is entered again, also after a 
     heard.push(`${reader.line()} ${playing?.src.split('/').at(-1)}`);
     await reader.next();
   }
-  expect(heard).toEqual(['a1 lullaby.wav', 'x wind.wav', 'a1 lullaby.wav', 'y lullaby.wav']);
+  expect(heard).toEqual(['a1 lullaby.mp3', 'x wind.mp3', 'a1 lullaby.mp3', 'y lullaby.mp3']);
 });
