@@ -4,8 +4,8 @@ import { NqCommon } from '../sal/NqCommon';
 import { SALInterface } from '../sal/SALInterface';
 import { get16To10Color } from '../utils/colour';
 import { LDisplayObject } from './LDisplayObject';
+import { LMeasuredText } from './LMeasuredText';
 import { LSprite } from './LSprite';
-import { LTextFlow } from './LTextFlow';
 import { PublicWatch } from './PublicWatch';
 import { regs } from './textMarkup';
 import { type CharacterRecord, isCharacter, type TextRecord } from './textRecords';
@@ -29,7 +29,7 @@ export type TextColor = string | readonly number[];
  * A text with markup on the stage: an element of the host for each character, so that each can look and appear as it
  * likes. Subclasses say when the characters come; terms among them open the glossary when they are tapped.
  */
-export class LBaseText extends LTextFlow {
+export class LBaseText extends LMeasuredText {
   /** The text was to go on by itself, and does so now. */
   static readonly SKIP_BLOCK = 'skipBlock';
   static readonly regs = regs;
