@@ -282,4 +282,22 @@ describe('page-jump mode', () => {
     expect(list.scrollView.x).toBe(atLast);
     await stage.release(300, 100);
   });
+
+  it('can be dragged again once another move has taken the place of a jump', async () => {
+    const list = new LList(1000, 500);
+    list.isVertical = false;
+    list.isJumpIndex = true;
+    root.addChild(list);
+    for (let i = 0; i < 3; i++) list.addItem(item(i, 1000));
+    list.drawItems();
+    await drag(500, 470, true);
+    await stage.frames(3);
+    list.moveToIndex(0, 1);
+    await stage.wait(300);
+    const before = list.scrollView.x;
+    await stage.press(500, 100);
+    await stage.move(400, 100);
+    expect((list.scrollView.x - before) * WIDTH).toBeCloseTo(-100, 3);
+    await stage.release(400, 100);
+  });
 });

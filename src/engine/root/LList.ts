@@ -294,8 +294,11 @@ export class LList extends LSprite {
 
   private _moveView(x: number, y: number, ms: number, callback?: Done): void {
     this._isMoving = ms > 0;
+    // The host forgets a move that this one replaces, and its callback too.
+    this.isJumping = false;
     this.scrollView.moveTo(x, y, ms, () => {
       this._isMoving = false;
+      this.isJumping = false;
       callback?.();
     });
   }
@@ -304,10 +307,8 @@ export class LList extends LSprite {
     const index = this._currentIndex + step;
     if (this.items?.[index]) this._currentIndex = index;
     if (!this.items?.[this._currentIndex]) return;
-    this.isJumping = true;
-    this.moveToIndex(PAGE_JUMP, this._currentIndex, () => {
-      this.isJumping = false;
-    });
+    this.moveToIndex(PAGE_JUMP, this._currentIndex);
+    this.isJumping = this._isMoving;
   }
 
   private _lookAnew(): void {
