@@ -11,8 +11,8 @@ import type { ChoiceOption } from '../cmdEvent/ShowTextDiff';
 import { atlases } from './atlases';
 import type { ChoiceLook, OptionPictureLook, ShareBarLook } from './choiceLook';
 
-/** A finger that went further, in screen pixels, has scrolled the options and chosen none. */
-const LONGEST_TAP = 20;
+/** A finger that went further, in design pixels, has scrolled the options and chosen none. */
+const LONGEST_TAP = 30;
 
 type Done = () => void;
 
@@ -25,6 +25,8 @@ export class ExButton extends LListItem {
   exIndex = -1;
   /** False when the reader doesn't meet the option's conditions. */
   isConditional = true;
+  /** Whether the reader scrolls what the option stands in. */
+  isScrolled = true;
   /** The share of readers in percent. */
   progress = 0;
   /** Frames that the share takes to grow. */
@@ -264,7 +266,8 @@ export class ExButton extends LListItem {
   }
 
   private _click(touch: HostTouch): void {
-    if (Math.abs(touch.y - this._pressedAt) <= LONGEST_TAP) this._onClick?.(this);
+    const way = Math.abs(touch.y - this._pressedAt);
+    if (!this.isScrolled || way <= LONGEST_TAP * WindowStatic.BASE_RATIO_SCALE) this._onClick?.(this);
   }
 
   private _checkLoad(): void {

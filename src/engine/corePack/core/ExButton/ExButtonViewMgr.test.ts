@@ -5,7 +5,7 @@ import { add, aside, choice, equals, loop, type Node } from '../../../../../test
 import { tokenOf } from '../../../../../tests/kit/fakeReader';
 import { type OverlayStage, playOverlays } from '../../../../../tests/kit/overlayStage';
 import type { StageOptions } from '../../../../../tests/kit/Stage';
-import { LList } from '../../../root/LList';
+import type { LList } from '../../../root/LList';
 import { PublicWatch } from '../../../root/PublicWatch';
 import { NqCommon } from '../../../sal/NqCommon';
 import { upper } from '../../../upper';
@@ -127,7 +127,8 @@ describe('options', () => {
     const titles = ['One', 'Two', 'Three', 'Four', 'Five', 'Six', 'Seven'];
     const { stage, view } = await open([offer(titles)], { realTextWidths: true });
     await stage.wait(500);
-    expect([view.choices.arrow.visible, view.choices.rectangle.getScreenX()]).toEqual([true, 90 / 1080]);
+    const { scrollHint } = view.choices;
+    expect([scrollHint.visible, scrollHint.strip.getScreenX()]).toEqual([true, 90 / 1080]);
     stage.picture('choices/many.png');
     await stage.press(540, 1400);
     for (let y = 1380; y >= 1000; y -= 20) await stage.move(540, y);
@@ -135,9 +136,23 @@ describe('options', () => {
     await stage.release(540, 1000);
     await stage.wait(500);
     stage.picture('choices/scrolled.png');
-    expect([view.choices.arrow.visible, commandOf().selectIndex]).toEqual([false, -1]);
+    expect([scrollHint.visible, commandOf().selectIndex]).toEqual([false, -1]);
     await stage.tapText('Seven');
     await stage.until(() => stage.sees('Seven!'));
+  });
+
+  it('may reach over the sides of their area, and are tapped there, also by a finger that slides', async () => {
+    const { stage, view } = await open([offer(['One', 'Two'])]);
+    const { diff_text: look } = view.ui;
+    look.bg_src0 = { ...look.bg_src0, x: -60 };
+    view.choices.restore({ sid: 'c-1' }, play.core, view.ui);
+    await stage.wait(500);
+    const left = look.viewport.x - 50;
+    const top = 1920 * view.choices.childList[0].getScreenY();
+    await stage.press(left, top + 20);
+    await stage.move(left, top + 60);
+    await stage.release(left, top + 60);
+    await stage.until(() => stage.sees('One!'));
   });
 
   it('take no time in fast-forward, and no taps in a preview', async () => {
@@ -229,7 +244,8 @@ describe("on the platform's own page", () => {
   };
 
   const optionsOf = () => {
-    const list = play.view.choices.childList.find(child => child instanceof LList) as LList | undefined;
+    const [band] = play.view.choices.childList;
+    const list = band.childList[0] as LList | undefined;
     return (list?.items ?? []) as ExButton[];
   };
   const counts = () => asked.filter(name => name.startsWith('add')).length;

@@ -1,8 +1,8 @@
 import { HTTPURL } from '../../../config/HTTPURL';
-import { STATIC_RES } from '../../../resources/STATIC_RES';
 import { AudioMgr } from '../../../root/AudioMgr';
-import { LClipList } from '../../../root/LClipList';
-import type { LList } from '../../../root/LList';
+import { LClipBand } from '../../../root/LClipBand';
+import type { LDisplayObject } from '../../../root/LDisplayObject';
+import { LList } from '../../../root/LList';
 import { LSprite } from '../../../root/LSprite';
 import { PublicWatch } from '../../../root/PublicWatch';
 import { WindowStatic } from '../../../root/WindowStatic';
@@ -12,12 +12,9 @@ import { isOnWorkPage } from '../../../sal/workPage';
 import { upper } from '../../../upper';
 import { checkLogin } from '../../../utils/misc';
 import { NPromise } from '../../../utils/NPromise';
-import { request } from '../../../utils/request';
 import { ScriptCode } from '../../createScript/ScriptCode';
 import { CustomItem } from '../../customUI/CustomItem';
-import { ProjectMgr } from '../../data/ProjectMgr';
 import { ReplayViewData } from '../../data/ReplayViewData';
-import { UserMgr } from '../../data/UserMgr';
 import { UIData, type UIDescription } from '../../file/UIData';
 import type { BaseCore } from '../BaseCore';
 import type { ShowTextDiff } from '../cmdEvent/ShowTextDiff';
@@ -26,7 +23,9 @@ import { fillTitles } from '../dispatch/choices';
 import { atlases } from './atlases';
 import type { ChoiceLook, ChoiceTimes } from './choiceLook';
 import { ExButton } from './ExButton';
+import { ReaderShares, type SharesReply } from './ReaderShares';
 import { ReportExButtonTimeModel } from './ReportExButtonTimeModel';
+import { ScrollHint } from './ScrollHint';
 
 /** Title of an option whose conditions the reader doesn't meet. */
 const GREY = [167, 167, 167];
@@ -34,23 +33,8 @@ const GREY = [167, 167, 167];
 const MOVE_TIME = 200;
 /** Room below few options, in design pixels. */
 const BOTTOM_ROOM = 35;
-/** The code of an answer that has what was asked for. */
-const ANSWERED = 2000;
 /** Shows the tip that an option's conditions aren't met, or with false hides it. */
 const SHOW_SELECT_DOM = 'showSelectDom';
-
-/** How many readers chose an option, as the platform tells it. Numbers may come as texts. */
-export interface ShareEntry {
-  i_id: number | string;
-  /** 1: this reader has chosen the option before. */
-  status: number | string;
-  percentage: number | string;
-}
-
-interface SharesReply {
-  message?: { code?: number | string };
-  data?: ShareEntry[];
-}
 
 /** A choice as saves keep it: the node that holds it. */
 export interface SavedChoice {
@@ -86,13 +70,11 @@ export class ExButtonViewMgr extends LSprite {
   moveTime = MOVE_TIME;
   /** The choice is being counted: taps wait for the answer. */
   isSendAjax = false;
-  isPlayArrowAnim = false;
-  /** Blinks on its strip below more options than fit, until the reader scrolls. */
-  arrow!: LSprite;
-  rectangle!: LSprite;
   uiData!: ChoiceLook;
   eventData!: ShowTextDiff;
   reportExButtonTimeModel: ReportExButtonTimeModel | null = null;
+  /** For more options than fit. */
+  readonly scrollHint = new ScrollHint();
 
   protected _list: LList | null = null;
   protected _currentStatus = ExButtonViewMgr.NONE;
@@ -101,6 +83,8 @@ export class ExButtonViewMgr extends LSprite {
   protected _paddingTop = 0;
   /** The leave that is still to come. */
   protected tempT: number | null = null;
+  private _shares!: ReaderShares;
+  private readonly _band = new LClipBand();
   private _viewPortData: [x: number, y: number, width: number, height: number] = [0, 0, 0, 0];
   private _buttonData: VarCompare[] | null = null;
   private _isPicked = false;
@@ -109,15 +93,8 @@ export class ExButtonViewMgr extends LSprite {
 
   constructor() {
     super();
-    this.createArrow();
-  }
-
-  static get RECTANGLE_URL(): string {
-    return STATIC_RES.get('engine/弹窗/1080图/公共资源/Rectangle.png');
-  }
-
-  static get ARROW_URL(): string {
-    return STATIC_RES.get('engine/弹窗/1080图/公共资源/white.png');
+    this.addChild(this._band);
+    this.addChild(this.scrollHint);
   }
 
   /** The atlas of the options that are built next. */
@@ -156,14 +133,15 @@ export class ExButtonViewMgr extends LSprite {
   setViewPort(): void {
     const [x, y, width, height] = this._viewPortData;
     const scale = WindowStatic.BASE_RATIO_SCALE;
-    const list = new LClipList(width * scale, height * scale);
+    const list = new LList(width * scale, height * scale);
     list.isNeedOptimize = false;
     list.itemSpacing = this.uiData.space * scale;
     list.innerX = x;
-    list.innerY = y;
     // Once the reader has chosen, a tap among the options goes on as well as one beside them.
     list.mouseThrough = true;
-    this._setList(list);
+    this._band.innerY = y;
+    this._band.setHeight(height * scale);
+    this._setList(list, this._band);
   }
 
   /** Tests the conditions of all options; completes when the options have been built. */
@@ -220,9 +198,10 @@ export class ExButtonViewMgr extends LSprite {
   updateCallBack(): void {
     const list = this._list;
     if (!list) return;
+    const top = list.getScreenY() - this.getScreenY();
     const places = this._buttons.map(button => ({
       x: list.x + button.relayX,
-      y: list.relayY + button.y - this._paddingTop,
+      y: top + button.y - this._paddingTop,
     }));
     const { observe } = PublicWatch.instance;
     observe.notice(ExButtonViewMgr.EX_BUTTON_MOVE_ANIMATION, places, this.eventData.core);
@@ -240,62 +219,6 @@ export class ExButtonViewMgr extends LSprite {
   setWaitSelectStatus(): void {
     this.mouseEnable = true;
     this._currentStatus = ExButtonViewMgr.FADE_IN;
-  }
-
-  // The arrow below more options than fit
-
-  createArrow(): void {
-    this.rectangle = this._addHint(ExButtonViewMgr.RECTANGLE_URL);
-    this.rectangle.mouseEnable = true;
-    this.arrow = this._addHint(ExButtonViewMgr.ARROW_URL);
-    this.arrow.scale = WindowStatic.BASE_RATIO_SCALE;
-  }
-
-  /** Lays the strip along the lower edge of the options, and the arrow in its middle. */
-  initArrowAnimPos(): void {
-    const { rectangle, arrow, _list: list } = this;
-    if (!list || !rectangle.loadComplete || !arrow.loadComplete) return;
-    const { SCREEN_WIDTH, SCREEN_HEIGHT, BASE_RATIO_SCALE } = WindowStatic;
-    const height = rectangle.relayHeight * BASE_RATIO_SCALE;
-    rectangle.sizeGrid([1, 1, 1, 1], list.contentWidth, height);
-    rectangle.x = list.relayX;
-    rectangle.y = list.relayY + (list.contentHeight - height) / SCREEN_HEIGHT;
-    arrow.x = rectangle.x + (list.contentWidth - arrow.spWidth) / 2 / SCREEN_WIDTH;
-    arrow.y = rectangle.y + (height - arrow.spHeight) / 2 / SCREEN_HEIGHT;
-    this.isPlayArrowAnim = true;
-  }
-
-  initArrowAnim(): void {
-    this.showArrowGroup();
-    this.initArrowAnimPos();
-    this.isPlayArrowAnim = true;
-    this.playArrowAnim();
-    this._list?.addEventListener(LSprite.MOVE, this.stopArrowAnim, this);
-  }
-
-  /** Blinks for as long as it may. */
-  playArrowAnim(): void {
-    const time = this._uiAniData.ExButtonArrowTime;
-    if (!this.isPlayArrowAnim || !time) return;
-    const blinkAgain = this._whileShown(() => this.playArrowAnim());
-    const comeBack = this._whileShown(() => this.arrow.fadeTo(1, time, blinkAgain));
-    this.arrow.fadeTo(0, time, comeBack);
-  }
-
-  stopArrowAnim(): void {
-    this.isPlayArrowAnim = false;
-    this.hideArrowGroup();
-    this._list?.removeEventListener(LSprite.MOVE, this.stopArrowAnim, this);
-  }
-
-  showArrowGroup(): void {
-    this.arrow.visible = true;
-    this.rectangle.visible = true;
-  }
-
-  hideArrowGroup(): void {
-    this.arrow.visible = false;
-    this.rectangle.visible = false;
   }
 
   // The reader's choice
@@ -321,7 +244,7 @@ export class ExButtonViewMgr extends LSprite {
       return;
     }
     this.isSendAjax = true;
-    this.addProgress(
+    this._shares.count(
       button,
       this._whileShown(() => this._haveCounted(button)),
     );
@@ -353,7 +276,7 @@ export class ExButtonViewMgr extends LSprite {
   /** Has the options leave, at once or after some milliseconds. */
   setAnimationOut(delay = 0): void {
     this._clearLeave();
-    this.stopArrowAnim();
+    this.scrollHint.hide();
     const leave = this._whileShown(() => this._leave());
     if (delay > 0) this.tempT = SALInterface.SAL_setTimeout(leave, delay);
     else leave();
@@ -371,7 +294,7 @@ export class ExButtonViewMgr extends LSprite {
   /** Takes the options away at once; the choice stays open. */
   clearEx(): void {
     this._reset();
-    this.stopArrowAnim();
+    this.scrollHint.hide();
     this._setList(null);
   }
 
@@ -381,40 +304,6 @@ export class ExButtonViewMgr extends LSprite {
     this._dropTimer();
     this._setList(null);
     super.dispose();
-  }
-
-  // How many readers chose what
-
-  renderStatus(entries: readonly ShareEntry[]): void {
-    for (const button of this._buttons) {
-      const entry = entries.find(({ i_id }) => String(i_id) === String(button.exData.i_id));
-      if (!entry) continue;
-      if (Number.parseInt(String(entry.status), 10) === 1) button.isSelected = true;
-      button.progress = Number.parseInt(String(entry.percentage), 10) || 0;
-    }
-  }
-
-  /** Asks for the shares of readers. The first request lets an expired login be found out before it counts. */
-  getProgress(callback: (reply: SharesReply | null | undefined) => void): void {
-    const probe = `${HTTPURL.GET_CRYSTAL}?token=${encodeURIComponent(UserMgr.token)}`;
-    const ask = this._whileShown(() => {
-      const form = { token: UserMgr.token, gindex: ProjectMgr.wIndex, s_id: this._choiceSid };
-      const answer = (_status: unknown, reply: SharesReply) => callback(reply);
-      request(HTTPURL.GET_OPUS_OPTION_PERCENTAGE, 'post', 'json', answer, form, null, true);
-    });
-    request(probe, 'get', 'json', ask, undefined, null, true);
-  }
-
-  /** Counts the reader's choice. */
-  addProgress(button: ExButton, callback: (reply: unknown) => void): void {
-    const form = {
-      token: UserMgr.token,
-      gindex: ProjectMgr.wIndex,
-      s_id: this._choiceSid,
-      i_id: button.exData.i_id,
-    };
-    const answer = (_status: unknown, reply: unknown) => callback(reply);
-    request(HTTPURL.ADD_OPUS_OPTION_PERCENTAGE, 'post', 'json', answer, form, null, true);
   }
 
   protected get _buttons(): ExButton[] {
@@ -446,6 +335,7 @@ export class ExButtonViewMgr extends LSprite {
     this._paddingTop = (padding_top * WindowStatic.BASE_RATIO_SCALE) / WindowStatic.SCREEN_HEIGHT;
     this._viewPortData = [viewport.x, viewport.min_y, viewport.w, viewport.max_h];
     this.eventData = choice;
+    this._shares = new ReaderShares(this._choiceSid);
     choice.onTap = () => this.clickStatus();
   }
 
@@ -456,7 +346,7 @@ export class ExButtonViewMgr extends LSprite {
       this.checkButtonData();
       return;
     }
-    this.getProgress(
+    this._shares.ask(
       this._whileShown((reply: SharesReply | null | undefined) => {
         this.setViewPort();
         this.checkButtonData().then(() => this._takeShares(reply));
@@ -464,16 +354,15 @@ export class ExButtonViewMgr extends LSprite {
     );
   }
 
-  /** An answer without shares changes nothing. */
   protected _takeShares(reply: SharesReply | null | undefined): void {
-    if (Number(reply?.message?.code) === ANSWERED) this.renderStatus(reply?.data ?? []);
+    ReaderShares.apply(reply, this._buttons);
   }
 
   /** Puts a list in the place of the last one. */
-  protected _setList(list: LList | null): void {
+  protected _setList(list: LList | null, parent: LDisplayObject = this): void {
     this._list?.dispose();
     this._list = list;
-    if (list) this.addChild(list);
+    if (list) parent.addChild(list);
   }
 
   /** Tells the reader when he can't take an option. */
@@ -519,16 +408,6 @@ export class ExButtonViewMgr extends LSprite {
     this.reportExButtonTimeModel = null;
   }
 
-  private _addHint(address: string): LSprite {
-    const picture = new LSprite();
-    this.addChild(picture);
-    picture.zIndex = 1;
-    picture.visible = false;
-    picture.addEventListener(LSprite.LOAD_COMPLETE, this.initArrowAnimPos, this);
-    picture.src = address;
-    return picture;
-  }
-
   private _addButtons(met: readonly boolean[]): void {
     this.eventData.data.forEach((option, index) => {
       const isOpen = met[index] || NqCommon.isRealView;
@@ -550,16 +429,18 @@ export class ExButtonViewMgr extends LSprite {
     choice.isSaveDiffRestore = isSaveDiffRestore;
   }
 
-  /** Few options stand at the bottom of their area. Answers the list's height in screen pixels. */
+  /** Few options stand at the bottom of their area, more are scrolled. Answers the list's height in screen pixels. */
   private _fitList(list: LList): number {
     const [, y, width, fullHeight] = this._viewPortData;
     const scale = WindowStatic.BASE_RATIO_SCALE;
     const needed = list.realyHeight;
     let height = fullHeight * scale;
     if (needed < height) {
-      list.innerY = y + (height - needed) / scale;
+      this._band.innerY = y + (height - needed) / scale;
       height = needed + BOTTOM_ROOM * scale;
+      for (const button of this._buttons) button.isScrolled = false;
     }
+    this._band.setHeight(height);
     list.resize(width * scale, height);
     return height;
   }
@@ -588,7 +469,9 @@ export class ExButtonViewMgr extends LSprite {
     // Lower options can be tapped before the first one has arrived.
     if (!this._isPicked) {
       this.setWaitSelectStatus();
-      if (list.containerHeight < list.realyHeight) this.initArrowAnim();
+      if (list.containerHeight < list.realyHeight) {
+        this.scrollHint.show(list, this._uiAniData.ExButtonArrowTime);
+      }
       this.reportExButtonTimeModel = new ReportExButtonTimeModel();
       this.reportExButtonTimeModel.initStartTime();
     }
@@ -606,7 +489,7 @@ export class ExButtonViewMgr extends LSprite {
       return;
     }
     this.eventData.selectIndex = button.exIndex;
-    this.getProgress(
+    this._shares.ask(
       this._whileShown((reply: SharesReply | null | undefined) => {
         this._takeShares(reply);
         if (this.isUseProgress) this.showProgressAnimation();

@@ -22,7 +22,7 @@ export interface ShareBarLook extends OptionPictureLook {
 export interface ChoiceLook {
   /**
    * Where options may stand: left edge, upper edge, width and greatest height. Few options stand at its bottom, and
-   * more than fit are scrolled; what leaves the area is cut off.
+   * more than fit are scrolled; what leaves the area above or below is cut off.
    */
   viewport: { x: number; min_y: number; w: number; max_h: number };
   /** From one option to the next. */

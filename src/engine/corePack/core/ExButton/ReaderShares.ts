@@ -1,0 +1,58 @@
+import { HTTPURL } from '../../../config/HTTPURL';
+import { request } from '../../../utils/request';
+import { ProjectMgr } from '../../data/ProjectMgr';
+import { UserMgr } from '../../data/UserMgr';
+import type { ExButton } from './ExButton';
+
+/** The code of an answer that has what was asked for. */
+const ANSWERED = 2000;
+
+/** How many readers chose an option, as the platform tells it. Numbers may come as texts. */
+interface ShareEntry {
+  i_id: number | string;
+  /** 1: this reader has chosen the option before. */
+  status: number | string;
+  percentage: number | string;
+}
+
+export interface SharesReply {
+  message?: { code?: number | string };
+  data?: ShareEntry[];
+}
+
+/** How many readers took which option of a choice: the platform counts them. */
+export class ReaderShares {
+  /** The node that holds the choice. */
+  constructor(private readonly _sid: string) {}
+
+  /** Asks for the shares. The first request lets an expired login be found out before it counts. */
+  ask(done: (reply: SharesReply | null | undefined) => void): void {
+    const probe = `${HTTPURL.GET_CRYSTAL}?token=${encodeURIComponent(UserMgr.token)}`;
+    const ask = () => {
+      const answer = (_status: unknown, reply: SharesReply) => done(reply);
+      request(HTTPURL.GET_OPUS_OPTION_PERCENTAGE, 'post', 'json', answer, this._form, null, true);
+    };
+    request(probe, 'get', 'json', ask, undefined, null, true);
+  }
+
+  /** Counts the reader's choice. */
+  count({ exData }: ExButton, done: () => void): void {
+    const form = { ...this._form, i_id: exData.i_id };
+    request(HTTPURL.ADD_OPUS_OPTION_PERCENTAGE, 'post', 'json', () => done(), form, null, true);
+  }
+
+  /** Gives the options their shares; an answer without any changes nothing. */
+  static apply(reply: SharesReply | null | undefined, buttons: readonly ExButton[]): void {
+    if (Number(reply?.message?.code) !== ANSWERED) return;
+    for (const button of buttons) {
+      const entry = reply?.data?.find(({ i_id }) => String(i_id) === String(button.exData.i_id));
+      if (!entry) continue;
+      if (Number.parseInt(String(entry.status), 10) === 1) button.isSelected = true;
+      button.progress = Number.parseInt(String(entry.percentage), 10) || 0;
+    }
+  }
+
+  private get _form(): { token: string; gindex: string; s_id: string } {
+    return { token: UserMgr.token, gindex: ProjectMgr.wIndex, s_id: this._sid };
+  }
+}
