@@ -7,6 +7,9 @@ const TERM_BLUE = 'rgb(75, 133, 255)';
 /** What of the card lies beyond the left edge of the screen when it rests. */
 const CARD_HIDDEN = 105;
 
+/** The round mark in the picture of the close button. */
+const CLOSE = { left: 22, size: 88 };
+
 /** A small star behind a term, as footnotes have. */
 function mark(context: Context): void {
   context.translate(5.5, 6);
@@ -42,14 +45,16 @@ function panel(context: Context, width: number, height: number): void {
   context.stroke();
 }
 
-function close(context: Context, width: number, height: number): void {
+/** Stands in the panel's upper right corner; the free room around it takes taps too. */
+function close(context: Context): void {
+  context.translate(CLOSE.left, 0);
   context.fillStyle = '#e6ebf7';
-  disc(context, width / 2, height / 2, width / 2 - 2);
+  disc(context, CLOSE.size / 2, CLOSE.size / 2, CLOSE.size / 2 - 2);
   context.fill();
   context.strokeStyle = INK;
   context.lineWidth = 6;
   context.lineCap = 'round';
-  const [from, to] = [width * 0.34, width * 0.66];
+  const [from, to] = [CLOSE.size * 0.34, CLOSE.size * 0.66];
   context.beginPath();
   context.moveTo(from, from);
   context.lineTo(to, to);
@@ -68,6 +73,6 @@ export const terms = {
   'term/mark.png': picture(12, 12, mark, 'png'),
   'term/card.png': picture(740, 242, card, 'png'),
   'term/panel.png': picture(60, 60, panel, 'png'),
-  'term/close.png': picture(88, 88, close, 'png'),
+  'term/close.png': picture(146, 156, close, 'png'),
   'term/mask-back.png': picture(40, 40, shade, 'png'),
 };

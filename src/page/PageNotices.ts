@@ -11,19 +11,19 @@ const LEFT = (WindowStatic.BASE_UI_WIDTH - WIDTH) / 2;
 const MIDDLE = WindowStatic.BASE_UI_WIDTH / 2;
 const PADDING = 48;
 const RADIUS = 28;
-const TITLE_SIZE = 44;
-const TEXT_SIZE = 36;
-const LINE_HEIGHT = 54;
-const BUTTON_HEIGHT = 84;
+const TITLE_SIZE = 48;
+const TEXT_SIZE = 40;
+const LINE_HEIGHT = 60;
+/** 46 points on a phone. */
+const BUTTON_HEIGHT = 120;
 /** The upper edge of a question that lets the story go on: it covers no text there. */
 const TOP = 140;
 /** The lower edge of toasts at the bottom. */
 const BOTTOM = 1700;
 
 /** A question that fits into one line. */
-const BAR_HEIGHT = 112;
 const BAR_GAP = 16;
-const BAR_BUTTON = 80;
+const BAR_HEIGHT = BUTTON_HEIGHT + 2 * BAR_GAP;
 
 const SHADE = '#0d1226b3';
 const PAPER = '#fffaf0';
@@ -33,6 +33,8 @@ const WHITE = '#ffffff';
 
 /** From here on letters are as wide as they are high. */
 const FIRST_WIDE_LETTER = 0x2e80;
+/** They never begin a line. */
+const CLOSING_MARKS = '，。！？、；：）”’」』》…';
 const LINE_LENGTH = (WIDTH - 2 * PADDING) / TEXT_SIZE;
 
 interface Button {
@@ -98,7 +100,7 @@ export class PageNotices {
 
 /** One line with its buttons beside it, which leaves the scene free; false when they don't fit. */
 function drawOffer(view: LSprite, text: string, buttons: Button[]): boolean {
-  const widths = buttons.map(({ title }) => Math.max(lengthOf(title) * TEXT_SIZE + PADDING, BAR_BUTTON));
+  const widths = buttons.map(({ title }) => Math.max(lengthOf(title) * TEXT_SIZE + PADDING, BUTTON_HEIGHT));
   const textWidth = lengthOf(text) * TEXT_SIZE;
   const taken = widths.reduce((sum, width) => sum + width + BAR_GAP, PADDING + textWidth + BAR_GAP);
   if (taken > WIDTH) return false;
@@ -110,7 +112,7 @@ function drawOffer(view: LSprite, text: string, buttons: Button[]): boolean {
   let right = LEFT + WIDTH;
   for (const [at, width] of [...widths.entries()].reverse()) {
     right -= width + BAR_GAP;
-    drawButton(view, buttons[at], right, TOP + (BAR_HEIGHT - BAR_BUTTON) / 2, width, BAR_BUTTON);
+    drawButton(view, buttons[at], right, TOP + BAR_GAP, width);
   }
   return true;
 }
@@ -118,7 +120,7 @@ function drawOffer(view: LSprite, text: string, buttons: Button[]): boolean {
 function drawQuestion(view: LSprite, { title, msg }: Confirm, buttons: Button[], isWaiting: boolean): void {
   const lines = wrap(msg);
   const textHeight = TITLE_SIZE + PADDING / 2 + lines.length * LINE_HEIGHT;
-  const height = PADDING + textHeight + PADDING / 2 + BUTTON_HEIGHT + PADDING;
+  const height = PADDING + textHeight + PADDING + BUTTON_HEIGHT + PADDING;
   const top = isWaiting ? (WindowStatic.BASE_UI_HEIGHT - height) / 2 : TOP;
   if (isWaiting) {
     const shade = new LSprite();
@@ -136,23 +138,16 @@ function drawQuestion(view: LSprite, { title, msg }: Confirm, buttons: Button[],
   const buttonWidth = (WIDTH - PADDING * (buttons.length + 1)) / buttons.length;
   buttons.forEach((button, at) => {
     const left = LEFT + PADDING + at * (buttonWidth + PADDING);
-    drawButton(view, button, left, buttonTop, buttonWidth, BUTTON_HEIGHT);
+    drawButton(view, button, left, buttonTop, buttonWidth);
   });
 }
 
-function drawButton(
-  view: LSprite,
-  { title, press }: Button,
-  left: number,
-  top: number,
-  width: number,
-  height: number,
-): void {
-  const button = box(NIGHT, left, top, width, height);
+function drawButton(view: LSprite, { title, press }: Button, left: number, top: number, width: number): void {
+  const button = box(NIGHT, left, top, width, BUTTON_HEIGHT);
   button.mouseEnable = true;
   button.addEventListener(LSprite.CLICK, press!);
   view.addChild(button);
-  writeLine(view, title, TEXT_SIZE, WHITE, left + width / 2, top + (height - TEXT_SIZE) / 2);
+  writeLine(view, title, TEXT_SIZE, WHITE, left + width / 2, top + (BUTTON_HEIGHT - TEXT_SIZE) / 2);
 }
 
 function box(colour: string, left: number, top: number, width: number, height: number): LSprite {
@@ -193,7 +188,7 @@ function wrap(text: string): string[] {
     let length = 0;
     for (const letter of paragraph) {
       const width = widthOf(letter);
-      if (length + width > LINE_LENGTH) {
+      if (length + width > LINE_LENGTH && !CLOSING_MARKS.includes(letter)) {
         lines.push('');
         length = 0;
       }

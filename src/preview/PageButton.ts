@@ -4,7 +4,12 @@ export class PageButton {
 
   constructor(title: string) {
     this.element.textContent = title;
-    Object.assign(this.element.style, { position: 'fixed', zIndex: '1000', padding: '6px 12px' });
+    Object.assign(this.element.style, {
+      position: 'fixed',
+      zIndex: '1000',
+      minHeight: '44px',
+      padding: '0 12px',
+    });
   }
 
   set click(press: () => void) {

@@ -3,7 +3,7 @@ import { type Context, disc, picture, TURN, upright } from '../draw';
 
 /** Grows from a dark edge, so that the options under it seem to go on; its middle is stretched. */
 function strip(context: Context, width: number, height: number): void {
-  context.fillStyle = upright(context, height, 'rgba(30, 24, 48, 0)', 'rgba(30, 24, 48, 0.72)');
+  context.fillStyle = upright(context, height, 'rgba(44, 58, 96, 0)', 'rgba(44, 58, 96, 0.96)', '#2c3a60');
   context.fillRect(0, 0, width, height);
 }
 
@@ -55,7 +55,7 @@ function menu(context: Context, width: number, height: number): void {
 
 /** Pictures that all modes share, by their files. */
 export const commonPictures = {
-  'pictures/dialog/rectangle.png': picture(12, 90, strip, 'png'),
+  'pictures/dialog/rectangle.png': picture(12, 70, strip, 'png'),
   'pictures/dialog/white.png': picture(56, 34, arrow, 'png'),
   'pictures/img/name-box.png': picture(10, 10, nameBox, 'png'),
   'ui/menu.png': picture(1080, 1920, menu, 'png'),

@@ -25,7 +25,7 @@ const AMBER = '#e9a24a';
 /** Room for the shadow around a card, in pixels of the atlas. */
 const MARGIN = 14;
 
-const atlas = new Atlas(1908, 765);
+const atlas = new Atlas(1908, 562);
 
 /** A card with a shadow and a fine line along its edge. */
 function card(context: Context, width: number, height: number, colours: string[], edge: string, radius = 34) {
@@ -148,31 +148,38 @@ const speech: Omit<SpeechBoxesLook, 'pic_src' | 'animation'> = {
 
 // Choices
 
-const OPTION = { w: 860, h: 116 };
+/** What the reader sees of one: on a phone it's 46 points high, and 10 from the next. */
+const OPTION = { w: 832, h: 120, radius: 34 };
+/** With the room for its shadow. */
+const OPTION_HEIGHT = OPTION.h + 2 * MARGIN;
 
 const option = (colours: string[], edge: string) => ({
-  x: 0,
+  x: -MARGIN,
   y: 0,
-  src: atlas.add(OPTION.w, OPTION.h, (context, width, height) => {
-    card(context, width, height, colours, edge, 46);
+  src: atlas.add(OPTION.w + 2 * MARGIN, OPTION_HEIGHT, (context, width, height) => {
+    card(context, width, height, colours, edge, OPTION.radius);
   }),
 });
 
+/** Where something stands that is to lie in the middle of an option's height. */
+const inOption = (height: number) => (OPTION_HEIGHT - height) / 2 - 2;
+
+/** Its picture has no free edge: short bars squeeze their ends. */
 const shareBar = (colour: string) => ({
   x: 0,
-  y: 0,
-  size_grid_group: [60, 60, 60, 60],
-  src: atlas.add(130, OPTION.h, (context, width, height) => {
+  y: inOption(OPTION.h),
+  size_grid_group: [36, 36, 36, 36],
+  src: atlas.add(100, OPTION.h, (context, width, height) => {
     context.fillStyle = colour;
     context.beginPath();
-    context.roundRect(MARGIN, MARGIN - 2, width - 2 * MARGIN, height - 2 * MARGIN, 46);
+    context.roundRect(0, 0, width, height, OPTION.radius);
     context.fill();
   }),
 });
 
 const sharePlate = (colour: string) => ({
-  x: 706,
-  y: 30,
+  x: 692,
+  y: inOption(52),
   src: atlas.add(118, 52, (context, width, height) => {
     context.fillStyle = colour;
     context.beginPath();
@@ -182,18 +189,18 @@ const sharePlate = (colour: string) => ({
 });
 
 const choices: ChoiceLook = {
-  viewport: { x: 110, min_y: 964, w: OPTION.w, max_h: 660 },
+  viewport: { x: 124, min_y: 684, w: OPTION.w, max_h: 1116 },
   space: 0,
   padding_top: 0,
   show_se: 'ui/sounds/options.mp3',
-  diff_text_area: [0, -2, OPTION.w, OPTION.h],
-  font_size: 42,
+  diff_text_area: [0, -2, OPTION.w, OPTION_HEIGHT],
+  font_size: 44,
   font_color: [58, 47, 69],
   bg_src0: option(PAPER, EDGE),
   bg_src1: option(['#ffe7b8', '#ffd48e'], AMBER),
   fingerprint: {
-    x: 44,
-    y: 34,
+    x: 34,
+    y: inOption(46),
     // A ticked leaf of paper.
     src: atlas.add(46, 46, context => {
       context.strokeStyle = AMBER;
@@ -211,7 +218,7 @@ const choices: ChoiceLook = {
   progress1: shareBar('rgba(233, 162, 74, 0.4)'),
   proportion_src0: sharePlate('#8fa3cf'),
   proportion_src1: sharePlate('#c97a2c'),
-  proportion: { x: 728, y: 36, font_size: 32, font_color: [255, 255, 255] },
+  proportion: { x: 714, y: inOption(40), font_size: 32, font_color: [255, 255, 255] },
 };
 
 // Narrations and illustrations

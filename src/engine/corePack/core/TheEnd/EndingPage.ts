@@ -15,7 +15,7 @@ const BUTTON = [255, 255, 255, 40];
 
 /** Design pixels. */
 const TEXT_WIDTH = 900;
-const BUTTON_BOX = { width: 420, height: 112, radius: 56, y: 1240 };
+const BUTTON_BOX = { width: 440, height: 124, radius: 62, y: 1240 };
 
 /** Tells what the reader has reached, over a picture of the last screen, and leads back to the start. */
 export class EndingPage extends LSprite {
@@ -81,6 +81,6 @@ export class EndingPage extends LSprite {
       onTap();
     });
     this.addChild(button);
-    this._addLine(text, 44, WHITE, y + 28);
+    this._addLine(text, 44, WHITE, y + 34);
   }
 }
