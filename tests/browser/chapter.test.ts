@@ -8,7 +8,7 @@ const [door, stove] = snowyNight.chapters;
 const SCREEN = { width: 270, height: 480 };
 /** Where a tap goes on from a line, as a part of the screen's height; options and buttons lie further down. */
 const LINE = 0.3;
-const BUTTONS = { from: 0.42, to: 0.8, step: 0.03 };
+const BUTTONS = { from: 0.42, to: 0.92, step: 0.03 };
 const CHOICE = 105;
 /** Nodes after which the reader closes the page. */
 const HALF = 40;

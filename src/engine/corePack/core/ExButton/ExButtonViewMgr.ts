@@ -294,7 +294,6 @@ export class ExButtonViewMgr extends LSprite {
   /** Takes the options away at once; the choice stays open. */
   clearEx(): void {
     this._reset();
-    this.scrollHint.hide();
     this._setList(null);
   }
 
@@ -396,6 +395,7 @@ export class ExButtonViewMgr extends LSprite {
     this._clearLeave();
     this._endTests();
     this.removeUpdateCallBack();
+    this.scrollHint.hide();
   }
 
   private _endTests(): void {
