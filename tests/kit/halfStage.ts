@@ -116,7 +116,7 @@ export async function playScene(nodes: Node[], options: StageOptions = {}): Prom
     ...Object.fromEntries(Object.entries(PICTURES).map(([key, picture]) => [`${key}.png`, picture])),
   };
   const stage = await openBareStage({ ...options, files });
-  await getRequestUi(HALF_BODY);
+  await getRequestUi(HALF_BODY, 'c');
   coreRegistry.set(HALF_BODY, HalfCore);
   const entryOf = (key: string) => {
     const file = `${key}.png`;

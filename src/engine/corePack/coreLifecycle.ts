@@ -6,6 +6,7 @@ import type { BaseCore } from './core/BaseCore';
 import { type CoreClass, coreRegistry } from './core/coreRegistry';
 import type { CoreCanvas, CorePath } from './core/coreServices';
 import type { ChapterDetail } from './createScript/chapterScript';
+import { UIData } from './file/UIData';
 import { StoryChange } from './StoryChange';
 
 /** How long each leg of the curtain takes unless told otherwise, in milliseconds. */
@@ -22,6 +23,7 @@ export function createCore(
   data: ChapterDetail,
   way?: CorePath | null,
 ): BaseCore {
+  UIData.startChapter(data.chapter_id);
   return new coreClass(parent, data, way);
 }
 

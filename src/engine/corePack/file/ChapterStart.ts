@@ -62,7 +62,7 @@ export class ChapterStart {
   async getChapterData(chapterId?: string): Promise<ChapterDetail> {
     const info = ChapterInfoList.instance.getChapterInfo(chapterId);
     if (!info) throw AssertCode.SAVE_DATA_CHAPTERID_ILLEGAL;
-    await getRequestUi(info.expressionId, chapterId);
+    await getRequestUi(info.expressionId, info.chapter_id);
     const known = GloablData.instance.getChapterDetialByChapterId(info.chapter_id);
     if (known) return known;
     const detail = await ScriptDataMgr.getChapterDataById(info.chapter_id);

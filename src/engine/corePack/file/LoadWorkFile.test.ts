@@ -143,7 +143,11 @@ describe('the look of a picture book', () => {
     const chapter = { chapter_id: 'a', chapter_name: '', chapter_type: 0, chapter_expression };
     ChapterInfoList.instance.init({ chapter_list: [chapter] });
     UIData.play_id = 2;
+    const before = UIData.coreUiData(4);
     await getRequestUi(4, 'a');
+    // The chapter may only have been fetched ahead.
+    expect(UIData.coreUiData(4)).toBe(before);
+    UIData.startChapter('a');
     return UIData.coreUiData(4);
   };
 

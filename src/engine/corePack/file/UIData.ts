@@ -39,6 +39,8 @@ export class UIData {
   /** No work brings one. */
   static endingUiData: UIDescription | null = null;
   private static readonly _modes = new Dictionary<UIDescription>();
+  /** The looks of single chapters, with the names of their modes. */
+  private static readonly _chapters = new Map<string, [key: string, description: UIDescription]>();
   private static _baseUrl?: string;
   private static _clickUrl?: string;
 
@@ -62,6 +64,17 @@ export class UIData {
   /** Keeps the look of a mode under "<mode>_<play>_<style>". */
   static init(key: string, description?: UIDescription | null): void {
     if (description) UIData._modes.insert(key, description);
+  }
+
+  /** Keeps the look of a mode as a chapter wants it. A chapter may be fetched long before it starts. */
+  static keepFor(chapterId: string, key: string, description: UIDescription): void {
+    UIData._chapters.set(chapterId, [key, description]);
+  }
+
+  /** The chapter starts: from now on its look is that of its mode. */
+  static startChapter(chapterId: string): void {
+    const look = UIData._chapters.get(chapterId);
+    if (look) UIData.init(...look);
   }
 
   /** The look of a mode in the work's own style. */

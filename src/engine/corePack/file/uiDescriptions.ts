@@ -44,13 +44,13 @@ interface BookSettings extends ChapterExpression {
   talk_color?: string;
 }
 
-/** Fetches the look of a presentation mode for a chapter. */
-export async function getRequestUi(mode: number, chapterId?: string): Promise<void> {
+/** Fetches the look of a presentation mode for a chapter, which has it from its start on. */
+export async function getRequestUi(mode: number, chapterId: string): Promise<void> {
   const look = environment.looks.modes[mode];
   if (!look) throw new Error(`chapterinfo.bin: there is no presentation mode ${mode}`);
   const description = await fetchLook(look);
   if (Number(mode) === BOOK) await chooseNameBox(description, chapterId);
-  UIData.init(`${mode}_${UIData.play_id}_${UIData.style_id}`, description);
+  UIData.keepFor(chapterId, `${mode}_${UIData.play_id}_${UIData.style_id}`, description);
 }
 
 /** Fetches the look of the value bar. Every work has it, also one that doesn't show the bar. */
@@ -104,7 +104,7 @@ function loadSheets(scene: NqSceneParser): Promise<void> {
 }
 
 /** Gives a picture book its colours and name box. It's a decoration: without an answer the plain look stays. */
-async function chooseNameBox(description: UIDescription, chapterId?: string): Promise<void> {
+async function chooseNameBox(description: UIDescription, chapterId: string): Promise<void> {
   const chapter = ChapterInfoList.instance.getChapterInfo(chapterId)?.expression as BookSettings | undefined;
   const id = chapter?.talk_name?.id;
   if (!chapter || !id) return;
