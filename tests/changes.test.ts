@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import type { HostApi } from '../host/HostApi';
 import { goTo } from '../works/writer/flow';
 import { Work } from '../works/writer/Work';
-import { openWork, type WorkReader } from './kit/WorkReader';
+import { openWork, publishedFiles, type WorkReader } from './kit/WorkReader';
 
 /** What every request takes, in milliseconds: long enough for something to happen meanwhile. */
 const SLOW = 200;
@@ -27,27 +27,36 @@ function journey(): Work {
   return work;
 }
 
+/** Another work, whose chapter has the same id. */
+const wood = new Work('Wood', { id: '7' });
+const trees = wood.number('trees');
+wood.chapter('Wood').tells(trees.add(1), `Wood with ${trees} trees.`, 'Still the wood.');
+
 /** From now on every answer takes its time. */
 function slowDown(): void {
   const send = scope.SAL_request;
   scope.SAL_request = (...request) => void scope.SAL_setTimeout(() => send(...request), SLOW);
 }
 
-/** Leaves the first chapter, with bookmarks at its two lines, and does something so many milliseconds later. */
-async function leaveAnd(act: () => unknown, later: number): Promise<void> {
-  reader = await openWork(journey(), { withoutViews: true });
+/** Opens the work at the last line of its first chapter, with bookmarks at both lines. */
+async function open(): Promise<void> {
+  reader = await openWork(journey(), { withoutViews: true, files: publishedFiles(wood) });
   await reader.bookmark(0);
   await reader.tap();
   await reader.bookmark(1);
   slowDown();
-  reader.core.current_cmd!.finish = true;
-  await reader.stage.wait(later);
-  act();
-  await reader.stage.wait(WHOLE_CHANGE);
-  await reader.until(() => reader.isWaiting);
 }
 
-const load = (slot: number) => reader.engine.SaveLoad.instance.restore(slot);
+const leaveChapter = () => {
+  reader.core.current_cmd!.finish = true;
+};
+
+const load = (slot: number) => void reader.engine.SaveLoad.instance.restore(slot);
+
+function startAnew(): void {
+  reader.engine.CoreMgr.instance.destroy();
+  startRun(windowInfo.width, windowInfo.height, windowInfo.plat);
+}
 
 beforeEach(() => {
   vi.spyOn(console, 'warn').mockImplementation(() => {});
@@ -60,15 +69,52 @@ it.each([
   ['the short way back', () => reader.engine.CoreMgr.instance.rebackTitle(), [...HILL, ...VALLEY]],
   ['an answered login', () => scope.windowInfo.refreshRestoreCmd(), VALLEY],
   ['a bookmark', () => load(1), [HILL[1], ...VALLEY]],
-  ['a bookmark after another', () => [load(0), load(1)], [HILL[1], ...VALLEY]],
+  ['a bookmark after another', () => [0, 1].forEach(load), [HILL[1], ...VALLEY]],
 ])(
   '%s leads where it should at every moment of a chapter change',
   async (_case, act, story) => {
     for (const later of MOMENTS) {
-      await leaveAnd(act, later);
+      await open();
+      leaveChapter();
+      await reader.stage.wait(later);
+      act();
+      await reader.stage.wait(WHOLE_CHANGE);
+      await reader.until(() => reader.isWaiting);
       expect.soft(await reader.read(), `after ${later} ms`).toEqual(story);
       reader.close();
     }
   },
   60_000,
+);
+
+/** All that a save tells of the story. */
+function saved() {
+  const { instance } = reader.engine.SaveLoad;
+  const { time, viewData, ...record } = instance.getCurrentData(reader.core);
+  return JSON.parse(JSON.stringify(record));
+}
+
+it.each([
+  ['a start', startAnew],
+  ['a chapter change', leaveChapter],
+  ['a load', () => load(0)],
+])(
+  '%s may be left at every moment for another work, which begins afresh',
+  { timeout: 60_000 },
+  async (_case, act) => {
+    reader = await openWork(wood, { withoutViews: true });
+    const afresh = saved();
+    reader.close();
+    for (const later of MOMENTS) {
+      await open();
+      reader.engine.CoreMgrFun.parseGameView();
+      act();
+      await reader.stage.wait(later);
+      reader = await reader.goOnWith(wood);
+      expect.soft(saved(), `after ${later} ms`).toEqual(afresh);
+      expect.soft(await reader.engine.SaveLoad.instance.getAllSaveData()).toBe(null);
+      expect.soft(await reader.read()).toEqual(['Wood with 1 trees.', 'Still the wood.']);
+      reader.close();
+    }
+  },
 );

@@ -95,11 +95,21 @@ const stageOptions = (
 });
 
 async function open(work: Work, options: WorkOptions): Promise<WorkReader> {
-  const { isPacked, withoutViews } = options;
   const stage = await openStage(stageOptions(work, options));
   // The player's entry puts an empty record in its place.
-  const { width, height, plat } = windowInfo;
+  const screen = windowInfo;
   const engine = await loadEngine();
+  return start(stage, engine, work, options, screen);
+}
+
+async function start(
+  stage: Stage,
+  engine: Engine,
+  work: Work,
+  options: WorkOptions,
+  { width, height, plat } = windowInfo,
+): Promise<WorkReader> {
+  const { isPacked, withoutViews } = options;
   engine.environment.work = detailOf(work, isPacked);
   engine.packageSettings.startData = { w_index: work.id, token: '', w_ver: work.version };
   startRun(width, height, plat);
@@ -115,7 +125,8 @@ async function open(work: Work, options: WorkOptions): Promise<WorkReader> {
   return reader;
 }
 
-function publishedFiles(work: Work): Record<string, Answer> {
+/** What the platform has of a work, by address. */
+export function publishedFiles(work: Work): Record<string, Answer> {
   const folder = `resource/${folderOf(work)}`;
   return Object.fromEntries(Object.entries(publish(work)).map(([name, content]) => [folder + name, content]));
 }
@@ -281,6 +292,12 @@ export class WorkReader {
   async reopen(work = this._work): Promise<WorkReader> {
     this.close();
     return open(work, this._options);
+  }
+
+  /** Leaves for another work in the same page; the options must have brought its files along. */
+  goOnWith(work: Work): Promise<WorkReader> {
+    this.engine.CoreMgr.instance.destroy();
+    return start(this.stage, this.engine, work, this._options);
   }
 
   private _tapScene(): Promise<void> {

@@ -26,10 +26,12 @@ import { BiweeklyData } from './data/BiweeklyData';
 import type { DataObserver } from './data/DataObserver';
 import { DataStore } from './data/DataStore';
 import { ReplayViewData } from './data/ReplayViewData';
+import { SkipReadData } from './data/SkipReadData';
 import { UploadInterval } from './data/UploadInterval';
 import { ChapterInfoList } from './file/ChapterInfoList';
 import { CultivateData } from './file/CultivateData';
 import { FileMap } from './file/FileMap';
+import { LoadWorkFile } from './file/LoadWorkFile';
 import { RoleList } from './file/RoleList';
 import { UIData } from './file/UIData';
 import { ClickLayer } from './layer/ClickLayer';
@@ -39,6 +41,7 @@ import { TopLayer } from './layer/TopLayer';
 import { RatioMgr } from './mgr/RatioMgr';
 import { NqModel } from './NqModel';
 import { ParseGameView } from './ParseGameView';
+import { SaveLoad } from './SaveLoad/SaveLoad';
 import { StageFall } from './StageFall';
 import { StoryChange } from './StoryChange';
 import { SystemInterface } from './SystemInterface';
@@ -329,6 +332,7 @@ export class CoreMgr {
   /** Ends the engine; the next use of `instance` begins a new one. */
   destroy(): void {
     StoryChange.giveUp();
+    ParseGameView.releaseAll();
     UploadInterval.instance.destroy();
     this.startCmdSid = null;
     this.clearCore();
@@ -339,7 +343,15 @@ export class CoreMgr {
     this.MLCanvas?.dispose();
     ReplayViewData.instance.clearAllReplayInfo();
     ChildChapterSaveLoad.instance.clearChildChapter();
+    upper.roleStoreRestoreData?.dispose?.();
+    upper.endingRestoreData?.dispose?.();
+    PublicWatch.instance.observe.notice('destroyTermModal');
     upper.audioMgr?.dispose?.();
+    upper.preloadAssets?.rebackTitle?.();
+    SkipReadData.instance.dispose();
+    SaveLoad.instance.dispose();
+    GloablData.instance.dispose();
+    LoadWorkFile.instance.dispose();
     ChapterInfoList.instance.dispose();
     FileMap.instance.dispose();
     RoleList.instance.dispose();

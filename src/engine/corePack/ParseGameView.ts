@@ -21,6 +21,11 @@ export class ParseGameView {
     if (at >= 0) ParseGameView._open.splice(at, 1);
   }
 
+  /** Nobody holds the next story. */
+  static releaseAll(): void {
+    ParseGameView._open.length = 0;
+  }
+
   /** Whether the story is held. */
   static checkParseGame(): boolean {
     return ParseGameView._open.length > 0;

@@ -44,6 +44,11 @@ export class GloablData {
     return GloablData._instance;
   }
 
+  /** The next work has scripts of its own under the same ids. */
+  dispose(): void {
+    if (GloablData._instance === this) GloablData._instance = undefined;
+  }
+
   // Chapters and their decoders
 
   /** The links of a chapter at hand, laid out anew. */

@@ -36,6 +36,11 @@ export class SaveLoad extends SlotFile {
     return SaveLoad._instance;
   }
 
+  /** The next work has saves of its own. */
+  dispose(): void {
+    if (SaveLoad._instance === this) SaveLoad._instance = undefined;
+  }
+
   getCurrentData(core: BaseCore, isAutoSave = false): SaveRecord {
     return buildRecord(core, isAutoSave);
   }

@@ -74,6 +74,13 @@ export class SkipReadData {
     return SkipReadData._instance;
   }
 
+  /** The next work has marks of its own under the same ids. */
+  dispose(): void {
+    this.uploadData();
+    SALInterface.SAL_clearInterval(this._timer);
+    if (SkipReadData._instance === this) SkipReadData._instance = undefined;
+  }
+
   /** Takes over the nodes of another chapter, or of the same one in a new core. */
   initData(sids: readonly string[], chapterId: string, core: BaseCore): void {
     if (!this._isFirstInit) {

@@ -62,12 +62,14 @@ export class ChapterStart {
   async getChapterData(chapterId?: string): Promise<ChapterDetail> {
     const info = ChapterInfoList.instance.getChapterInfo(chapterId);
     if (!info) throw AssertCode.SAVE_DATA_CHAPTERID_ILLEGAL;
+    // Should the page go on to another work meanwhile, its scripts are others.
+    const scripts = GloablData.instance;
     await getRequestUi(info.expressionId, info.chapter_id);
-    const known = GloablData.instance.getChapterDetialByChapterId(info.chapter_id);
+    const known = scripts.getChapterDetialByChapterId(info.chapter_id);
     if (known) return known;
     const detail = await ScriptDataMgr.getChapterDataById(info.chapter_id);
     if (!detail) throw brokenFile(`chapter_${info.chapter_id}.bin`);
-    GloablData.instance.addDetailForDic(detail);
+    scripts.addDetailForDic(detail);
     return detail;
   }
 

@@ -41,6 +41,7 @@ const SYSTEM_DATA = 'loadCultivate';
 export class LoadWorkFile extends ChapterStart {
   private static _instance?: LoadWorkFile;
   private _knowsSwitches = false;
+  private _isDisposed = false;
 
   static get instance(): LoadWorkFile {
     if (!LoadWorkFile._instance) {
@@ -53,6 +54,7 @@ export class LoadWorkFile extends ChapterStart {
 
   /** The next use starts with a fresh loader. */
   dispose(): void {
+    this._isDisposed = true;
     if (LoadWorkFile._instance !== this) return;
     LoadWorkFile._instance = undefined;
     upper.loadWorkFile = undefined;
@@ -79,9 +81,11 @@ export class LoadWorkFile extends ChapterStart {
       await this.loadAsyncData();
       await this.loadSyncData();
     } catch (error) {
+      if (this._isDisposed) return;
       askAfterFailure('作品加载失败,', error, () => void this.start(chapterId, sid, selectIndex));
       return;
     }
+    if (this._isDisposed) return;
     const stage = upper.coreMgrFun!;
     stage.initAutoEndChapter();
     if (await stage.checkAutoLoadData()) stage.preloadSystemScene();
@@ -99,6 +103,8 @@ export class LoadWorkFile extends ChapterStart {
       // The live preview has no system package.
       NqCommon.isRealView ? undefined : ScriptDataMgr.getCultivate(),
     ]);
+    // The page may have gone on to another work: these aren't its tables.
+    if (this._isDisposed) throw new Error('the work was left while it was loading');
     if (!this._knowsSwitches) void ScriptDataMgr.getFunSwichFile();
     this._knowsSwitches = true;
     await this.setWrokInfoData(work);
