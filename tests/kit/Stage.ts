@@ -17,15 +17,17 @@
  * functions on the global object (src/engine/sal/host.ts).
  */
 import '../../host/node/navigator';
+import { createHash } from 'node:crypto';
 import { mkdirSync, writeFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
-import { createCanvas } from '@napi-rs/canvas';
+import { type Canvas, createCanvas } from '@napi-rs/canvas';
 import { Host } from '../../host/Host';
 import type { HostElement } from '../../host/HostApi';
-import type { PointerKind } from '../../host/Machine';
+import type { PictureSource, PointerKind } from '../../host/Machine';
 import { NodeMachine, type NodeOptions } from '../../host/node/NodeMachine';
 import { preparePixi } from '../../host/node/pixiInNode';
+import type { Painter } from '../../host/scene/Painter';
 import { FRAME } from '../../host/time/SteppedClock';
 import { WindowStatic } from '../../src/engine/root/WindowStatic';
 import { SALInterface } from '../../src/engine/sal/SALInterface';
@@ -41,6 +43,8 @@ export interface StageOptions extends NodeOptions {
   windowInfo?: Partial<WindowInfo>;
   /** Texts as wide as their font makes them, in place of widths that are the same everywhere. */
   realTextWidths?: boolean;
+  /** Draws only what a test looks at, and decodes a picture once a process: much faster for many short readings. */
+  drawsOnDemand?: boolean;
 }
 
 const PICTURES = fileURLToPath(new URL('../pictures/', import.meta.url));
@@ -55,13 +59,19 @@ export class Stage {
   private readonly _before = new Map<string, unknown>();
   private readonly _recordings: Recording[] = [];
   private readonly _random = Math.random;
+  private readonly _draw: Painter['draw'];
   private _canvas: HostElement | null = null;
+  private _page?: Canvas;
 
   constructor(
     readonly host: Host,
     readonly machine: NodeMachine,
     info: WindowInfo,
+    drawsOnDemand = false,
   ) {
+    const { painter } = host;
+    this._draw = painter.draw.bind(painter);
+    if (drawsOnDemand) painter.draw = () => {};
     // The player's entry puts a console of its own in place.
     for (const name of [...Object.keys(host.api), 'windowInfo', 'console'])
       this._before.set(name, scope[name]);
@@ -142,20 +152,16 @@ export class Stage {
     await this._point('up', x, y);
   }
 
+  /** What is on show: the red, green, blue and opacity of each pixel. */
+  pixels(): Buffer {
+    return this._look().data();
+  }
+
   /** Saves what is on show to tests/pictures/, for people to look at; answers the file's path. */
   picture(name: string): string {
-    const { canvas } = this._surface();
-    // Drawn anew, since the last frame may lie before the last changes.
-    const root = this.host.canvases.find(each => each.surface.canvas === canvas)!;
-    this.host.painter.draw(root.view, canvas);
-    const picture = createCanvas(canvas.width, canvas.height);
-    const context = picture.getContext('2d');
-    // The page around the player is black.
-    context.fillRect(0, 0, canvas.width, canvas.height);
-    context.drawImage(canvas, 0, 0);
     const path = join(PICTURES, name);
     mkdirSync(dirname(path), { recursive: true });
-    writeFileSync(path, picture.toBuffer('image/png'));
+    writeFileSync(path, this._look().toBuffer('image/png'));
     return path;
   }
 
@@ -175,6 +181,19 @@ export class Stage {
       if (value === undefined) delete scope[name];
       else scope[name] = value;
     }
+  }
+
+  private _look(): Canvas {
+    const { canvas } = this._surface();
+    // Drawn anew, since the last frame may lie before the last changes.
+    const root = this.host.canvases.find(each => each.surface.canvas === canvas)!;
+    this._draw(root.view, canvas);
+    this._page ??= createCanvas(canvas.width, canvas.height);
+    const context = this._page.getContext('2d');
+    // The page around the player is black.
+    context.fillRect(0, 0, canvas.width, canvas.height);
+    context.drawImage(canvas, 0, 0);
+    return this._page;
   }
 
   private async _point(kind: PointerKind, x: number, y: number): Promise<void> {
@@ -203,12 +222,25 @@ function sameNumbers(): () => number {
   };
 }
 
+const decoded = new Map<string, Promise<PictureSource>>();
+
+function decodeOnce(machine: NodeMachine): void {
+  const { decodePicture } = machine;
+  machine.decodePicture = bytes => {
+    const digest = createHash('sha1').update(bytes).digest('hex');
+    const picture = decoded.get(digest) ?? decodePicture(bytes);
+    decoded.set(digest, picture);
+    return picture;
+  };
+}
+
 /** Raises a stage; see the top of this file. */
 export async function openStage(options: StageOptions = {}): Promise<Stage> {
-  const { width = 1080, height = 1920, windowInfo, realTextWidths = false, ...rest } = options;
+  const { width = 1080, height = 1920, windowInfo, realTextWidths = false, drawsOnDemand, ...rest } = options;
   preparePixi();
   const machine = new NodeMachine(rest);
+  if (drawsOnDemand) decodeOnce(machine);
   const host = await Host.create(machine);
   host.glyphs.ruler.fixedWidths = !realTextWidths;
-  return new Stage(host, machine, { width, height, plat: 'h5', ...windowInfo });
+  return new Stage(host, machine, { width, height, plat: 'h5', ...windowInfo }, drawsOnDemand);
 }

@@ -1,64 +1,46 @@
+import { readFileSync } from 'node:fs';
+import { fileURLToPath } from 'node:url';
+import { Script } from 'node:vm';
+import type * as parts from './engineParts';
+
+export type Engine = typeof parts;
+
+let script: Promise<Script> | undefined;
+
 /**
- * A fresh engine behind the player's own entry, with the objects that tests look at. Its modules are not those that
- * a test imports itself.
+ * A fresh engine behind the player's own entry. It shares nothing with other engines, nor with the modules that a test
+ * imports itself: all of it is one script, which is built once and takes a few milliseconds to run.
  */
-export async function loadEngine() {
-  // Benchmarks run without the test runner, and each has a process for its one engine.
-  if (process.env.VITEST) (await import('vitest')).vi.resetModules();
-  await import('../../src/Main');
-  const [
-    { environment },
-    { packageSettings },
-    { CoreMgr },
-    { CoreMgrFun },
-    { CoreObserver },
-    { coreRegistry },
-    { DataStore },
-    { ReplayViewData },
-    { SaveLoad },
-    { RoleStoreRestoreData },
-    { NqCommon },
-    { PublicWatch },
-    { AudioMgr },
-    { replaceVTX },
-    { VarCompare },
-    { PatientCore },
-  ] = await Promise.all([
-    import('../../src/engine/config/environment'),
-    import('../../src/packageSettings'),
-    import('../../src/engine/corePack/CoreMgr'),
-    import('../../src/engine/corePack/CoreMgrFun'),
-    import('../../src/engine/corePack/CoreObserver'),
-    import('../../src/engine/corePack/core/coreRegistry'),
-    import('../../src/engine/corePack/data/DataStore'),
-    import('../../src/engine/corePack/data/ReplayViewData'),
-    import('../../src/engine/corePack/SaveLoad/SaveLoad'),
-    import('../../src/engine/corePack/roleStore/RoleStoreRestoreData'),
-    import('../../src/engine/sal/NqCommon'),
-    import('../../src/engine/root/PublicWatch'),
-    import('../../src/engine/root/AudioMgr'),
-    import('../../src/engine/utils/textCodes'),
-    import('../../src/engine/corePack/core/cmdEvent/VarCompare'),
-    import('./PatientCore'),
-  ]);
-  return {
-    environment,
-    packageSettings,
-    CoreMgr,
-    CoreMgrFun,
-    CoreObserver,
-    coreRegistry,
-    DataStore,
-    ReplayViewData,
-    SaveLoad,
-    RoleStoreRestoreData,
-    NqCommon,
-    PublicWatch,
-    AudioMgr,
-    replaceVTX,
-    VarCompare,
-    PatientCore,
-  };
+export async function loadEngine(): Promise<Engine> {
+  script ??= compile();
+  return (await script).runInThisContext();
 }
 
-export type Engine = Awaited<ReturnType<typeof loadEngine>>;
+async function compile(): Promise<Script> {
+  // Processes that read stories side by side get the script from the one that has started them.
+  const { ENGINE_SCRIPT } = process.env;
+  const code = ENGINE_SCRIPT ? readFileSync(ENGINE_SCRIPT, 'utf8') : await buildEngine();
+  return new Script(code, { filename: 'engine.js' });
+}
+
+export async function buildEngine(): Promise<string> {
+  const { build } = await import('vite');
+  const built = await build({
+    configFile: false,
+    logLevel: 'warn',
+    build: {
+      write: false,
+      minify: false,
+      target: 'es2022',
+      lib: {
+        entry: fileURLToPath(new URL('engineParts.ts', import.meta.url)),
+        formats: ['iife'],
+        name: 'engine',
+      },
+      // Object pools and scripts find classes by name.
+      rolldownOptions: { output: { keepNames: true } },
+    },
+  });
+  const [{ output }] = [built].flat() as { output: { code: string }[] }[];
+  return `${output[0].code}\nengine;`;
+}

@@ -1,0 +1,88 @@
+import { availableParallelism } from 'node:os';
+import { parseArgs } from 'node:util';
+import { Author } from '../tests/stories/Author';
+import { ReaderPool } from '../tests/stories/ReaderPool';
+import type { Report } from '../tests/stories/readerProcess';
+import { type Story, sourceOf } from '../tests/stories/Story';
+import { shorterForms } from '../tests/stories/shorten';
+
+const USAGE = `npm run stories -- 200               reads so many new stories
+npm run stories -- --seed 17         reads one alone, and tells its failure as shortly as it can
+                   --workers 4       in so many processes`;
+
+const MOMENTS = 12;
+/** A story that is cut shorter is tried more thoroughly, since its moments move. */
+const MORE_MOMENTS = 24;
+/** How long a story is cut shorter, in milliseconds. */
+const PATIENCE = 90_000;
+const MOST_WORKERS = 8;
+
+/** "picture", "values", "path": what went wrong, without the details. */
+const kindOf = ({ differences }: Report) => differences[0].split(/[.:]/, 1)[0];
+
+async function readMany(pool: ReaderPool, count: number): Promise<boolean> {
+  const first = Math.floor(Date.now() / 1000) % 1_000_000;
+  const seeds = Array.from({ length: count }, (_, at) => first * 1000 + at);
+  const failed: number[] = [];
+  await Promise.all(
+    seeds.map(async seed => {
+      const failure = await pool.check({ story: new Author(seed).write(), moments: MOMENTS });
+      if (!failure) return;
+      failed.push(seed);
+      console.log(`${seed}: ${failure.moment}: ${failure.differences[0].slice(0, 200)}`);
+    }),
+  );
+  console.log(`${count - failed.length} of ${count} stories came back from every save as they were left`);
+  if (failed.length > 0) console.log(`To see one alone: npm run stories -- --seed ${failed[0]}`);
+  return failed.length === 0;
+}
+
+/** Cuts a story shorter for as long as it fails in the same way, or until the time is up. */
+async function shorten(
+  pool: ReaderPool,
+  story: Story,
+  failure: Report,
+  end: number,
+): Promise<[Story, Report]> {
+  const withHurry = failure.moment.includes('hurry');
+  const forms = [...shorterForms(story)];
+  while (forms.length > 0 && Date.now() < end) {
+    const some = forms.splice(0, pool.size);
+    const found = await Promise.all(
+      some.map(form => pool.check({ story: form, moments: MORE_MOMENTS, withHurry })),
+    );
+    const at = found.findIndex(each => each && kindOf(each) === kindOf(failure));
+    if (at >= 0) return shorten(pool, some[at], found[at]!, end);
+  }
+  return [story, failure];
+}
+
+async function readAlone(pool: ReaderPool, seed: number): Promise<boolean> {
+  const story = new Author(seed).write();
+  const failure = await pool.check({ story, moments: MORE_MOMENTS });
+  if (!failure) {
+    console.log(`${seed}: every moment equals its load`);
+    return true;
+  }
+  console.log(`${seed}: ${failure.moment}: ${failure.differences[0]}\nCutting the story shorter ...`);
+  const [short, { moment, differences }] = await shorten(pool, story, failure, Date.now() + PATIENCE);
+  console.log(`\n${sourceOf(short)}\n\n${moment}\n  ${differences.join('\n  ')}`);
+  return false;
+}
+
+const { values, positionals } = parseArgs({
+  allowPositionals: true,
+  options: { seed: { type: 'string', multiple: true }, workers: { type: 'string' } },
+});
+const count = Number(positionals[0] ?? 50);
+const workers = Number(values.workers ?? Math.min(availableParallelism(), MOST_WORKERS));
+if (!(count > 0 && workers > 0)) {
+  console.log(USAGE);
+  process.exit(1);
+}
+const pool = await ReaderPool.open(workers);
+let isFine = true;
+if (values.seed) for (const seed of values.seed) isFine = (await readAlone(pool, Number(seed))) && isFine;
+else isFine = await readMany(pool, count);
+pool.close();
+process.exit(isFine ? 0 : 1);

@@ -1,0 +1,19 @@
+// The engine with the objects that tests look at.
+import '../../src/Main';
+
+export { environment } from '../../src/engine/config/environment';
+export { CoreMgr } from '../../src/engine/corePack/CoreMgr';
+export { CoreMgrFun } from '../../src/engine/corePack/CoreMgrFun';
+export { CoreObserver } from '../../src/engine/corePack/CoreObserver';
+export { VarCompare } from '../../src/engine/corePack/core/cmdEvent/VarCompare';
+export { coreRegistry } from '../../src/engine/corePack/core/coreRegistry';
+export { DataStore } from '../../src/engine/corePack/data/DataStore';
+export { ReplayViewData } from '../../src/engine/corePack/data/ReplayViewData';
+export { RoleStoreRestoreData } from '../../src/engine/corePack/roleStore/RoleStoreRestoreData';
+export { SaveLoad } from '../../src/engine/corePack/SaveLoad/SaveLoad';
+export { AudioMgr } from '../../src/engine/root/AudioMgr';
+export { PublicWatch } from '../../src/engine/root/PublicWatch';
+export { NqCommon } from '../../src/engine/sal/NqCommon';
+export { replaceVTX } from '../../src/engine/utils/textCodes';
+export { packageSettings } from '../../src/packageSettings';
+export { PatientCore } from './PatientCore';

@@ -1,0 +1,110 @@
+import { modes, type StoryMode } from './modes';
+import type { Phrase, Story, StoryChapter } from './Story';
+
+/** How many parts a list has, and how deep lists lie within lists. */
+const MOST_PARTS = 4;
+const DEEPEST = 2;
+const PLACES = ['harbour', 'wood', 'hill'] as const;
+const DETOURS = ['cave', 'well', 'attic'] as const;
+
+/** What every mode can tell with. */
+const VALUES = { coins: "work.number('coins')", steps: "work.number('steps')" };
+
+/** Writes stories; the same one for the same seed. */
+export class Author {
+  private _state: number;
+  private _lines = 0;
+
+  constructor(readonly seed: number) {
+    this._state = seed;
+  }
+
+  /** A whole number below the limit. */
+  below(limit: number): number {
+    // A counter whose bits are mixed well: stories of neighbouring seeds have nothing in common.
+    this._state = (this._state + 0x9e3779b9) | 0;
+    let mixed = Math.imul(this._state ^ (this._state >>> 16), 0x21f0aaad);
+    mixed = Math.imul(mixed ^ (mixed >>> 15), 0x735a2d97);
+    return ((mixed ^ (mixed >>> 15)) >>> 0) % limit;
+  }
+
+  /** True once in so many times. */
+  once(times: number): boolean {
+    return this.below(times) === 0;
+  }
+
+  oneOf<T>(choices: readonly T[]): T {
+    return choices[this.below(choices.length)];
+  }
+
+  /** A text that the story has nowhere else. */
+  newText(): string {
+    return `'${++this._lines}.'`;
+  }
+
+  write(): Story {
+    const places = PLACES.slice(0, 1 + this.below(PLACES.length));
+    const detours = DETOURS.slice(0, this.below(DETOURS.length + 1));
+    const chapters = [...places, ...detours].map((name, at): StoryChapter => {
+      const isDetour = at >= places.length;
+      const mode = this.oneOf(modes);
+      const settings = [`mode: '${mode.name}'`, ...mode.settings(this)].join(', ');
+      // A detour may lead into the next one, never back.
+      const parts = this._passage(mode, isDetour ? detours.slice(at - places.length + 1) : detours);
+      const next = isDetour ? [] : places.slice(at + 1);
+      return {
+        name,
+        declaration: `work.${isDetour ? 'child' : 'chapter'}('${name}', { ${settings} })`,
+        parts: [...parts, ...this._wayOn(next)],
+      };
+    });
+    const cast = Object.assign({}, VALUES, ...modes.map(mode => mode.cast));
+    return { seed: this.seed, cast, chapters };
+  }
+
+  private _wayOn(next: readonly string[]): Phrase[] {
+    if (next.length === 0) return [];
+    if (next.length > 1 && this.once(2)) return [[`offerChapters([${next.join(', ')}])`]];
+    return [[`goTo(${next[0]})`]];
+  }
+
+  private _passage(mode: StoryMode, detours: readonly string[], depth = 0): Phrase[] {
+    const count = depth === 0 ? MOST_PARTS + this.below(MOST_PARTS) : 1 + this.below(MOST_PARTS);
+    return Array.from({ length: count }, () => this._part(mode, detours, depth)).flat();
+  }
+
+  private _part(mode: StoryMode, detours: readonly string[], depth: number): Phrase[] {
+    const inside = () => this._passage(mode, detours, depth + 1);
+    const beside = Array.from({ length: this.below(3) }, () => this.oneOf([...mode.beside, value])(this));
+    const line = this.oneOf(mode.lines)(this);
+    if (detours.length > 0 && this.once(6)) return [...beside, line, this._detour(detours)];
+    if (depth >= DEEPEST || !this.once(3)) return [...beside, line];
+    switch (this.below(6)) {
+      case 0:
+      case 1:
+        return [['choice({ A: ', inside(), ', B: ', inside(), ' })']];
+      case 2:
+        return [[`when(${condition(this)}, `, inside(), ', ', this.once(2) ? inside() : [], ')']];
+      case 3:
+        return [[`repeat(${1 + this.below(3)}, `, inside(), ')']];
+      case 4:
+        return [['steps.set(0)'], ['repeatWhile(steps.below(2), ', [['steps.add(1)'], ...inside()], ')']];
+      default:
+        return [['repeatForever(', [...inside(), ['leaveLoop()']], ')']];
+    }
+  }
+
+  private _detour(detours: readonly string[]): Phrase {
+    const settings = this.once(2) ? ', { keepsScreen: true }' : '';
+    const [first, ...others] = detours;
+    if (this.once(2)) return [`goTo(${this.oneOf(detours)}${settings})`];
+    const list = [`onlyIf(${condition(this)}, ${first})`, ...others];
+    return [`goTo([${list.join(', ')}]${settings})`];
+  }
+}
+
+const condition = (author: Author): string => `coins.${author.oneOf(['above', 'below'])}(${author.below(6)})`;
+
+const value = (author: Author): Phrase => [
+  author.once(4) ? "comment('x')" : `coins.${author.oneOf(['add', 'add', 'take'])}(${1 + author.below(3)})`,
+];

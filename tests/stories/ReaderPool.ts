@@ -1,0 +1,64 @@
+import { type ChildProcess, fork } from 'node:child_process';
+import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { fileURLToPath } from 'node:url';
+import { buildEngine } from '../kit/engine';
+import type { Report, Task } from './readerProcess';
+
+const READER = fileURLToPath(new URL('readerProcess.ts', import.meta.url));
+/** A story that takes longer never ends. */
+const LIMIT = 120_000;
+
+/** Processes that read stories side by side. */
+export class ReaderPool {
+  private readonly _idle: ChildProcess[] = [];
+  private readonly _waiting: ((reader: ChildProcess) => void)[] = [];
+  private readonly _folder = mkdtempSync(join(tmpdir(), 'player-stories-'));
+
+  private constructor(readonly size: number) {}
+
+  static async open(size: number): Promise<ReaderPool> {
+    const pool = new ReaderPool(size);
+    writeFileSync(pool._script, await buildEngine());
+    for (let count = 0; count < size; count++) pool._free(pool._start());
+    return pool;
+  }
+
+  /** Answers the story's failure; null when every moment equals its load. */
+  async check(task: Task): Promise<Report | null> {
+    const reader = this._idle.pop() ?? (await new Promise<ChildProcess>(free => this._waiting.push(free)));
+    return new Promise(resolve => {
+      const give = (answer: Report | null, next: ChildProcess) => {
+        clearTimeout(timer);
+        reader.removeAllListeners();
+        resolve(answer);
+        this._free(next);
+      };
+      const giveUp = (reason: string) => give({ moment: reason, differences: [reason] }, this._start());
+      const timer = setTimeout(() => reader.kill('SIGKILL'), LIMIT);
+      reader.once('message', answer => give(answer as Report | null, reader));
+      reader.once('exit', () => giveUp('the reading never ends, or ends the process'));
+      reader.send(task);
+    });
+  }
+
+  close(): void {
+    for (const reader of this._idle) reader.kill();
+    rmSync(this._folder, { recursive: true, force: true });
+  }
+
+  private get _script(): string {
+    return join(this._folder, 'engine.js');
+  }
+
+  private _start(): ChildProcess {
+    return fork(READER, { env: { ...process.env, ENGINE_SCRIPT: this._script } });
+  }
+
+  private _free(reader: ChildProcess): void {
+    const next = this._waiting.shift();
+    if (next) next(reader);
+    else this._idle.push(reader);
+  }
+}

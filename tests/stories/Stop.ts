@@ -1,0 +1,72 @@
+import type { WorkReader } from '../kit/WorkReader';
+
+/** Until figures, bands and cameras have come to rest, in milliseconds. */
+const REST = 1500;
+
+/** What a reader has before him when nothing moves, and all that the story remembers of him. */
+export interface Stop {
+  readonly place: string;
+  /** Compared part by part; the names are for people. */
+  readonly state: Record<string, unknown>;
+  readonly picture: Buffer;
+}
+
+/** Where a reader is, also while something moves: the node, the rounds of its loops, and whether he has to decide. */
+export function placeOf(reader: WorkReader): string {
+  const { core } = reader;
+  return core ? `${core.currentSid} ${JSON.stringify(core.saveWhileStack())} ${reader.options()}` : '';
+}
+
+export function stateOf(reader: WorkReader): Record<string, unknown> {
+  const { engine, core } = reader;
+  const { audioSrcList, currentAudio } = engine.AudioMgr.getInstance().audioList[0];
+  return {
+    text: reader.line() || reader.options().join(' | '),
+    chapter: core.chapterId,
+    node: core.currentSid,
+    values: engine.DataStore.instance.save(),
+    // The screens with which rounds began are seen in the picture.
+    path: JSON.parse(core.decodeCoreData?.getWay() ?? 'null', (key, part) =>
+      key === 'round' ? undefined : part,
+    ),
+    loops: core.saveWhileStack(),
+    // What plays, or comes as soon as the last one has faded.
+    music: (audioSrcList.at(-1) ?? currentAudio)?.src,
+  };
+}
+
+export async function rest(reader: WorkReader): Promise<Stop> {
+  do {
+    await reader.until(() => reader.isWaiting);
+    await reader.stage.wait(REST);
+    // An illustration without a text goes by itself.
+  } while (!reader.isWaiting);
+  return { place: placeOf(reader), state: stateOf(reader), picture: reader.stage.pixels() };
+}
+
+/** What differs, in words: "values.coins: 3, not 4". */
+export function differences(found: Stop, expected: Stop): string[] {
+  const texts = changedState(found, expected);
+  const pixels = changedPixels(found.picture, expected.picture);
+  return pixels > 0 ? [...texts, `picture: ${pixels} pixels`] : texts;
+}
+
+export const changedState = (found: Stop, expected: Stop) => compare(found.state, expected.state, '');
+
+function compare(found: unknown, expected: unknown, name: string): string[] {
+  if (!isRecord(found) || !isRecord(expected)) {
+    const isSame = Object.is(found, expected);
+    return isSame ? [] : [`${name}: ${JSON.stringify(found)}, not ${JSON.stringify(expected)}`];
+  }
+  const keys = new Set([...Object.keys(found), ...Object.keys(expected)]);
+  return [...keys].flatMap(key => compare(found[key], expected[key], name ? `${name}.${key}` : key));
+}
+
+const isRecord = (value: unknown): value is Record<string, unknown> =>
+  typeof value === 'object' && value !== null;
+
+function changedPixels(one: Buffer, other: Buffer): number {
+  if (one.equals(other)) return 0;
+  const starts = Array.from({ length: one.length / 4 }, (_, pixel) => pixel * 4);
+  return starts.filter(at => one.readUInt32LE(at) !== other.readUInt32LE(at)).length;
+}

@@ -1,0 +1,63 @@
+import * as flow from '../../works/writer/flow';
+import * as scenery from '../../works/writer/scenery';
+import { Work } from '../../works/writer/Work';
+
+/** A part of a chapter in the writer's words. The lists in it hold further parts, as an option holds what follows it. */
+export type Phrase = readonly (string | readonly Phrase[])[];
+
+export interface StoryChapter {
+  name: string;
+  /** How the work declares it: "work.child('cave')". */
+  declaration: string;
+  parts: readonly Phrase[];
+}
+
+/** A whole story as it's written down: it can be printed, cut shorter and told. */
+export interface Story {
+  seed: number;
+  /** What it's made of, by the names that its phrases use: `{ coins: "work.number('coins')" }`. */
+  cast: Record<string, string>;
+  chapters: readonly StoryChapter[];
+}
+
+/** Longer lists stand on several lines. */
+const LINE_WIDTH = 70;
+
+const words = { ...flow, ...scenery };
+
+/** The story as its writer would type it. What it doesn't use isn't declared. */
+export function sourceOf({ cast, chapters }: Story): string {
+  const told = reached(chapters);
+  const declared = told.map(({ name, declaration }) => `const ${name} = ${declaration};`);
+  const text = [...declared, ...told.map(tell)].join('\n');
+  const used = Object.entries(cast).filter(([name]) => mentions(text, name));
+  return [...used.map(([name, made]) => `const ${name} = ${made};`), text].join('\n');
+}
+
+export function workOf(story: Story): Work {
+  const work = new Work('Story', { id: '7' });
+  new Function('work', ...Object.keys(words), sourceOf(story))(work, ...Object.values(words));
+  return work;
+}
+
+/** The first chapter, and all to which a way leads. */
+function reached(chapters: readonly StoryChapter[]): StoryChapter[] {
+  const found = new Set(chapters.slice(0, 1));
+  for (const from of found) {
+    for (const chapter of chapters) if (mentions(tell(from), chapter.name)) found.add(chapter);
+  }
+  return chapters.filter(chapter => found.has(chapter));
+}
+
+const mentions = (text: string, name: string) => new RegExp(`\\b${name}\\b`).test(text);
+
+const tell = ({ name, parts }: StoryChapter) => `${name}.tells${listed(parts, '()')};`;
+
+function listed(parts: readonly Phrase[], [open, close]: string): string {
+  const texts = parts.map(phrase =>
+    phrase.map(piece => (typeof piece === 'string' ? piece : listed(piece, '[]'))).join(''),
+  );
+  const line = texts.join(', ');
+  if (line.length < LINE_WIDTH && !line.includes('\n')) return open + line + close;
+  return `${open}\n${texts.map(text => `  ${text.replaceAll('\n', '\n  ')},\n`).join('')}${close}`;
+}

@@ -1,0 +1,180 @@
+import { MemoryStore } from '../../host/node/MemoryStore';
+import { openWork, type WorkReader } from '../kit/WorkReader';
+import { Author } from './Author';
+import { picturesOf } from './pictures';
+import { changedState, differences, placeOf, rest, type Stop } from './Stop';
+import { type Story, workOf } from './Story';
+
+/** Small, since only what differs counts. */
+export const SCREEN = { width: 270, height: 480 };
+/** A reader who hasn't come to the end by then has seen enough. */
+const MOST_STOPS = 40;
+/** Frames between two taps of a reader in a hurry; now and then he waits for a line to be written. */
+const PACES = [0, 0, 1, 3, 8, 20, 60];
+/** Where a tap meets no option and no text. */
+const FREE_SPOT = { x: SCREEN.width / 2, y: SCREEN.height / 4 };
+/** When nothing has changed for so many frames, nothing will. */
+const PATIENCE = 900;
+/** How many steps the second reader goes on. */
+const AHEAD = 2;
+
+/** A point at which the reader left, and what the device had kept by then. */
+interface Moment {
+  name: string;
+  kept: Record<string, string>;
+  isBookmark: boolean;
+  /** The stop at which he was, or which he had left. */
+  at: number;
+}
+
+/** What went wrong in a story, for people to read. */
+export interface Failure {
+  moment: string;
+  /** "values.coins: 3, not 4" */
+  differences: string[];
+  /** What the first reader saw, and what the second one found. */
+  pictures?: [read: Buffer, loaded: Buffer];
+}
+
+/**
+ * Reads a story twice, with patience and in a hurry, leaves at many moments on the way, and opens a second reader from
+ * each save: he must find what the patient one had before him at rest, and read on alike.
+ */
+export class StoryCheck {
+  private readonly _work;
+  private readonly _files;
+  private readonly _chance: Author;
+  /** What the patient reader saw. */
+  private readonly _stops: Stop[] = [];
+  private readonly _moments: Moment[] = [];
+  private _reader?: WorkReader;
+
+  constructor(private readonly _story: Story) {
+    this._work = workOf(_story);
+    this._files = picturesOf(this._work);
+    this._chance = new Author(_story.seed);
+  }
+
+  /** Tries so many moments. Answers the first failure. */
+  async run(moments: number, withHurry = true): Promise<Failure | undefined> {
+    const found =
+      (await this._watch('with patience', () => this._readPatiently())) ??
+      (withHurry ? await this._watch('in a hurry', () => this._readInHurry()) : undefined);
+    if (found) return found;
+    const { _moments: left } = this;
+    for (let count = Math.min(moments, left.length); count > 0; count--) {
+      const [moment] = left.splice(this._chance.below(left.length), 1);
+      const failure = await this._watch(moment.name, () => this._goOn(moment));
+      if (failure) return failure;
+    }
+    return undefined;
+  }
+
+  /** A reader who gets stuck is a failure like any other. */
+  private async _watch(
+    moment: string,
+    read: () => Promise<Omit<Failure, 'moment'> | undefined>,
+  ): Promise<Failure | undefined> {
+    try {
+      const failure = await read();
+      return failure && { moment, ...failure };
+    } catch (error) {
+      return { moment, differences: [(error as Error).message, `${(error as Error).stack}`] };
+    } finally {
+      this._reader?.close();
+    }
+  }
+
+  private async _readPatiently(): Promise<undefined> {
+    const reader = await this._open();
+    while (this._stops.length < MOST_STOPS) {
+      const stop = await rest(reader);
+      if (reader.hasEnded) break;
+      await this._leave(reader, this._stops.push(stop) - 1, `at "${stop.state.text}"`);
+      await reader.next(this._decide(reader));
+    }
+  }
+
+  private async _readInHurry(): Promise<Omit<Failure, 'moment'> | undefined> {
+    const reader = await this._open();
+    const { stage } = reader;
+    const last = this._stops.length - 1;
+    let [at, place, still] = [-1, '', 0];
+    const frame = async () => {
+      await stage.frames();
+      still++;
+      if (placeOf(reader) === place) return;
+      [place, still] = [placeOf(reader), 0];
+      const next = this._stops.slice(at + 1, at + 3).findIndex(stop => stop.place === place);
+      at += next + 1;
+    };
+    const text = () => this._stops[at]?.state.text ?? '';
+    while (at < last) {
+      const pace = this._chance.oneOf(PACES);
+      const end = this._chance.below(pace + 1);
+      for (let passed = 0; passed <= pace; passed++) {
+        if (passed === end) await this._leave(reader, at, `in a hurry, ${still} frames after "${text()}"`);
+        await frame();
+      }
+      if (still > PATIENCE) return { differences: [`the story stands still after "${text()}"`] };
+      const option = reader.options()[this._decide(reader) ?? -1];
+      if (option && stage.sees(option)) await stage.tapText(option);
+      else if (!option) await stage.tap(FREE_SPOT.x, FREE_SPOT.y);
+    }
+    return undefined;
+  }
+
+  /** Opens a second reader where the first one left. */
+  private async _goOn({ kept, isBookmark, at }: Moment): Promise<Omit<Failure, 'moment'> | undefined> {
+    const reader = await this._open(kept);
+    // The offer to start over lies over the story.
+    reader.engine.CoreMgrFun.closeAutoReadTips();
+    if (isBookmark) await reader.openBookmark(0);
+    let found = await rest(reader);
+    const near = this._stops.slice(Math.max(at - 1, 0), at + 2);
+    const count = (stop: Stop) => changedState(found, stop).length;
+    const start = this._stops.indexOf(near.toSorted((one, other) => count(one) - count(other))[0]);
+    for (const [step, expected] of this._stops.slice(start, start + AHEAD + 1).entries()) {
+      if (step > 0) {
+        await reader.next(this._decide(reader));
+        found = await rest(reader);
+      }
+      const texts = differences(found, expected);
+      if (texts.length === 0) continue;
+      if (step > 0) texts.push(`(${step} taps after the load)`);
+      return { differences: texts, pictures: [expected.picture, found.picture] };
+    }
+    return undefined;
+  }
+
+  /** The same option at the same place, whoever reads. */
+  private _decide(reader: WorkReader): number | undefined {
+    const { length } = reader.options();
+    return length > 0 ? new Author(this._story.seed + sumOf(placeOf(reader))).below(length) : undefined;
+  }
+
+  /** Notes what the device would have kept if the reader left now. */
+  private async _leave(reader: WorkReader, at: number, name: string): Promise<void> {
+    const store = reader.stage.machine.store as MemoryStore;
+    // While chapters change there are no bookmarks.
+    const isBookmark = this._chance.once(2) && !reader.engine.CoreMgrFun.checkParseGame();
+    if (isBookmark) await reader.bookmark(0);
+    const kept = Object.fromEntries(store.keys().map(key => [key, store.get(key)!]));
+    this._moments.push({
+      name: `${isBookmark ? 'bookmark' : 'automatic save'} ${name}`,
+      kept,
+      isBookmark,
+      at,
+    });
+  }
+
+  private async _open(kept: Record<string, string> = {}): Promise<WorkReader> {
+    const store = new MemoryStore(kept);
+    this._reader = undefined;
+    this._reader = await openWork(this._work, { ...SCREEN, store, files: this._files, drawsOnDemand: true });
+    return this._reader;
+  }
+}
+
+const sumOf = (text: string) =>
+  [...text].reduce((sum, letter) => (sum * 31 + letter.charCodeAt(0)) % 65521, 1);

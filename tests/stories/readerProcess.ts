@@ -1,0 +1,44 @@
+// Reads stories for `npm run stories`, one after another, in a process of its own.
+import { mkdirSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { createCanvas, ImageData } from '@napi-rs/canvas';
+import type { Story } from './Story';
+import { type Failure, SCREEN, StoryCheck } from './StoryCheck';
+
+export interface Task {
+  story: Story;
+  /** How many moments are tried. */
+  moments: number;
+  withHurry?: boolean;
+}
+
+/** What is told of a failure; the pictures are files. */
+export interface Report {
+  moment: string;
+  differences: string[];
+}
+
+const PICTURES = join(tmpdir(), 'stories');
+
+function report({ moment, differences, pictures = [] as never }: Failure, { seed }: Story): Report {
+  mkdirSync(PICTURES, { recursive: true });
+  const files = pictures.map((picture, at) => {
+    const path = join(PICTURES, `${seed}-${at === 0 ? 'read' : 'loaded'}.png`);
+    writeFileSync(path, pngOf(picture));
+    return path;
+  });
+  return { moment, differences: [...differences, ...files] };
+}
+
+function pngOf(pixels: Buffer): Buffer {
+  const { width, height } = SCREEN;
+  const canvas = createCanvas(width, height);
+  canvas.getContext('2d').putImageData(new ImageData(new Uint8ClampedArray(pixels), width, height), 0, 0);
+  return canvas.toBuffer('image/png');
+}
+
+process.on('message', async ({ story, moments, withHurry }: Task) => {
+  const failure = await new StoryCheck(story).run(moments, withHurry);
+  process.send!(failure ? report(failure, story) : null);
+});

@@ -1,0 +1,44 @@
+import type { Phrase, Story, StoryChapter } from './Story';
+
+/** Without these a loop never ends. */
+const HOLDS_A_LOOP = /^(leaveLoop|steps)\b/;
+
+/** The same story with a part left out, in every way: the largest cuts first. */
+export function* shorterForms(story: Story): Generator<Story> {
+  const forms = [...chaptersWithCut(story.chapters)].sort((one, other) => other.cut - one.cut);
+  for (const { chapters } of forms) yield { ...story, chapters };
+}
+
+interface Cut<T> {
+  parts: readonly T[];
+  /** How many parts are gone. */
+  cut: number;
+}
+
+function* chaptersWithCut(chapters: readonly StoryChapter[]) {
+  for (const [at, chapter] of chapters.entries()) {
+    for (const { parts, cut } of listsWithCut(chapter.parts)) {
+      if (parts.length > 0) yield { chapters: chapters.with(at, { ...chapter, parts }), cut };
+    }
+  }
+}
+
+function* listsWithCut(parts: readonly Phrase[]): Generator<Cut<Phrase>> {
+  const free = parts.filter(([start]) => typeof start !== 'string' || !HOLDS_A_LOOP.test(start));
+  for (let size = free.length; size > 0; size = Math.floor(size / 2)) {
+    for (let from = 0; from < free.length; from += size) {
+      const gone = new Set(free.slice(from, from + size));
+      yield { parts: parts.filter(part => !gone.has(part)), cut: size };
+    }
+  }
+  for (const [at, phrase] of parts.entries()) {
+    for (const [place, piece] of phrase.entries()) {
+      if (typeof piece === 'string') continue;
+      // What was told in an option or a loop is told without it.
+      yield { parts: parts.toSpliced(at, 1, ...piece), cut: 1 };
+      for (const { parts: inner, cut } of listsWithCut(piece)) {
+        yield { parts: parts.with(at, phrase.with(place, inner) as Phrase), cut };
+      }
+    }
+  }
+}
