@@ -8,7 +8,8 @@ import { shorterForms } from '../tests/stories/shorten';
 
 const USAGE = `npm run stories -- 200               reads so many new stories
 npm run stories -- --seed 17         reads one alone, and tells its failure as shortly as it can
-                   --workers 4       in so many processes`;
+                   --from 1          begins with this seed in place of a new one
+                   --workers 4       reads in so many processes`;
 
 const MOMENTS = 12;
 /** A story that is cut shorter is tried more thoroughly, since its moments move. */
@@ -20,9 +21,8 @@ const MOST_WORKERS = 8;
 /** "picture", "values", "path": what went wrong, without the details. */
 const kindOf = ({ differences }: Report) => differences[0].split(/[.:]/, 1)[0];
 
-async function readMany(pool: ReaderPool, count: number): Promise<boolean> {
-  const first = Math.floor(Date.now() / 1000) % 1_000_000;
-  const seeds = Array.from({ length: count }, (_, at) => first * 1000 + at);
+async function readMany(pool: ReaderPool, count: number, first: number): Promise<boolean> {
+  const seeds = Array.from({ length: count }, (_, at) => first + at);
   const failed: number[] = [];
   await Promise.all(
     seeds.map(async seed => {
@@ -72,9 +72,15 @@ async function readAlone(pool: ReaderPool, seed: number): Promise<boolean> {
 
 const { values, positionals } = parseArgs({
   allowPositionals: true,
-  options: { seed: { type: 'string', multiple: true }, workers: { type: 'string' } },
+  options: {
+    seed: { type: 'string', multiple: true },
+    from: { type: 'string' },
+    workers: { type: 'string' },
+  },
 });
 const count = Number(positionals[0] ?? 50);
+// Seconds since 1970 leave room for a thousand stories each.
+const from = Number(values.from ?? (Math.floor(Date.now() / 1000) % 1_000_000) * 1000);
 const workers = Number(values.workers ?? Math.min(availableParallelism(), MOST_WORKERS));
 if (!(count > 0 && workers > 0)) {
   console.log(USAGE);
@@ -83,6 +89,6 @@ if (!(count > 0 && workers > 0)) {
 const pool = await ReaderPool.open(workers);
 let isFine = true;
 if (values.seed) for (const seed of values.seed) isFine = (await readAlone(pool, Number(seed))) && isFine;
-else isFine = await readMany(pool, count);
+else isFine = await readMany(pool, count, from);
 pool.close();
 process.exit(isFine ? 0 : 1);

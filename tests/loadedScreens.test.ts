@@ -17,7 +17,7 @@ async function screen(reader: WorkReader, name: string): Promise<Buffer> {
 
 /** Reads a work with a bookmark at every moment. Answers those that come back with another screen. */
 async function changedScreens(work: Work): Promise<string[]> {
-  const reader = await openWork(work, { width: 270, height: 480 });
+  const reader = await openWork(work, { width: 270, height: 480, drawsOnDemand: true });
   await reader.stage.wait(FIRST_CAMERA);
   const changed: string[] = [];
   let choices = 0;

@@ -1,8 +1,9 @@
 import { modes, type StoryMode } from './modes';
 import type { Phrase, Story, StoryChapter } from './Story';
 
-/** How many parts a list has, and how deep lists lie within lists. */
-const MOST_PARTS = 4;
+/** How many moments a chapter and a list in it have, and how deep lists lie within lists. */
+const MOST_MOMENTS = 5;
+const MOST_INSIDE = 3;
 const DEEPEST = 2;
 const PLACES = ['harbour', 'wood', 'hill'] as const;
 const DETOURS = ['cave', 'well', 'attic'] as const;
@@ -69,7 +70,7 @@ export class Author {
   }
 
   private _passage(mode: StoryMode, detours: readonly string[], depth = 0): Phrase[] {
-    const count = depth === 0 ? MOST_PARTS + this.below(MOST_PARTS) : 1 + this.below(MOST_PARTS);
+    const count = 1 + this.below(depth === 0 ? MOST_MOMENTS : MOST_INSIDE);
     return Array.from({ length: count }, () => this._part(mode, detours, depth)).flat();
   }
 

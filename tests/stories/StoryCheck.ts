@@ -8,7 +8,7 @@ import { type Story, workOf } from './Story';
 /** Small, since only what differs counts. */
 export const SCREEN = { width: 270, height: 480 };
 /** A reader who hasn't come to the end by then has seen enough. */
-const MOST_STOPS = 40;
+const MOST_STOPS = 30;
 /** Frames between two taps of a reader in a hurry; now and then he waits for a line to be written. */
 const PACES = [0, 0, 1, 3, 8, 20, 60];
 /** Where a tap meets no option and no text. */

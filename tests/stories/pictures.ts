@@ -1,4 +1,4 @@
-import { type MaterialKind, publishedName } from '../../works/writer/Material';
+import type { MaterialKind } from '../../works/writer/Material';
 import type { Work } from '../../works/writer/Work';
 
 const SIZES: Partial<Record<MaterialKind, [width: number, height: number]>> = {
@@ -11,9 +11,9 @@ const SIZES: Partial<Record<MaterialKind, [width: number, height: number]>> = {
 /** Each picture has its own colour, and shows where it was moved to, turned or mirrored. */
 export function picturesOf(work: Work): Record<string, string> {
   const files: Record<string, string> = {};
-  for (const { files: names, kind, isSound } of work.materials) {
-    if (isSound) continue;
-    for (const name of names) files[publishedName(name)] = drawing(name, SIZES[kind]!);
+  for (const material of work.materials) {
+    const size = SIZES[material.kind];
+    for (const name of size ? material.files : []) files[material.publishedName(name)] = drawing(name, size!);
   }
   return files;
 }
