@@ -137,7 +137,6 @@ function dropStartNode(): void {
 function clearFlags(): void {
   NqCommon.isSkipRead = false;
   NqCommon.isRealView = false;
-  NqCommon.isRestoring = false;
   NqCommon.isShowSceneButton = false;
   NqCommon.stopSid = '';
 }

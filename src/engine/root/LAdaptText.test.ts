@@ -18,7 +18,6 @@ afterEach(() => {
   stage.close();
   NqCommon.isQuickSkip = false;
   NqCommon.bAutoPlayStory = false;
-  NqCommon.isRestoring = false;
 });
 
 function show(content: string): LAdaptText {
@@ -57,7 +56,7 @@ describe('a pause', () => {
     await stage.frames();
     expect(state(text)).toEqual(['三四五', true, 2]);
 
-    NqCommon.isRestoring = true;
+    vi.spyOn(root, 'isRestoring', 'get').mockReturnValue(true);
     text.text = '六#w[9]七#=八';
     text.drawText(done);
     expect(state(text)).toEqual(['六七八', true, 3]);

@@ -21,7 +21,6 @@ beforeEach(async () => {
 afterEach(() => {
   root.dispose();
   stage.close();
-  NqCommon.isRestoring = false;
   NqCommon.bAutoPlayStory = false;
   upper.dataStore = undefined;
 });

@@ -240,6 +240,11 @@ export class LDisplayObject {
     SALInterface.SAL_setRotate(this.dom, angle, this._anchorX, this._anchorY);
   }
 
+  /** Whether a save is being put back here: then everything is there at once. */
+  get isRestoring(): boolean {
+    return this._parent?.isRestoring ?? false;
+  }
+
   /** Setting it changes the link alone, no child list. */
   get parent(): LDisplayObject | null {
     return this._parent;

@@ -370,7 +370,7 @@ export class LTextFlow extends LMovingNode {
 
   /** Whether the text stops at all: not while a screen is only rebuilt. */
   private _pauses(sign: string): boolean {
-    return !NqCommon.isRealView && !NqCommon.isRestoring && !this._disabled.has(sign);
+    return !NqCommon.isRealView && !this.isRestoring && !this._disabled.has(sign);
   }
 
   private _startTerm({ text, index = -1 }: TermArgument): string | null {

@@ -98,7 +98,7 @@ export class TermIntroductionList extends LEventListener {
   private _update(): void {
     const { data, termIntroductionArr: waiting } = this;
     if (!this._loadAllComplete || waiting.length === 0 || this.timeout !== null || !data) return;
-    if (NqCommon.isQuickSkip) {
+    if (NqCommon.isQuickSkip || this.isRestoring) {
       this.clearTermIntroduction();
       return;
     }

@@ -7,6 +7,11 @@ import { TweenMgr } from './TweenMgr';
 import { TweenObjEvent } from './TweenObjEvent';
 import { TweenWaitEvent } from './TweenWaitEvent';
 
+/** Something that a save may be put back into: then its tweens end at once. */
+interface Restorable {
+  readonly isRestoring?: boolean;
+}
+
 /**
  * A queue of timed steps that change one target's properties, one step after the other:
  * `Tween.get(node).to({ alpha: 1 }, 300).wait(500).call(next)`.
@@ -113,7 +118,7 @@ export class Tween {
     while (rest !== undefined && this.isActive && this.eventArr.length > 0) {
       // A looping queue that takes no time turns once a frame; it would never let go otherwise.
       if (this._current < 0 && rest === restAtTurn) return;
-      if (!NqCommon.isPlayAnim) this.end();
+      if (!NqCommon.isPlayAnim || (this._target as Restorable).isRestoring) this.end();
       if (this._current < 0) {
         restAtTurn = rest;
         this._beginCycle();

@@ -94,7 +94,6 @@ export class NqCommon {
 
   private static _isQuickSkip = false;
   private static _isSkipRead = false;
-  private static _isRestoring = false;
   private static _isStoreBack = false;
   private static _isShowSceneButton = false;
   private static _muteMusic = false;
@@ -146,16 +145,6 @@ export class NqCommon {
     }
   }
 
-  static get isRestoring(): boolean {
-    return NqCommon._isRestoring;
-  }
-
-  /** A saved or rebuilt state is being played back. */
-  static set isRestoring(on: boolean) {
-    NqCommon._isRestoring = on;
-    NqCommon._noticePlayAnim(!on);
-  }
-
   static get isStoreBack(): boolean {
     return NqCommon._isStoreBack;
   }
@@ -168,7 +157,7 @@ export class NqCommon {
 
   /** Whether tweens and shakes run; otherwise they end at once. */
   static get isPlayAnim(): boolean {
-    return !NqCommon.isRealView && !NqCommon._isRestoring && !NqCommon._isQuickSkip && !NqCommon._isStoreBack;
+    return !NqCommon.isRealView && !NqCommon._isQuickSkip && !NqCommon._isStoreBack;
   }
 
   static get isShowSceneButton(): boolean {

@@ -87,6 +87,8 @@ export class BaseCore {
   private _isOver = false;
   isDispose = false;
   _finish = false;
+  /** A save is being put back here: what this core shows is there at once, and nothing waits for the reader. */
+  isRestoring = false;
   /** Whether the chapter ends with its last node. */
   isAutoEndChapterFinish = true;
   isSendAutoSave = true;

@@ -27,6 +27,10 @@ export abstract class BaseView extends LSprite {
     this.addEventListener(LSprite.CLICK, this._tdown, this);
   }
 
+  override get isRestoring(): boolean {
+    return this.viewCore?.isRestoring ?? false;
+  }
+
   /** Long texts and options keep their touches to themselves, and hand the taps on here. */
   _tdown(): void {
     tapScene(this.viewCore);

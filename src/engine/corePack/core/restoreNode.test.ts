@@ -2,7 +2,6 @@ import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { add, chapter, choice, command, jumpTo, line, loop, node } from '../../../../tests/kit/chapters';
 import { openChapter, type PlainReader } from '../../../../tests/kit/PlainReader';
 import { PublicWatch } from '../../root/PublicWatch';
-import { NqCommon } from '../../sal/NqCommon';
 import { upper } from '../../upper';
 import { ScriptCode } from '../createScript/ScriptCode';
 import { DataStore } from '../data/DataStore';
@@ -90,11 +89,11 @@ describe('a saved place', () => {
   });
 
   it('goes on with its loops, its music and the restoring flag down', async () => {
-    const play = vi.fn(() => expect(NqCommon.isRestoring).toBe(true));
+    const play = vi.fn(() => expect(reader.core.isRestoring).toBe(true));
     upper.audioMgr = { stop: vi.fn(), play, fadeout: vi.fn() } as unknown as typeof upper.audioMgr;
     const record = { curSid: 'c-8', whileStack: [{ sid: 'c-7', loopTime: 1 }], bgm: { src: 'm', volume: 1 } };
     await reader.core.restore(record);
-    expect(NqCommon.isRestoring).toBe(false);
+    expect(reader.core.isRestoring).toBe(false);
     expect(play).toHaveBeenCalledWith(0, 'm', 1, true, true, 0);
     reader.core.view.tap();
     await reader.frames(5);

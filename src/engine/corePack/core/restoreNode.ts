@@ -1,5 +1,4 @@
 import { AudioMgr } from '../../root/AudioMgr';
-import { NqCommon } from '../../sal/NqCommon';
 import { upper } from '../../upper';
 import type { CmdSquecence } from '../createScript/CmdSquecence';
 import { ScriptCode } from '../createScript/ScriptCode';
@@ -28,7 +27,7 @@ export interface RestoreRecord {
 /** Applies a save to a core: its loops, its screen, the music and the system scenes that were open. */
 export function restore(core: BaseCore, record: RestoreRecord, more: unknown[]): Promise<void> | undefined {
   if (!core.cmdMgr) return undefined;
-  NqCommon.isRestoring = true;
+  core.isRestoring = true;
   core.restoreWhileStack(record.whileStack);
   return core.cmdMgr
     .restore(record, ...more)
@@ -36,7 +35,7 @@ export function restore(core: BaseCore, record: RestoreRecord, more: unknown[]):
       if (!core.isDispose) resume(core, record);
     })
     .finally(() => {
-      NqCommon.isRestoring = false;
+      core.isRestoring = false;
     });
 }
 

@@ -1,6 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { choice, command, jumpTo, line, type Node, node } from '../../../../tests/kit/chapters';
-import { NqCommon } from '../../sal/NqCommon';
 import { upper } from '../../upper';
 import type { BaseCmdMgr } from '../core/BaseCmdMgr';
 import type { BaseCore } from '../core/BaseCore';
@@ -51,7 +50,8 @@ afterEach(() => {
   upper.coreMgr = undefined;
 });
 
-const make = (entry: Node) => new CmdSquecence({ ...entry, s_id: 'n' } as NodeEntry, {} as BaseCore);
+const make = (entry: Node, owner: Partial<BaseCore> = {}) =>
+  new CmdSquecence({ ...entry, s_id: 'n' } as NodeEntry, owner as BaseCore);
 const side = (...codes: number[]) => codes.map(code => command(code));
 
 it('runs side commands in the order of the tables, unknown ones behind in script order, each time', () => {
@@ -102,10 +102,8 @@ it('leaves the voice to the line, the last one of several, but not while a save 
   talk.createListRun();
   const bound = (talk.core![0] as Command).voiceEvent;
   expect(bound).toBe(talk.before![1]);
-  const restored = make(line('x', ...side(303)));
-  NqCommon.isRestoring = true;
+  const restored = make(line('x', ...side(303)), { isRestoring: true });
   restored.createListRun();
-  NqCommon.isRestoring = false;
   expect((restored.core![0] as Command).voiceEvent).toBeUndefined();
 });
 

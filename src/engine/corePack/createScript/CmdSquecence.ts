@@ -1,4 +1,3 @@
-import { NqCommon } from '../../sal/NqCommon';
 import { upper } from '../../upper';
 import type { BaseCmdMgr } from '../core/BaseCmdMgr';
 import type { BaseCore } from '../core/BaseCore';
@@ -389,7 +388,7 @@ export class CmdSquecence {
   /** The line plays the voice itself and waits for it; the last voice wins. */
   private _bindVoice(): void {
     const line = this.core![0] as LineCommand;
-    if (NqCommon.isRestoring || !LINE_CODES.has(line.code)) return;
+    if (this._owner.isRestoring || !LINE_CODES.has(line.code)) return;
     for (const command of this.before!) {
       if (command.code !== ScriptCode.PLAY_VOICE_VL) continue;
       line.voiceEvent = command as VoiceCommand;

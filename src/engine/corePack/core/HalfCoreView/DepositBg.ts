@@ -41,6 +41,11 @@ export class DepositBg implements Overhang {
     this.customAnim = new CustomAnim(this.diffX, this.diffY);
   }
 
+  /** The waits of this layer's commands end with the rest of the screen. */
+  get isRestoring(): boolean {
+    return this.bgMgr.isRestoring;
+  }
+
   /**
    * Starts the change to a picture that has loaded. Answers what is the layer's background from now on: the picture,
    * or the frame that holds it.

@@ -84,7 +84,7 @@ export class ForeGroundView extends SceneLayer {
 
   /** How long a picture fades in that no command has brought, in milliseconds. */
   getTime(): number {
-    return NqCommon.isRealView || NqCommon.isQuickSkip ? 0 : USUAL_FADE;
+    return NqCommon.isRealView || NqCommon.isQuickSkip || this.isRestoring ? 0 : USUAL_FADE;
   }
 
   protected get _picture(): LSprite {

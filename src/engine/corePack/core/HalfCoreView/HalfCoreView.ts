@@ -212,7 +212,7 @@ export class HalfCoreView extends BaseView implements ViewManager {
   change_bg(background: ChangeBg): Later<void> {
     const isOther = this._backGround.checkChange(background);
     const hasIllustration = Boolean(this.current_cg.cgSprit.src);
-    const isWaitedFor = !NqCommon.isRealPreview && hasIllustration && !NqCommon.isRestoring;
+    const isWaitedFor = !NqCommon.isRealPreview && hasIllustration && !this.isRestoring;
     return new NPromise(resolve => {
       const change = () => {
         this._backGround.change_bg(background);

@@ -68,7 +68,7 @@ it('goes on from the first node, where nothing has been said', async () => {
   await scene.load({ ...scene.save(), curSid: 'c_firstId' });
   expect([scene.core.currentSid, scene.stage.texts()]).toEqual(['c-1', ['begin']]);
   // Nothing hurries the reader any more.
-  expect([NqCommon.isQuickSkip, NqCommon.isRestoring]).toEqual([false, false]);
+  expect([NqCommon.isQuickSkip, scene.core.isRestoring]).toEqual([false, false]);
   await scene.readTo('c-2');
 });
 

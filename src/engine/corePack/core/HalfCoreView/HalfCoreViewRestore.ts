@@ -1,4 +1,3 @@
-import { NqCommon } from '../../../sal/NqCommon';
 import { upper } from '../../../upper';
 import { ScriptCode } from '../../createScript/ScriptCode';
 import type { BaseCore } from '../BaseCore';
@@ -76,27 +75,17 @@ async function restoreFromPath(
   const way = JSON.parse(record.way ?? '[]');
   const screen: ScreenRecord = core.decodeCoreData?.restore(curSid, way) ?? { sid: curSid, cmds: [] };
   const purpose = { isEnd, ignoreSetVar: $config?.isLastCmd ?? false };
-  try {
-    hurry(true);
-    await run(core, sceneCommands(core, screen, purpose));
-    view.backGround.depositBg.finishCustomAnim();
-    const talk = talkAt(screen, core);
-    if (clearDiff) talk.diff = null;
-    if (!isEnd) addToBacklog(talk, core);
-    await new Promise<void>(resolve => restoreTalk(view, talk, resolve));
-    standOn(view, curSid);
-    await changePicturesOnceLoaded(view, screen.imgCmds ?? []);
-    await run(core, lastingShake(core, screen));
-  } finally {
-    hurry(false);
-  }
+  await run(core, sceneCommands(core, screen, purpose));
+  view.backGround.depositBg.finishCustomAnim();
+  const talk = talkAt(screen, core);
+  if (clearDiff) talk.diff = null;
+  if (!isEnd) addToBacklog(talk, core);
+  await new Promise<void>(resolve => restoreTalk(view, talk, resolve));
+  standOn(view, curSid);
+  await changePicturesOnceLoaded(view, screen.imgCmds ?? []);
+  await run(core, lastingShake(core, screen));
   done?.();
   return false;
-}
-
-function hurry(on: boolean): void {
-  NqCommon.isRestoring = on;
-  NqCommon.isQuickSkip = on;
 }
 
 function run(core: BaseCore, commands: BaseEvent[]): Promise<void> {

@@ -80,7 +80,7 @@ export class NMainRole extends SpeechBox {
   startFadeOut(done?: () => void): void {
     this._isClear = true;
     this.dropLine();
-    if (!this.visible || NqCommon.isQuickSkip) {
+    if (!this.visible || NqCommon.isQuickSkip || this.isRestoring) {
       this.visible = false;
       done?.();
       return;

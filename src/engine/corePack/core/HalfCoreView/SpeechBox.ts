@@ -313,7 +313,7 @@ export abstract class SpeechBox extends MsgAnimation {
 
   /** Gives the back its new size, and then lets the text begin. */
   protected _growBack(width: number, height: number): void {
-    const isAtOnce = this._isShowAll || !NqCommon.isPlayAnim;
+    const isAtOnce = this._isShowAll || !NqCommon.isPlayAnim || this.isRestoring;
     if (isAtOnce) this._textLableCustom.showAllText();
     const frames = isAtOnce ? 0 : this._growFrames;
     this._textBack.sizeGridTo(this._backInsets, width, height, frames, () => this._startText());

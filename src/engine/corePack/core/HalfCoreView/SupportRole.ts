@@ -222,7 +222,7 @@ export class SupportRole extends LSprite {
       this._put(pose, scale);
       callBack?.();
     };
-    const time = NqCommon.isQuickSkip || now || !this._show_animation ? 0 : this._actTime;
+    const time = NqCommon.isQuickSkip || this.isRestoring || now || !this._show_animation ? 0 : this._actTime;
     if (time <= 0) {
       stand();
       return;

@@ -26,7 +26,7 @@ export class LightningView {
     flash.drawRect(WindowStatic.SCREEN_WIDTH, WindowStatic.SCREEN_HEIGHT, color);
     flash.visible = true;
     flash.alpha = 1;
-    const isQuick = NqCommon.isQuickSkip && !NqCommon.isRestoring;
+    const isQuick = NqCommon.isQuickSkip;
     flash.fadeTo(0, isQuick ? QUICK_FLASH : time, () => {
       flash.visible = false;
       callBack?.();

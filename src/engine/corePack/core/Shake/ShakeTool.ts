@@ -11,6 +11,7 @@ export interface ShakeCommand extends ShakeSettings {
   sid: string;
   /** Whether the story waits for the end; 0, as a number or a text, is no. */
   isWait?: number | string | boolean;
+  core?: BaseCore | null;
 }
 
 /** Tells the owners of the scene's parts that a shake is about to begin; they answer with `addTarget`. */
@@ -50,10 +51,10 @@ export class ShakeTool extends NqObserver {
    * or a speed is over before it begins.
    */
   shakeObj(command: ShakeCommand, completed: () => void, isLoop = false): void {
-    const { sid, rate, time, isWait } = command;
+    const { sid, rate, time, isWait, core } = command;
     const canRun = rate > 0 && !Number.isNaN(Number(time));
     // An endless shake that the story waits for would hold it for good.
-    this.isWait = canRun && !isLoop && !NqCommon.isRestoring && Number(isWait) !== 0;
+    this.isWait = canRun && !isLoop && !core?.isRestoring && Number(isWait) !== 0;
     if (!this.isWait) completed();
     if (!canRun) {
       this.removeShakeByName(sid);

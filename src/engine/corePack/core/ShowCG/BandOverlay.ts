@@ -187,12 +187,12 @@ export abstract class BandOverlay<Command extends ShowAside | ShowCG> extends LS
 
   /** Gives the band its height, at once or step by step, and begins to type. */
   protected _open(): void {
-    if (this.isOut || isHurried()) {
+    if (this.isOut || this._isHurried()) {
       this._placeAtOnce();
-      if (NqCommon.isRestoring) {
+      if (this.isRestoring) {
         this.currentCmd!.showComplete = true;
         this.QuickEvent(false);
-      } else if (isHurried()) {
+      } else if (this._isHurried()) {
         this._isTyping = true;
         this.QuickEvent();
       } else this._type();
@@ -270,7 +270,7 @@ export abstract class BandOverlay<Command extends ShowAside | ShowCG> extends LS
   }
 
   private _onFrame(): void {
-    if (this._isShow && (this._isTyping || this.isOpeningBg) && isHurried()) this.QuickEvent();
+    if (this._isShow && (this._isTyping || this.isOpeningBg) && this._isHurried()) this.QuickEvent();
     else if (this.isOpeningBg) this._grow();
   }
 
@@ -313,9 +313,10 @@ export abstract class BandOverlay<Command extends ShowAside | ShowCG> extends LS
     text.x = (SCREEN_WIDTH - width) / 2 / SCREEN_WIDTH;
     return text;
   }
-}
 
-/** Whether texts are shown at once and end by themselves. */
-function isHurried(): boolean {
-  return NqCommon.isQuickSkip || NqCommon.isRealView || NqCommon.isStoreBack;
+  /** Whether texts are shown at once. */
+  private _isHurried(): boolean {
+    const { isQuickSkip, isRealView, isStoreBack } = NqCommon;
+    return isQuickSkip || isRealView || isStoreBack || this.isRestoring;
+  }
 }

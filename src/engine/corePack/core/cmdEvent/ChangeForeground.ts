@@ -24,7 +24,7 @@ export class ChangeForeground extends BaseEvent {
 
   /** How long the picture fades, in milliseconds. */
   get animationTime(): number {
-    return fadeTime(this.argv.animation);
+    return fadeTime(this.argv.animation, this.core);
   }
 
   override resetEvent(): void {

@@ -19,11 +19,11 @@ export class ShowCG extends BandEvent {
 
   /** How long the picture fades in and out, in milliseconds. */
   get animation_timein(): number {
-    return fadeTime(this.argv.animation_timein);
+    return fadeTime(this.argv.animation_timein, this.core);
   }
 
   get animation_timeout(): number {
-    return fadeTime(this.argv.animation_timeout);
+    return fadeTime(this.argv.animation_timeout, this.core);
   }
 
   override resetEvent(): void {

@@ -121,7 +121,7 @@ export class ShowText extends VoicedEvent implements TalkLine {
   }
 
   protected override _isHurried(): boolean {
-    return NqCommon.isQuickSkip && !NqCommon.isRestoring;
+    return NqCommon.isQuickSkip && !this.core?.isRestoring;
   }
 
   protected override _longestText(): number {

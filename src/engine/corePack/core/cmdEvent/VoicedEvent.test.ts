@@ -16,7 +16,6 @@ beforeEach(() => {
 });
 afterEach(() => {
   NqCommon.isQuickSkip = false;
-  NqCommon.isRestoring = false;
   NqCommon.quickFrame = 2;
   endStory();
 });
@@ -122,9 +121,9 @@ it.each(ALL)('%s stays for two frames more in fast-forward, and tells so once', 
 
 it('while a save is put back, fast-forward leaves lines alone', () => {
   NqCommon.isQuickSkip = true;
-  NqCommon.isRestoring = true;
   const ended = ALL.map(([name, Text]) => {
     const { event } = textOf(Text);
+    event.core.isRestoring = true;
     event.showComplete = true;
     return [name, framesOf(event) === 3];
   });

@@ -66,7 +66,8 @@ const waitForGesture: CommandHandler = (mgr, event, isRead) =>
   (NqCommon.isRealView ? finish : start)(mgr, event, isRead);
 
 const wait: CommandHandler = (mgr, event, isRead) => {
-  const { isRealPreview, isQuickSkip, isRestoring, isStoreBack } = NqCommon;
+  const { isRealPreview, isQuickSkip, isStoreBack } = NqCommon;
+  const { isRestoring } = mgr.viewMgr.viewCore;
   (isRealPreview || isQuickSkip || isRestoring || isStoreBack ? finish : start)(mgr, event, isRead);
 };
 
