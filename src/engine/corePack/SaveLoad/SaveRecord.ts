@@ -77,6 +77,11 @@ export interface SaveRecord {
   sceneAfter?: number;
   /** The line has been read: the chapters that it offers to choose from are next. */
   isLineRead?: boolean;
+  /**
+   * Made while the node's side commands still ran, such as a change of the background: so many of them, counted from the
+   * last one, had not begun.
+   */
+  waitingSide?: number;
   /** In a child chapter that an older save led into: the save of its parent. */
   parentChapter?: ChildRecord['parentChapter'];
   /** The open system scenes. */

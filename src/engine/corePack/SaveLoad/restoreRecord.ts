@@ -9,6 +9,7 @@ import type { BaseCore } from '../core/BaseCore';
 import { ChildChapterSaveLoad } from '../core/childChapter/ChildChapterSaveLoad';
 import type { CoreCanvas, CorePath } from '../core/coreServices';
 import type { ChapterDetail } from '../createScript/chapterScript';
+import { ScriptMaker } from '../createScript/ScriptMaker';
 import type { StoreForm } from '../data/BaseDataStore';
 import { DataStore } from '../data/DataStore';
 import { ReplayViewData } from '../data/ReplayViewData';
@@ -112,6 +113,7 @@ async function buildCore(
   upper.coreMgrFun!.fadeInSence();
   if (!core.getCmd(record.curSid)) throw new Error(`chapter ${core.chapterId} has no node ${record.curSid}`);
   record.$config = { isLastCmd: restoreValues(core, record) };
+  if (record.waitingSide) changeValues(core, record.curSid, record.waitingSide);
   if (record.cultivateStaticData) SYSInterface.sys_saveStaticData(record.cultivateStaticData);
   core.initSkipData();
   // Else the next save would find the music of the story that was left.
@@ -167,6 +169,13 @@ function restoreValues(core: BaseCore, record: StoredRecord): boolean {
   return false;
 }
 
+/** Of the side commands that hadn't begun when the save was made, the rebuilt screen shows all but changes of values. */
+function changeValues(core: BaseCore, sid: string, count: number): void {
+  for (const command of core.getCmd(sid)!.getBeforeCmd()?.slice(-count) ?? []) {
+    if (ScriptMaker.isVarCmd(command.code)) core.runEvent(command);
+  }
+}
+
 function nearSid({ decodeCoreData }: BaseCore, sid: string): string {
   const tracker = decodeCoreData as ADecodeViewBase | null | undefined;
   const near = tracker && nearNode(tracker, sid);
@@ -183,7 +192,9 @@ async function rebuildScreen(core: BaseCore, record: StoredRecord): Promise<void
       // The load was given up.
       if (core.isDispose) return;
       try {
-        restoreValueBar(record.progressView);
+        const { curSid, waitingSide, progressView } = record;
+        if (waitingSide) GloablData.instance.pushDataStoreById(curSid, DataStore.instance.save());
+        restoreValueBar(progressView);
         restoreAround(record);
         resolve();
       } catch (error) {

@@ -258,6 +258,12 @@ export class CmdSquecence {
     return this.after;
   }
 
+  /** The commands before the main one that haven't begun. */
+  get waitingBefore(): BaseEvent[] {
+    const ahead = this._cmdArr?.slice(this.current_index + 1) ?? [];
+    return ahead.filter(command => this.before?.includes(command));
+  }
+
   // What kind of node it is
 
   get isCoreDiff(): boolean {

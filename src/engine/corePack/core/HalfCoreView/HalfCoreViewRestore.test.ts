@@ -1,7 +1,8 @@
 import { afterEach, describe, expect, it } from 'vitest';
-import { choice, command } from '../../../../../tests/kit/chapters';
+import { add, choice, command } from '../../../../../tests/kit/chapters';
 import { type HalfStage, playScene, says, shows, tells } from '../../../../../tests/kit/halfStage';
 import { NqCommon } from '../../../sal/NqCommon';
+import { DataStore } from '../../data/DataStore';
 import { ShakeTool } from '../Shake/ShakeTool';
 
 let scene: HalfStage;
@@ -59,6 +60,22 @@ it('finds the camera where its move has ended', async () => {
   scene = await playScene([tells('up', command(201, pan))]);
   await scene.stage.wait(6000);
   expect(await scene.staysTheSame('camera', () => scene.load(scene.save()))).toBe(true);
+});
+
+it('sets the values of a node that was left while its background still changed', async () => {
+  const dusk = command(201, { res_id: 'bgimg_hills', animation_fadein: 1 });
+  scene = await playScene([tells('one', add(1, 1)), tells('two #V[1]', dusk, add(1, 10))]);
+  await scene.readTo('c-1');
+  await scene.stage.tap(windowInfo.width / 2, 100);
+  await scene.stage.wait(200);
+  const number = () => DataStore.instance.getValue('var', 1);
+  expect([scene.core.currentSid, number()]).toEqual(['c-2', 1]);
+  const left = scene.save();
+  await scene.load(left);
+  expect([scene.stage.texts(), number()]).toEqual([['two 11'], 11]);
+  // They aren't set twice.
+  await scene.load(scene.save());
+  expect(number()).toBe(11);
 });
 
 const shake = (time: number) => command(501, { time, rate: 1, max_dis: 1, wait_timeout: 0 });
