@@ -63,6 +63,21 @@ describe.each([
     expect(await readTwice(work)).toEqual(['x', 'a1', 'b1', 'Yes', 'b2', 'a2', 'y']);
   });
 
+  it('that lead back into themselves, also where nothing follows', async () => {
+    const work = new Work('Circle');
+    const [main, a, b] = [work.chapter('main'), work.child('a'), work.child('b')];
+    main.tells('x', goTo(a, { keepsScreen }), 'y');
+    a.tells(
+      'a1',
+      choice({ Again: ['a2', goTo(a, { keepsScreen })], Done: [] }),
+      'a3',
+      goTo(b, { keepsScreen }),
+    );
+    b.tells('b1');
+    const lines = ['x', 'a1', 'Again | Done', 'a2', 'a1', 'Again | Done', 'a3', 'b1', 'a3', 'b1', 'y'];
+    expect(await readTwice(work, ['Again', 'Done'])).toEqual(lines);
+  });
+
   it('in an ending that comes by itself', async () => {
     const work = new Work('Auto');
     const luck = work.number('luck');

@@ -12,7 +12,7 @@ export interface ChildPlot {
   whileStack?: SavedLoop[];
   /** How many of the parent's choices came before it. */
   choicesBefore?: number;
-  /** The reader has come back to the parent. */
+  /** The reader has come back to the parent. Absent in older saves. */
   isOver?: boolean;
   /** The child chapters that were entered from this one. */
   childPlot?: ChildPlot[];
@@ -86,7 +86,7 @@ export class PathPlace {
   /** The last child chapter is the one that is read. Entered once more, it begins without its earlier choices. */
   enter(plot: Pick<ChildPlot, 'parentCurSid' | 'isIndependent' | 'chapterId'>): void {
     const others = this._plots.filter(({ parentCurSid }) => parentCurSid !== plot.parentCurSid);
-    this._plots = [...others, { way: null, ...plot, choicesBefore: this.choices.length }];
+    this._plots = [...others, { way: null, ...plot, choicesBefore: this.choices.length, isOver: false }];
   }
 
   /** Takes back the choices after the first ones, and the child chapters that were entered after them. */
@@ -104,7 +104,7 @@ export class PathPlace {
     (this.plot ?? this._entry).childPlot = plots;
   }
 
-  /** Older saves don't say which child chapters are over: there the chapter that was saved tells. */
+  /** Where it isn't known which child chapters are over, the chapter that is asked for tells. */
   private get _openChild(): PathPlace | null {
     const last = this.children.at(-1);
     return last && !last.plot!.isOver ? last : null;

@@ -218,6 +218,22 @@ describe('the path', () => {
     expect(first.getLastKey()).toBe('a');
   });
 
+  it('has an entry for a chapter without a jump, also where an older save kept its choices with the one before', () => {
+    const nodes = [choice('r', [line('u')]), choice('s', []), line('n')];
+    const store = openStory(
+      chapter('c', CoreType.BUSTCORE, [choose2()]),
+      chapter('d', CoreType.BUSTCORE, nodes),
+    );
+    const [q, r, s] = ['q', 'r', 's'].map(sid => ({ sid, selectIndex: 0 }));
+    const older = [{ chapterId: 'c', value: [q, r] }];
+    store._wayKey = older;
+    const decoder = begin(store, 'd');
+    expect(decoder.restore('u')).toMatchObject({ sid: 'u' });
+    choose(decoder, 's', 0);
+    expect(store._wayKey).toEqual([...older, { chapterId: 'd', value: [r, s] }]);
+    expect(begin(store, 'd').restore('n')).toMatchObject({ sid: 'n' });
+  });
+
   it('leads a fresh decoder to where the reader was', () => {
     const nodes = [choose2(), choice('r', [line('u')], [line('v')]), choice('s', [])];
     const decoder = walk(nodes);
@@ -350,7 +366,7 @@ describe('a child chapter', () => {
     child.restoreWay(store._wayKey);
     choose(child, 'q', 1);
     const way = [{ sid: 'q', selectIndex: 1 }];
-    const plot = { parentCurSid: 'j', isIndependent: 1, chapterId: 'side', choicesBefore: 0 };
+    const plot = { parentCurSid: 'j', isIndependent: 1, chapterId: 'side', choicesBefore: 0, isOver: false };
     expect(store._wayKey).toEqual([{ chapterId: 'c', value: [], childPlot: [{ ...plot, way }] }]);
 
     expect(begin(store, 'c').getChildDecodeViewBase('j')!.curStopSid).toBe('t');

@@ -56,7 +56,7 @@ export abstract class ADecodeViewBase<T = unknown> extends ScreenRunner<T> {
     readonly coreType: number,
   ) {
     super();
-    this._way = new ReaderWay(chapterId, sid => this.links.getValue(sid) !== null);
+    this._way = new ReaderWay(chapterId, sid => Boolean(this.links.getValue(sid)));
   }
 
   // The walk
@@ -288,9 +288,12 @@ export abstract class ADecodeViewBase<T = unknown> extends ScreenRunner<T> {
   getParentDecodeViewBase(): ADecodeViewBase | null {
     const parent = this.parentPlotDecodeViewBase;
     const jumpSid = this._way.enteredAt;
-    parent?.restoreWay(GloablData.instance._wayKey);
+    if (!parent || !jumpSid) return null;
+    parent.restoreWay(GloablData.instance._wayKey);
+    const plot = parent.getChildPlotDataBySid(jumpSid);
+    if (plot) plot.isOver = true;
     // The walk had passed the jump before the reader entered this chapter.
-    if (jumpSid && parent?.links.getValue(jumpSid)) parent.next(jumpSid, 0);
+    parent.next(jumpSid, 0);
     return parent;
   }
 
@@ -314,6 +317,8 @@ export abstract class ADecodeViewBase<T = unknown> extends ScreenRunner<T> {
     const isLater = (plot: ChildPlot) =>
       place >= 0 ? mainNodes.indexOf(plot.parentCurSid) > place : !nodesOf(plot.chapterId).includes(sid);
     while (plots.length > 0 && isLater(plots[plots.length - 1])) plots.pop();
+    // The reader goes back into the last one.
+    if (place < 0 && plots.length > 0) plots[plots.length - 1].isOver = false;
     this.refreshAllWay();
     callback(true, place >= 0 ? entry.chapterId : plots.at(-1)?.chapterId);
   }
@@ -479,7 +484,7 @@ export abstract class ADecodeViewBase<T = unknown> extends ScreenRunner<T> {
   /** A linked child chapter leaves its screen behind, if the reader has been there on his way. */
   private _passChild(jumpSid: string): void {
     const plot = this.getChildPlotDataBySid(jumpSid);
-    if (Number(plot?.isIndependent) !== 1) return;
+    if (Number(plot?.isIndependent) !== 1 || plot!.isOver === false) return;
     const child = this._openChild(plot!, this.screen);
     if (!child) return;
     while (!child.lastSid && child.setWayToSid());

@@ -34,8 +34,8 @@ export class ReaderWay {
 
   /** None before anything is recorded in the chapter. */
   get place(): PathPlace | null {
+    if (this._jumps.length === 0) return PathPlace.of(this.chapters, this._chapterId);
     let place = PathPlace.top(this.chapters);
-    if (this._jumps.length === 0) return place?.chapterId === this._chapterId ? place : null;
     for (const jumpSid of this._jumps) place = place?.childAt(jumpSid) ?? null;
     return place;
   }

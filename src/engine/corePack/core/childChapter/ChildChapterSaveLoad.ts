@@ -113,10 +113,11 @@ export class ChildChapterSaveLoad {
 
   /** Brings the core back to the jump that led into the last of these chapters; they are over. */
   private _leave(plots: ChildPlot[], core: BaseCore): void {
-    for (const plot of plots) {
+    for (const plot of plots.slice(0, -1)) {
       plot.isOver = true;
-      core.decodeCoreData = core.decodeCoreData?.getParentDecodeViewBase();
+      core.decodeCoreData = core.decodeCoreData?.parentPlotDecodeViewBase;
     }
+    core.decodeCoreData = core.decodeCoreData?.getParentDecodeViewBase();
     // The loops are left from where the parent stood.
     core.standOn(plots.at(-1)!.parentCurSid);
   }
