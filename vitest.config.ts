@@ -5,6 +5,7 @@ export default defineConfig({
     include: ['{host,src,game,platform,works,tests}/**/*.test.ts'],
     exclude: ['tests/browser/**'],
     environment: 'node',
+    setupFiles: 'tests/kit/setUp.ts',
     // Tests that read whole works take their time on a busy machine.
     testTimeout: 60_000,
   },

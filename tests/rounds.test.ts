@@ -20,6 +20,7 @@ import {
   when,
 } from './kit/chapters';
 import { openStory } from './kit/decodedChapters';
+import { fakeUpper } from './kit/fakeUpper';
 import { openChapter } from './kit/PlainReader';
 
 const STORIES = 100;
@@ -28,8 +29,7 @@ const MOMENTS = 30;
 afterEach(() => {
   vi.restoreAllMocks();
   DataStore.instance.dispose();
-  upper.gloablData = undefined;
-  upper.chapterInfoList = undefined;
+  fakeUpper({ gloablData: undefined, chapterInfoList: undefined });
 });
 
 /** Writes a story of lines, choices, conditions and loops within loops; the same one for the same number. */
@@ -101,7 +101,7 @@ function shown({
 /** Reads a story, goes on from a load now and then, and compares each moment with what its save would show. */
 async function read(detail: ChapterDetail, author: Author): Promise<number> {
   const store = openStory(detail);
-  upper.gloablData = store as unknown as typeof upper.gloablData;
+  fakeUpper({ gloablData: store });
   Object.assign(upper.chapterInfoList!, { getChapterEventById: () => [] });
   const nodes: string[] = [];
   const { run } = CmdSquecence.prototype;

@@ -1,131 +1,121 @@
-import type { MaybeElement } from '../../host/HostApi';
+import type {
+  AlertBoard,
+  EndingTip,
+  LivePreviewSource,
+  MarkupScenes,
+  MenuPages,
+  Recorder,
+  RewindPoints,
+  RoleCards,
+  ScreenRebuilder,
+  ValueBar,
+} from './comingObjects';
+import type { CoreMgr } from './corePack/CoreMgr';
+import type { CoreMgrFun } from './corePack/CoreMgrFun';
 import type { CoreObserver } from './corePack/CoreObserver';
-import type { AccountService } from './corePack/core/cmdEvent/AccountService';
-import type { CoreServices } from './corePack/core/coreServices';
-import type { ChapterDetail, CommandRecord } from './corePack/createScript/chapterScript';
-import type { DataObserver } from './corePack/data/DataObserver';
-import type { FileMapFile } from './corePack/file/FileMap';
-import type { LoaderServices } from './corePack/file/loaderServices';
-import type { SaveServices } from './corePack/SaveLoad/saveServices';
-import type { StageServices } from './corePack/stageServices';
+import type { DataOperator } from './corePack/core/cmdEvent/DataOperator';
+import type { EmotionFactory } from './corePack/core/emotion/EmotionFactory';
+import type { HalfCoreStatic } from './corePack/core/HalfCoreView/HalfCoreStatic';
+import type { ShakeTool } from './corePack/core/Shake/ShakeTool';
+import type { EndingFun } from './corePack/core/TheEnd/EndingFun';
+import type { EndView } from './corePack/core/TheEnd/EndView';
+import type { ScriptDataMgr } from './corePack/createScript/ScriptDataMgr';
+import type { DataStore } from './corePack/data/DataStore';
+import type { ProjectMgr } from './corePack/data/ProjectMgr';
+import type { ReplayViewData } from './corePack/data/ReplayViewData';
+import type { SkipReadData } from './corePack/data/SkipReadData';
+import type { ChapterInfoList } from './corePack/file/ChapterInfoList';
+import type { FileMap } from './corePack/file/FileMap';
+import type { LoadWorkFile } from './corePack/file/LoadWorkFile';
+import type { RoleList } from './corePack/file/RoleList';
+import type { ImageLayer } from './corePack/layer/ImageLayer';
+import type { RoleStoreRestoreData } from './corePack/roleStore/RoleStoreRestoreData';
+import type { SaveLoad } from './corePack/SaveLoad/SaveLoad';
+import type { SystemInterface } from './corePack/SystemInterface';
+import type { GloablData } from './decodeChapterData/GloablData';
+import type { PreloadAssets } from './LoadAssets/PreloadAssets';
+import type { ResMgr } from './LoadAssets/ResMgr';
+import type { AudioMgr } from './root/AudioMgr';
+import type { PublicWatch } from './root/PublicWatch';
+import type { TermModel } from './root/TermModel';
 import type { SystemPack } from './sal/SYSInterface';
-import type { NPromise } from './utils/NPromise';
+import type { NetworkMgr } from './utils/NetworkMgr';
+import type { Utils } from './utils/Utils';
 
 /**
- * Objects of higher layers that lower ones need while they run. Each is put here when it comes to life, so that
- * no base module imports what stands above it. This file imports types only; an absent object means that its
- * feature is off, and callers ask with `?.`.
+ * Objects of higher layers that lower ones need while they run, so that no base module imports what stands above it.
+ * This file imports types only, and takes them from the classes: whoever renames a method hears of it here.
  */
 export interface Upper {
-  /** Tells the network indicator of slow and ended loads. */
-  networkMgr?: { sendSlowNetWork(id: number, state: unknown): void };
-  /** The reader's read marks. */
-  skipReadData?: CoreServices['skipReadData'];
-  /** Toasts, confirms and chapter changes. */
-  coreObserver?: Pick<CoreObserver, 'toast'>;
-  /** The bus that the whole engine shares. */
-  publicWatch?: { readonly observe: Pick<DataObserver, 'notice'> };
+  // Put here when the engine is brought up
+
   /** The work that is played. */
-  projectMgr?: { readonly wIndex: string; readonly isAlone: boolean };
-  utils?: { isLogin(): boolean };
-  /** Where the work's files come from; `PLAT_SUPERVIEW` is the work's own page on the reading platform. */
-  scriptDataMgr?: {
-    readonly CURRENT_PLAT: number;
-    readonly PLAT_SUPERVIEW: number;
-    /** What the system package runs in; 1 is the work's own page. */
-    readonly SYS_PLAT?: number;
-    /** 0: the work belongs to the reading platform, 1: to the game platform. */
-    readonly PLAT?: number;
-    readonly PLAT_CLIENTPREVIEW?: number;
-    getChapterDataById?(chapterId: string): PromiseLike<ChapterDetail | null | undefined>;
-    getFileMap?(): PromiseLike<FileMapFile | null | undefined>;
-  };
-  coreMgr?: CoreServices['coreMgr'] & LoaderServices['coreMgr'];
-  coreMgrFun?: CoreServices['coreMgrFun'] & LoaderServices['coreMgrFun'] & SaveServices['coreMgrFun'];
-  chapterInfoList?: CoreServices['chapterInfoList'] & {
-    /** The records of the commands that show a chapter's picture and start its music. */
-    getChapterEventData?(chapterId: string): CommandRecord[];
-  };
-  /** The addresses of the work's pictures and sounds. */
-  fileMap?: {
-    getSrc(resId?: string | null, moodId?: number | string | null, size?: string): string | null | undefined;
-    getV3Item?(resId: string): { configJson?: { emotionAnimationType?: number | string } } | null | undefined;
-  };
-  roleList?: {
-    getImageIdByImageBeanId(roleId: string, beanId: string): string | null | undefined;
-    getImageNameByImageBeanId(roleId: string, beanId: string): string;
-  };
+  projectMgr: typeof ProjectMgr;
+  utils: typeof Utils;
+  /** The bus that the whole engine shares. */
+  publicWatch: PublicWatch;
+  /** Where the work's files come from. */
+  scriptDataMgr: typeof ScriptDataMgr;
+  /** Keeps and releases pictures. */
+  resMgr: ResMgr;
   /** Fetches pictures and sounds ahead of the reader. */
-  preloadAssets?: CoreServices['preloadAssets'] & Partial<StageServices['preloadAssets']>;
+  preloadAssets: PreloadAssets;
+  /** The reader's read marks. */
+  skipReadData: SkipReadData;
   /** The reader's path, the variable snapshots and the scripts at hand. */
-  gloablData?: CoreServices['gloablData'];
-  saveLoad?: CoreServices['saveLoad'] & Partial<StageServices['saveLoad']>;
-  /** Side stories of roles, which return to where they were opened. */
-  roleStoreRestoreData?: CoreServices['roleStoreRestoreData'] &
-    Partial<StageServices['roleStoreRestoreData']> &
-    Partial<SaveServices['roleStoreRestoreData']>;
-  /** The story's variables. */
-  dataStore?: CoreServices['dataStore'] & {
-    /** The objects and lists that codes in texts look into. */
-    getSystemData?(): { readonly obj: unknown[]; readonly list: unknown[] };
-  };
+  gloablData: GloablData;
   /** The backlog. */
-  replayViewData?: CoreServices['replayViewData'];
-  /** The value bar. */
-  dataProgressMgr?: CoreServices['dataProgressMgr'] &
-    Partial<StageServices['dataProgressMgr']> &
-    Partial<SaveServices['dataProgressMgr']> &
-    LoaderServices['dataProgressMgr'] & {
-      /** The bounds of a section, as texts. */
-      analysisRange?(section: number): [from: string, to: string] | null | undefined;
-      readonly progressData?: { value_area: { start_value: number | string } } | null;
-    };
+  replayViewData: ReplayViewData;
+  saveLoad: SaveLoad;
+  /** Side stories of roles, which return to where they were opened. */
+  roleStoreRestoreData: RoleStoreRestoreData;
+  /** What the stage does for the rest of the engine. */
+  coreMgrFun: typeof CoreMgrFun;
+  /** The layers that a core's image commands draw on. */
+  imageLayer: typeof ImageLayer;
   /** Answers what the reader owns. */
-  systemInterface?: AccountService;
+  systemInterface: SystemInterface;
   /** Finds the values that conditions and commands name, also those outside the story. */
-  dataOperator?: { getDataVar(operand: { c_type: unknown; c_value: unknown }): NPromise };
+  dataOperator: typeof DataOperator;
   /** The terms that the reader has met. */
-  termModel?: CoreServices['termModel'] & Partial<SaveServices['termModel']>;
-  audioMgr?: CoreServices['audioMgr'] &
-    Partial<StageServices['audioMgr']> &
-    Partial<SaveServices['audioMgr']> & {
-      /** Fetches a sound ahead; answers "success" or "error". */
-      loadVoice?(url: string): PromiseLike<string>;
-      destroyPreloadSound?(url: string): void;
-    };
-  shakeTool?: CoreServices['shakeTool'];
-  emotionFactory?: CoreServices['emotionFactory'];
-  /** The class of the layers that a core's image commands draw on. */
-  imageLayer?: CoreServices['imageLayer'];
-  rolesCardView?: CoreServices['rolesCardView'];
-  renderDataMgr?: CoreServices['renderDataMgr'] & LoaderServices['renderDataMgr'];
-  /** Records the branches of a story as films. */
-  videoMgr?: CoreServices['videoMgr'] & LoaderServices['videoMgr'];
-  /** The tip that an ending is near. */
-  topLeftLayerTip?: CoreServices['topLeftLayerTip'];
-  /** The class of the page that follows a chapter's end. */
-  endView?: CoreServices['endView'];
-  /** Opens the pages that follow an ending. */
-  endingFun?: { openType(request: { type: number; data: unknown }): void } & Partial<
-    StageServices['endingFun']
-  >;
-  /** The notices that open and close the menu's pages. */
-  customFunc?: StageServices['customFunc'] & SaveServices['customFunc'];
-  /** The choices that the reader can go back to. */
-  endingRestoreData?: StageServices['endingRestoreData'] & Partial<SaveServices['endingRestoreData']>;
-  commonAlert?: StageServices['commonAlert'];
-  loadWorkFile?: CoreServices['loadWorkFile'] &
-    Partial<StageServices['loadWorkFile']> & {
-      /** A chapter's script, from the chapters at hand or fetched; fails for a chapter that the work lacks. */
-      getChapterData?(chapterId: string): PromiseLike<ChapterDetail>;
-    };
-  /** Draws the scenes of the markup UI. */
-  sceneRender?: LoaderServices['sceneRender'];
+  termModel: Pick<TermModel, 'lockedTermArr' | 'restore'>;
+  audioMgr: AudioMgr;
+  shakeTool: ShakeTool;
+  emotionFactory: typeof EmotionFactory;
   /** The half-body scene's layout, which follows the screen size. */
-  halfCoreStatic?: { resetWH(width: number, height: number): void };
+  halfCoreStatic: typeof HalfCoreStatic;
+  /** The page that follows a chapter's end. */
+  endView: typeof EndView;
+
+  // There while they live: from their first use until the engine, or the reading, ends
+
+  coreMgr?: CoreMgr;
+  /** Toasts, confirms and chapter changes. */
+  coreObserver?: CoreObserver;
+  chapterInfoList?: ChapterInfoList;
+  /** The addresses of the work's pictures and sounds. */
+  fileMap?: FileMap;
+  roleList?: RoleList;
+  loadWorkFile?: LoadWorkFile & Partial<LivePreviewSource>;
+  /** The story's variables. */
+  dataStore?: DataStore;
+  /** The bus of the ending pages. */
+  endingFun?: EndingFun;
+  /** Tells the network indicator of slow and ended loads. */
+  networkMgr?: NetworkMgr;
+
+  // Features that are off while nobody brings them
+
   systemPack?: SystemPack;
-  /** Keeps and releases pictures; it needs the canvas for that. */
-  resMgr?: { canvas: MaybeElement } & Partial<StageServices['resMgr']>;
+  dataProgressMgr?: ValueBar;
+  rolesCardView?: RoleCards;
+  renderDataMgr?: ScreenRebuilder;
+  videoMgr?: Recorder;
+  topLeftLayerTip?: EndingTip;
+  customFunc?: MenuPages;
+  endingRestoreData?: RewindPoints;
+  commonAlert?: AlertBoard;
+  sceneRender?: MarkupScenes;
 }
 
-export const upper: Upper = {};
+export const upper = {} as Upper;

@@ -30,7 +30,7 @@ export class AppPreviewCanvas {
 
   runPriview(): void {
     console.log('run canvas');
-    const stage = upper.coreMgrFun!;
+    const stage = upper.coreMgrFun;
     if (NqCommon.isRealView) {
       // The editor says what is loaded and shown.
       stage.main(this._canvasId);

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { fakeUpper } from '../../tests/kit/fakeUpper';
 import { WindowStatic } from '../engine/root/WindowStatic';
-import { upper } from '../engine/upper';
 import { EngineInterface } from './EngineInterface';
 import { runModes } from './runModes';
 
@@ -24,8 +24,7 @@ beforeEach(() => {
 
 afterEach(() => {
   WindowStatic.reset();
-  upper.loadWorkFile = undefined;
-  upper.halfCoreStatic = undefined;
+  fakeUpper({ loadWorkFile: undefined, halfCoreStatic: undefined });
   vi.unstubAllGlobals();
 });
 
@@ -52,7 +51,7 @@ describe('start', () => {
 
   it('lets the loader read the start data before the mount', () => {
     const readStartSwitches = vi.fn(() => expect([WindowStatic.GameInfo?.s_id, mounted]).toEqual(['4', []]));
-    upper.loadWorkFile = { readStartSwitches };
+    fakeUpper({ loadWorkFile: { readStartSwitches } });
     start('preview');
     expect(readStartSwitches).toHaveBeenCalledTimes(1);
   });
@@ -60,7 +59,7 @@ describe('start', () => {
 
 it('follows a new screen size, unless a side is missing', () => {
   const resetWH = vi.fn();
-  upper.halfCoreStatic = { resetWH };
+  fakeUpper({ halfCoreStatic: { resetWH } });
   EngineInterface.resetEngineWH(800, 0);
   expect([WindowStatic.SCREEN_WIDTH, resetWH.mock.calls]).toEqual([1080, []]);
   EngineInterface.resetEngineWH(540, 960);

@@ -31,6 +31,6 @@ export const EngineInterface = {
   resetEngineWH(w: number, h: number): void {
     if (!w || !h) return;
     WindowStatic.resetWH(w, h);
-    upper.halfCoreStatic?.resetWH(w, h);
+    upper.halfCoreStatic.resetWH(w, h);
   },
 };

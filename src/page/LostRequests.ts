@@ -67,6 +67,6 @@ export class LostRequests {
 
 /** Whether there is something to read meanwhile. */
 function isStoryGoingOn(): boolean {
-  const stage = upper.coreMgrFun!;
+  const stage = upper.coreMgrFun;
   return Boolean(stage.getCurrentCore()) && !stage.checkParseGame();
 }

@@ -21,7 +21,7 @@ const READY_REPLY = 'readyPreviewComplete';
 export class RealPreview implements RunMode {
   mounted(): void {
     UtilFun.refreshURLConfig(() => {
-      upper.renderDataMgr?.platInit?.(ScriptDataMgr.PLAT_CLIENTPREVIEW);
+      upper.renderDataMgr?.platInit(ScriptDataMgr.PLAT_CLIENTPREVIEW);
       this._offer();
       new ClientPreview().mounted();
     });

@@ -44,7 +44,7 @@ export abstract class AppBridge extends PlatformBridge {
   protected acceptLogin(token?: string): void {
     UserMgr.token = token ?? '';
     this.getLikeFav();
-    upper.coreMgrFun?.refreshRestoreCmd();
+    upper.coreMgrFun.refreshRestoreCmd();
     NqCommon.observer.notice('toLoginSuccess');
   }
 

@@ -1,8 +1,8 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { type FakeReader, fakeReader, tokenOf } from '../../tests/kit/fakeReader';
+import { fakeUpper } from '../../tests/kit/fakeUpper';
 import { UserMgr } from '../engine/corePack/data/UserMgr';
 import { NqCommon } from '../engine/sal/NqCommon';
-import { upper } from '../engine/upper';
 import type { PelBox } from './appObjects';
 import { ToolAndriod } from './ToolAndriod';
 
@@ -93,10 +93,10 @@ it('shares the ending as one picture, and hears of it once', () => {
 it('opens the ending card for an ending that is handed over', () => {
   const openType = vi.fn();
   const log = vi.spyOn(console, 'log').mockImplementation(() => {});
-  upper.endingFun = { openType };
+  fakeUpper({ endingFun: { openType } });
   NqCommon.observer.notice('openShareEndingView', { shareData: { ending: 1 } });
   expect(openType).toHaveBeenCalledWith({ type: 1003, data: { ending: 1 } });
   expect(log).toHaveBeenCalledWith('结局分享');
   log.mockRestore();
-  upper.endingFun = undefined;
+  fakeUpper({ endingFun: undefined });
 });

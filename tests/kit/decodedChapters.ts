@@ -7,7 +7,7 @@ import type {
 import { ScriptCode } from '../../src/engine/corePack/createScript/ScriptCode';
 import { GloablData } from '../../src/engine/decodeChapterData/GloablData';
 import { registerDecoders } from '../../src/engine/decodeChapterData/registerDecoders';
-import { upper } from '../../src/engine/upper';
+import { fakeUpper } from './fakeUpper';
 
 /** Chapters for tests, a word or two for each node. */
 
@@ -65,7 +65,7 @@ export function openStory(...chapters: ChapterDetail[]): GloablData {
     const detail = chapters.find(each => each.chapter_id === chapterId);
     return detail && { chapterType: detail.chapter_type, expressionId: detail.chapter_expression.s_id };
   };
-  upper.chapterInfoList = { getChapterInfo: infoOf } as unknown as typeof upper.chapterInfoList;
+  fakeUpper({ chapterInfoList: { getChapterInfo: infoOf, getChapterEventData: () => [] } });
   const store = GloablData.instance;
   store.rebackTitle();
   store.chapterDetailDic.clear();

@@ -9,7 +9,7 @@ import { ReplayViewData } from '../../src/engine/corePack/data/ReplayViewData';
 import { UploadInterval } from '../../src/engine/corePack/data/UploadInterval';
 import { NqModel } from '../../src/engine/corePack/NqModel';
 import { NqCommon } from '../../src/engine/sal/NqCommon';
-import { upper } from '../../src/engine/upper';
+import { clearUpper } from './fakeUpper';
 import { freshStore } from './freshStore';
 
 type Fields = Record<string, unknown>;
@@ -72,7 +72,7 @@ export function endStory(): void {
   NqCommon.isRealPreview = false;
   NqCommon.isBackStoreView = false;
   NqCommon.bAutoPlayStory = false;
-  for (const name of Object.keys(upper)) delete upper[name as keyof typeof upper];
+  clearUpper();
   vi.useRealTimers();
   vi.unstubAllGlobals();
 }

@@ -2,9 +2,9 @@ import { vi } from 'vitest';
 import { ProjectMgr } from '../../src/engine/corePack/data/ProjectMgr';
 import { UserMgr } from '../../src/engine/corePack/data/UserMgr';
 import { NqCommon } from '../../src/engine/sal/NqCommon';
-import { upper } from '../../src/engine/upper';
 import { base64Encode } from '../../src/engine/utils/base64';
 import { type FakeHost, fakeHost } from './fakeHost';
+import { fakeUpper } from './fakeUpper';
 
 /** A login token as the platform makes them. */
 export const tokenOf = (userId: string) => base64Encode(`${userId}:account:key`);
@@ -39,9 +39,11 @@ export function fakeReader(): FakeReader {
   UserMgr.userId = '0';
   UserMgr.userName = '';
   ProjectMgr.wIndex = '77';
-  upper.coreMgrFun = { refreshRestoreCmd } as unknown as typeof upper.coreMgrFun;
-  upper.publicWatch = {
-    observe: { notice: (name, ...args) => name === 'showAlert' && alerts.push(args as (typeof alerts)[0]) },
-  };
+  fakeUpper({
+    coreMgrFun: { refreshRestoreCmd },
+    publicWatch: {
+      observe: { notice: (name, ...args) => name === 'showAlert' && alerts.push(args as (typeof alerts)[0]) },
+    },
+  });
   return { host, notices, alerts, refreshRestoreCmd };
 }

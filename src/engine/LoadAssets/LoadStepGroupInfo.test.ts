@@ -1,12 +1,12 @@
 import { afterEach, expect, it, vi } from 'vitest';
 import { fakeHost } from '../../../tests/kit/fakeHost';
-import { upper } from '../upper';
+import { fakeUpper } from '../../../tests/kit/fakeUpper';
 import { LoadState, LoadStepGroupInfo } from './LoadStepGroupInfo';
 
 type Report = (progress: number, item?: { success: boolean; url: string }) => void;
 
 afterEach(() => {
-  upper.audioMgr = undefined;
+  fakeUpper({ audioMgr: undefined });
   vi.unstubAllGlobals();
 });
 
@@ -19,7 +19,7 @@ function step(img: string[], sound: string[] = []): LoadStepGroupInfo {
 it('is complete when every kind is, and tells of the last report', async () => {
   const reports: Report[] = [];
   fakeHost({ SAL_preload: (_canvas, _urls, callback) => void reports.push(callback as Report) });
-  upper.audioMgr = { loadVoice: async () => 'success' } as unknown as typeof upper.audioMgr;
+  fakeUpper({ audioMgr: { loadVoice: async () => 'success' } });
   const [done, failed] = [vi.fn(), vi.fn()];
   const loaded = step(['a.png'], ['b.mp3']);
   loaded.load(done, failed);

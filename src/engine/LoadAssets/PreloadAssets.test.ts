@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { chapter, choice, command, jumpTo, line, loop, type Node, node } from '../../../tests/kit/chapters';
 import { fakeHost } from '../../../tests/kit/fakeHost';
+import { fakeUpper } from '../../../tests/kit/fakeUpper';
 import { Dictionary } from '../../lib/Dictionary';
 import type { BaseCore } from '../corePack/core/BaseCore';
 import { BaseEvent } from '../corePack/core/cmdEvent/BaseEvent';
@@ -12,7 +13,6 @@ import type { LinkBase } from '../corePack/createScript/LinkBase';
 import { ScriptCode } from '../corePack/createScript/ScriptCode';
 import { DataObserver } from '../corePack/data/DataObserver';
 import { ChapterInfoList } from '../corePack/file/ChapterInfoList';
-import { upper } from '../upper';
 import { PreloadAssets } from './PreloadAssets';
 import { ResMgr } from './ResMgr';
 
@@ -49,7 +49,7 @@ beforeEach(() => {
 afterEach(() => {
   PreloadAssets.instance.rebackTitle();
   ChapterInfoList.instance.dispose();
-  upper.loadWorkFile = undefined;
+  fakeUpper({ loadWorkFile: undefined });
   commandRegistry.clear();
   for (const [code, each] of registered) commandRegistry.set(code, each);
   vi.unstubAllGlobals();
@@ -178,7 +178,7 @@ it('loads the first steps behind a jump in the size of their mode, with the chap
   const untouched = structuredClone(scripts);
   addChapter('x', 'song');
   addChapter('y', '', 4);
-  upper.loadWorkFile = { readStartSwitches() {}, getChapterData: async id => scripts[id] };
+  fakeUpper({ loadWorkFile: { readStartSwitches() {}, getChapterData: async id => scripts[id!] } });
   open([line('1', jumpTo(['x', 'y']))]);
   start();
   expect(held()).toBe('1 x y');

@@ -63,7 +63,7 @@ export class PreloadAssets {
   }
 
   /** Looks ahead anew from a node, or from the chapter's start. A child chapter adds to what its parent needs. */
-  start(sid?: string | null, core: BaseCore | null | undefined = upper.coreMgrFun?.getCurrentCore()): void {
+  start(sid?: string | null, core: BaseCore | null | undefined = upper.coreMgrFun.getCurrentCore()): void {
     this._currentCore = core;
     if (!core) return;
     const isChild = core.chapterType === ChapterTypeEnum.CHILD;

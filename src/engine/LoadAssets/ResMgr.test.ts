@@ -1,9 +1,9 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { fakeHost } from '../../../tests/kit/fakeHost';
+import { fakeUpper } from '../../../tests/kit/fakeUpper';
 import { CultivateData } from '../corePack/file/CultivateData';
 import { FileMap } from '../corePack/file/FileMap';
 import { SALInterface } from '../sal/SALInterface';
-import { upper } from '../upper';
 import { ResMgr } from './ResMgr';
 
 const { instance } = ResMgr;
@@ -32,8 +32,7 @@ beforeEach(() => {
 afterEach(() => {
   instance.clearAllRes();
   CultivateData.instance.dispose();
-  upper.audioMgr = undefined;
-  upper.loadWorkFile = undefined;
+  fakeUpper({ audioMgr: undefined, loadWorkFile: undefined });
   vi.restoreAllMocks();
   vi.unstubAllGlobals();
 });
@@ -89,7 +88,7 @@ it('loads the pictures of a scene and those that it is opened with, and lets the
 
 it('a list of sounds is done once, when all of them are', async () => {
   const answers: Record<string, string> = { a: 'success', b: 'success', bad: 'error' };
-  upper.audioMgr = { loadVoice: async (url: string) => answers[url] } as unknown as typeof upper.audioMgr;
+  fakeUpper({ audioMgr: { loadVoice: async (url: string) => answers[url] } });
   const report = vi.fn();
   const load = (...urls: string[]) =>
     instance.loadResArr(
@@ -106,11 +105,13 @@ it('a list of sounds is done once, when all of them are', async () => {
 
 it('a chapter that arrives too late or not at all leaves nothing behind', async () => {
   const detail = { chapter_id: '1' };
-  upper.loadWorkFile = {
-    readStartSwitches() {},
-    getChapterData: id =>
-      id === 'none' ? Promise.reject({ code: -2000 }) : Promise.resolve(detail as never),
-  };
+  fakeUpper({
+    loadWorkFile: {
+      readStartSwitches() {},
+      getChapterData: id =>
+        id === 'none' ? Promise.reject({ code: -2000 }) : Promise.resolve(detail as never),
+    },
+  });
   const done = vi.fn();
   for (const id of ['1', '2']) instance.setRes(id, 'chapterData');
   instance.loadResArr(['1', '2'], 'chapterData', done);

@@ -96,13 +96,13 @@ export class ResMgr {
   }
 
   private _loadSounds(urls: string[], done?: Done, failed?: Failed): void {
-    const sounds = urls.map(url => upper.audioMgr?.loadVoice?.(url));
+    const sounds = urls.map(url => upper.audioMgr.loadVoice(url));
     Promise.all(sounds).then(answers => (answers.includes('error') ? failed?.() : done?.()));
   }
 
   private _loadChapters(ids: string[], done?: Done): void {
     const loader = upper.loadWorkFile;
-    if (!loader?.getChapterData) return;
+    if (!loader) return;
     Promise.all(ids.map(id => loader.getChapterData!(id))).then(
       details => {
         details.forEach((detail, at) => {
@@ -159,7 +159,7 @@ export class ResMgr {
   clearAllRes(): void {
     for (const { path, type, pictures } of this.resources.values) {
       if (type === ResourceType.TEXTURE) this._free(path);
-      else if (type === ResourceType.SOUND) upper.audioMgr?.destroyPreloadSound?.(path);
+      else if (type === ResourceType.SOUND) upper.audioMgr.destroyPreloadSound(path);
       else if (type === ResourceType.SCENE) pictures.forEach(this._free, this);
     }
     this.resources.clear();
@@ -197,7 +197,7 @@ export class ResMgr {
       });
       if (pictures.some(picture => picture)) return false;
     }
-    if (type === ResourceType.SOUND) upper.audioMgr?.destroyPreloadSound?.(path);
+    if (type === ResourceType.SOUND) upper.audioMgr.destroyPreloadSound(path);
     this.resources.remove(path);
     return false;
   }
@@ -205,7 +205,7 @@ export class ResMgr {
   /** Gives back an unused resource as far as the host lets it go; the keys to forget. */
   private _sweep({ path, type, pictures }: Resource): string[] {
     if (type === ResourceType.TEXTURE) return this.releaseTexture(path) ? [path] : [];
-    if (type === ResourceType.SOUND) upper.audioMgr?.destroyPreloadSound?.(path);
+    if (type === ResourceType.SOUND) upper.audioMgr.destroyPreloadSound(path);
     if (type !== ResourceType.SCENE) return [path];
     const freed: string[] = [];
     let isShown = false;

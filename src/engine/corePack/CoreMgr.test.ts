@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { addChapters, closeBareStage, openBareStage } from '../../../tests/kit/bareStage';
 import { chapter, equals, line } from '../../../tests/kit/chapters';
+import { fakeUpper } from '../../../tests/kit/fakeUpper';
 import { PlainCore } from '../../../tests/kit/PlainCore';
 import type { Stage } from '../../../tests/kit/Stage';
 import { ToolMgr } from '../../preview/ToolMgr';
@@ -269,12 +270,12 @@ describe('the live preview', () => {
     const core = await play('one');
     const show = vi.spyOn(core.cmdMgr, 'restoreRealData').mockImplementation(() => {});
     const { loadWorkFile } = upper;
-    upper.loadWorkFile = { readStartSwitches() {}, refreshMainData: async () => {} };
+    fakeUpper({ loadWorkFile: { readStartSwitches() {}, refreshMainData: async () => {} } });
     tell('realRender');
     tell('changePreviewData', { isOtherView: 1, sid: 'c-3' });
     tell('changePreviewData', { isOtherView: 2, sid: 'c-4' });
     await stage.frames();
-    upper.loadWorkFile = loadWorkFile;
+    fakeUpper({ loadWorkFile: loadWorkFile });
     expect(ChapterInfoList.instance.curChapterId).toBe('c');
     expect(show.mock.calls.map(([record]) => record)).toEqual([
       { name: 'realRender', chapterId: 'c', data: {} },

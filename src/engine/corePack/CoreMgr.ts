@@ -143,7 +143,7 @@ export class CoreMgr {
   /** Builds the stage on the host's canvas of this name. */
   initCanvas(key: string): void {
     const { SCREEN_WIDTH, SCREEN_HEIGHT } = WindowStatic;
-    upper.endingRestoreData?.init?.();
+    upper.endingRestoreData?.init();
     const root = new LCanvas(key, SCREEN_WIDTH, SCREEN_HEIGHT);
     const stage = new LSprite();
     this.MLCanvas = root;
@@ -151,7 +151,7 @@ export class CoreMgr {
     stage.resizeWidthHeight(SCREEN_WIDTH, SCREEN_HEIGHT);
     root.addChild(stage);
     this._addLayers();
-    upper.audioMgr?.startPlayInitMusic?.();
+    upper.audioMgr.startPlayInitMusic();
     stage.addEventListener(LSprite.ENTER_FREAM, this.update, this);
     this._watch(NqCommon.observer, 'quickSkipStatus', (isQuick: boolean) => {
       Timer.instance.timeScale = isQuick ? QUICK_TIME_SCALE : 1;
@@ -274,11 +274,11 @@ export class CoreMgr {
     SYSInterface.sys_init_system(
       CultivateData.instance.getAllData(),
       this.comCanvas?.node,
-      request => upper.audioMgr?.playCultivateAudio?.(request),
+      request => upper.audioMgr.playCultivateAudio(request),
       this.cultivateLayer?.node,
       (request, answer) => SystemInterface.instance.getMessage(request, answer),
-      source?.SYS_PLAT ?? 0,
-      source?.PLAT ?? 0,
+      source.SYS_PLAT,
+      source.PLAT,
     );
     SYSInterface.sys_stop_quick(() => NqCommon.setQuickSkipEnd());
   }
@@ -324,8 +324,8 @@ export class CoreMgr {
     DataStore.instance.dispose();
     ReplayViewData.instance.clearAllReplayInfo();
     ChildChapterSaveLoad.instance.clearChildChapter();
-    upper.endingRestoreData?.dispose?.();
-    upper.audioMgr?.fadeout(0);
+    upper.endingRestoreData?.dispose();
+    upper.audioMgr.fadeout(0);
     GloablData.instance.rebackTitle();
   }
 
@@ -343,11 +343,11 @@ export class CoreMgr {
     this.MLCanvas?.dispose();
     ReplayViewData.instance.clearAllReplayInfo();
     ChildChapterSaveLoad.instance.clearChildChapter();
-    upper.roleStoreRestoreData?.dispose?.();
-    upper.endingRestoreData?.dispose?.();
+    upper.roleStoreRestoreData.dispose();
+    upper.endingRestoreData?.dispose();
     PublicWatch.instance.observe.notice('destroyTermModal');
-    upper.audioMgr?.dispose?.();
-    upper.preloadAssets?.rebackTitle?.();
+    upper.audioMgr.dispose();
+    upper.preloadAssets.rebackTitle();
     SkipReadData.instance.dispose();
     SaveLoad.instance.dispose();
     GloablData.instance.dispose();
@@ -359,9 +359,9 @@ export class CoreMgr {
     BiweeklyData.instance.dispose();
     CoreObserver.instance.dispose();
     CultivateData.instance.dispose();
-    upper.endingFun?.dispose?.();
+    upper.endingFun?.dispose();
     RedirectRequestUrl.instance.dispose();
-    upper.dataProgressMgr?.dispose?.();
+    upper.dataProgressMgr?.dispose();
     NqCommon.dispose();
     SYSInterface.sys_dispose();
     for (const [bus, name, watcher] of this._watched) bus.removeWatch(name, watcher);

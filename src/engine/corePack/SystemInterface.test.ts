@@ -1,9 +1,9 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { tokenOf } from '../../../tests/kit/fakeReader';
+import { fakeUpper } from '../../../tests/kit/fakeUpper';
 import { openStage, type Stage } from '../../../tests/kit/Stage';
 import { PublicWatch } from '../root/PublicWatch';
 import { NqCommon } from '../sal/NqCommon';
-import { upper } from '../upper';
 import { MD5 } from '../utils/codec';
 import { CoreObserver } from './CoreObserver';
 import { DataStore } from './data/DataStore';
@@ -26,7 +26,7 @@ async function open(info = {}): Promise<void> {
     },
   });
   SystemInterface.instance.dispose();
-  upper.scriptDataMgr = { CURRENT_PLAT: 1, PLAT_SUPERVIEW: 1, PLAT_CLIENTPREVIEW: 2 };
+  fakeUpper({ scriptDataMgr: { CURRENT_PLAT: 1, PLAT_SUPERVIEW: 1, PLAT_CLIENTPREVIEW: 2 } });
   ProjectMgr.wIndex = '77';
   NqCommon.observer.removeWatch('toLogin', login);
   NqCommon.observer.watch('toLogin', login);
@@ -38,7 +38,7 @@ afterEach(() => {
   NqCommon.observer.removeWatch('toLogin', login);
   login.mockClear();
   UserMgr.clearToken();
-  upper.scriptDataMgr = undefined;
+  fakeUpper({ scriptDataMgr: undefined });
   SystemInterface.instance.dispose();
   stage.close();
 });
@@ -58,7 +58,7 @@ function query(): string {
 }
 
 const preview = () => {
-  upper.scriptDataMgr = { CURRENT_PLAT: 2, PLAT_SUPERVIEW: 1, PLAT_CLIENTPREVIEW: 2 };
+  fakeUpper({ scriptDataMgr: { CURRENT_PLAT: 2, PLAT_SUPERVIEW: 1, PLAT_CLIENTPREVIEW: 2 } });
 };
 
 describe('the shop of a preview', () => {

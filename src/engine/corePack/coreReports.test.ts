@@ -2,6 +2,7 @@ import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { closeBareStage, openBareStage } from '../../../tests/kit/bareStage';
 import { chapter } from '../../../tests/kit/chapters';
 import { tokenOf } from '../../../tests/kit/fakeReader';
+import { fakeUpper } from '../../../tests/kit/fakeUpper';
 import { PlainCore } from '../../../tests/kit/PlainCore';
 import type { Stage } from '../../../tests/kit/Stage';
 import { ToolMgr } from '../../preview/ToolMgr';
@@ -25,8 +26,7 @@ beforeEach(async () => {
 
 afterEach(() => {
   UserMgr.clearToken();
-  upper.saveLoad = saveLoad;
-  upper.systemPack = undefined;
+  fakeUpper({ saveLoad: saveLoad, systemPack: undefined });
   NqCommon.cmd48JSON = undefined;
   NqCommon.isMPlat = false;
   ScriptDataMgr.dispose();
@@ -107,11 +107,13 @@ describe('the interval save', () => {
     saveIntervalData.mockClear();
     const record = () => ({ viewData: {} });
     const getScreenShot = async (id: number) => `picture ${id}`;
-    upper.saveLoad = {
-      getCurrentData: record,
-      getScreenShot,
-      saveIntervalData,
-    } as unknown as typeof saveLoad;
+    fakeUpper({
+      saveLoad: {
+        getCurrentData: record,
+        getScreenShot,
+        saveIntervalData,
+      } as unknown as typeof saveLoad,
+    });
     await CoreMgrFun.useCore(PlainCore, chapter('story', []), false, false);
   });
 
@@ -123,13 +125,15 @@ describe('the interval save', () => {
 
   it('carries a picture and the open system scenes', async () => {
     expect(await save()).toEqual([{ viewData: { src: 'picture 98' } }]);
-    upper.systemPack = {
-      isActive: () => true,
-      update() {},
-      save: () => ['shop'],
-    } as unknown as typeof upper.systemPack;
+    fakeUpper({
+      systemPack: {
+        isActive: () => true,
+        update() {},
+        save: () => ['shop'],
+      },
+    });
     expect(await save()).toEqual([{ viewData: { src: 'picture 98' }, caltivate: ['shop'] }]);
-    upper.systemPack = undefined;
+    fakeUpper({ systemPack: undefined });
   });
 
   it('is made where readers read, and not while the story is held', async () => {

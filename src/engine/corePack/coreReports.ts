@@ -27,13 +27,12 @@ export function intervalSave(): void {
   if (ParseGameView.checkParseGame() || !core) return;
   SALInterface.SAL_log('有效操作, 定时存储一次!');
   const { saveLoad } = upper;
-  const record = saveLoad?.getCurrentData?.(core);
-  if (!record) return;
+  const record = saveLoad.getCurrentData(core);
   const scenes = SYSInterface.sys_save();
   if (scenes) record.caltivate = scenes;
-  saveLoad!.getScreenShot(INTERVAL_PICTURE).then(picture => {
+  saveLoad.getScreenShot(INTERVAL_PICTURE).then(picture => {
     record.viewData.src = picture;
-    saveLoad!.saveIntervalData?.(record);
+    saveLoad.saveIntervalData(record);
   });
 }
 

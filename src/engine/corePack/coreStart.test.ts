@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { addChapters, closeBareStage, openBareStage } from '../../../tests/kit/bareStage';
 import { chapter, line } from '../../../tests/kit/chapters';
+import { fakeUpper } from '../../../tests/kit/fakeUpper';
 import { PlainCore } from '../../../tests/kit/PlainCore';
 import type { Stage } from '../../../tests/kit/Stage';
 import { PublicWatch } from '../root/PublicWatch';
@@ -36,24 +37,29 @@ beforeEach(async () => {
   });
   observer.watchToast(note('toast'));
   observer.watchChapterChange((chapterId, _sid, isEnd) => told.push(['change', chapterId, isEnd]));
-  upper.topLeftLayerTip = { setRebackView: note('tip hidden') };
-  upper.endingFun = { openType() {}, observe: { notice: note('endings') } };
-  upper.customFunc = { observe: { notice: note('menu') }, openType: note('menu page') };
+  fakeUpper({
+    topLeftLayerTip: { setRebackView: note('tip hidden') },
+    endingFun: { openType() {}, observe: { notice: note('endings') } },
+    customFunc: { observe: { notice: note('menu') }, openType: note('menu page') },
+  });
 });
 
 afterEach(() => {
   for (const name of notices) PublicWatch.instance.observe.removeAllWatch(name);
-  Object.assign(upper, { saveLoad, loadWorkFile });
-  upper.topLeftLayerTip = undefined;
-  upper.endingFun = undefined;
-  upper.customFunc = undefined;
+  fakeUpper({
+    saveLoad,
+    loadWorkFile,
+    topLeftLayerTip: undefined,
+    endingFun: undefined,
+    customFunc: undefined,
+  });
   ScriptDataMgr.dispose();
   closeBareStage(stage);
 });
 
 /** Stands in for the saves. */
 function saves(more: object): void {
-  upper.saveLoad = { clearAllData: note('bookmarks dropped'), ...more } as unknown as typeof upper.saveLoad;
+  fakeUpper({ saveLoad: { clearAllData: note('bookmarks dropped'), ...more } });
 }
 
 async function play(): Promise<BaseCore> {
@@ -161,10 +167,10 @@ describe('the return to the start', () => {
     const core = await play();
     DataStore.instance.setValue(DataStore.VAR, 1, 5);
     const clear = vi.fn();
-    upper.audioMgr = { fadeout: clear, clear } as unknown as typeof upper.audioMgr;
+    fakeUpper({ audioMgr: { fadeout: clear, clear } });
     told = [];
     CoreMgrFun.rebackTitle();
-    upper.audioMgr = undefined;
+    fakeUpper({ audioMgr: undefined });
     expect([core.isDispose, CoreMgrFun.getCurrentCore(), CoreMgr.instance.coreDir.length]).toEqual([
       true,
       null,
@@ -190,7 +196,9 @@ describe('the return to the start', () => {
 
   it('leaves the node at which a preview began', () => {
     const clearStartSid = vi.fn();
-    upper.loadWorkFile = { readStartSwitches() {}, clearStartSid, getClientModuleStartSid: () => 'story-2' };
+    fakeUpper({
+      loadWorkFile: { readStartSwitches() {}, clearStartSid, getClientModuleStartSid: () => 'story-2' },
+    });
     CoreMgrFun.startRun('story-2', 1);
     CoreMgrFun.rebackTitle();
     expect([clearStartSid.mock.calls.length, CoreMgr.instance.startCmdSid]).toEqual([0, 'story-2']);

@@ -35,7 +35,7 @@ export async function checkAutoLoadData(): Promise<boolean> {
   const stage = CoreMgr.instance;
   if (stage.hasLookedForSave) return false;
   stage.hasLookedForSave = true;
-  const [isFound, hasFailed] = (await upper.saveLoad?.autoRead?.(getGameView())) ?? [false];
+  const [isFound, hasFailed] = (await upper.saveLoad.autoRead(getGameView())) ?? [false];
   if (!isFound) return false;
   if (!hasFailed) autoReadTips();
   PublicWatch.instance.observe.notice(PublicWatch.FILE_LOAD_FINISH);
@@ -75,16 +75,16 @@ export function closeAutoReadTips(): void {
 export function refreshRestoreCmd(): void {
   const { saveLoad } = upper;
   const { core } = CoreMgr.instance;
-  saveLoad?.clearAllData?.();
+  saveLoad.clearAllData();
   // What is on its way to the stage meets the new owner there, and the path leads there already.
-  const record = core && !StoryChange.current && saveLoad?.getCurrentData?.(core);
+  const record = core && !StoryChange.current && saveLoad.getCurrentData(core);
   if (record) {
-    saveLoad!.restoreToData(record, getGameView()).then(
+    saveLoad.restoreToData(record, getGameView()).then(
       rebuilt => setCurrentCore(rebuilt),
       reason => {
         console.warn('the story could not be built anew after the login', reason);
         // The old core plays on, with the music that was paused for the new one.
-        upper.audioMgr?.resume?.(MUSIC, true);
+        upper.audioMgr.resume(MUSIC, true);
       },
     );
   }
@@ -115,21 +115,21 @@ export function rebackTitle(): void {
   clearFlags();
   closeOverlays();
   disposeAllCore();
-  upper.roleStoreRestoreData?.dispose?.();
+  upper.roleStoreRestoreData.dispose();
   stage.clearCore();
   stage.forgetReading();
-  upper.audioMgr?.clear?.();
-  upper.dataProgressMgr?.reBackTitle?.();
+  upper.audioMgr.clear();
+  upper.dataProgressMgr?.reBackTitle();
   CoreObserver.instance.dispachChangerChange(undefined, undefined, true);
   restoreClearView();
-  upper.preloadAssets?.rebackTitle?.();
+  upper.preloadAssets.rebackTitle();
 }
 
 /** A preview that began in the middle of a chapter begins at its start from now on. */
 function dropStartNode(): void {
   const source = upper.scriptDataMgr;
-  if (!source || source.CURRENT_PLAT !== source.PLAT_CLIENTPREVIEW) return;
-  if (!upper.loadWorkFile?.getClientModuleStartSid?.()) return;
+  if (source.CURRENT_PLAT !== source.PLAT_CLIENTPREVIEW) return;
+  if (!upper.loadWorkFile?.getClientModuleStartSid()) return;
   startRun('');
   upper.loadWorkFile.clearStartSid?.();
 }
@@ -145,7 +145,7 @@ function closeOverlays(): void {
   const { observe } = PublicWatch.instance;
   observe.notice('show_scene_btn', false);
   upper.endingFun?.observe?.notice('closeAll');
-  upper.customFunc?.openType?.(CLOSE_ALL);
+  upper.customFunc?.openType(CLOSE_ALL);
   observe.notice('destroyCard');
   observe.notice('destroyTermModal');
 }
@@ -184,13 +184,13 @@ export function initSceneView(): void {
 
 export function loadCultivateData(done: () => void): void {
   const loader = upper.loadWorkFile;
-  if (loader?.loadCultivateData) loader.loadCultivateData(done);
+  if (loader) loader.loadCultivateData(done);
   else done();
 }
 
 /** Fetches the pictures of a system scene ahead. */
-export function preloadSystemScene(sceneCode: string | number, isSys?: boolean): void {
-  upper.resMgr?.loadSystemScene?.(sceneCode, isSys);
+export function preloadSystemScene(sceneCode?: string | number, isSys?: boolean): void {
+  upper.resMgr.loadSystemScene(sceneCode, isSys);
 }
 
 export function initProgress(): void {

@@ -36,7 +36,7 @@ export class AnalysisChapterLink {
     first.nextSid = nextSid;
     first.frameType = 'KeyFrame';
     link.insert(sid, first);
-    const opening = upper.chapterInfoList?.getChapterEventData?.(chapterId) ?? [];
+    const opening = upper.chapterInfoList?.getChapterEventData(chapterId) ?? [];
     sids.insert(sid, { s_id: sid, i_id: '', cmd_event: null, cmd_list: opening });
   }
 

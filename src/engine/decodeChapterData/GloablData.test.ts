@@ -1,8 +1,8 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { chapter, line, openStory } from '../../../tests/kit/decodedChapters';
+import { fakeUpper } from '../../../tests/kit/fakeUpper';
 import { CoreType } from '../config/CoreType';
 import { NqCommon } from '../sal/NqCommon';
-import { upper } from '../upper';
 import type { GloablData, SnapshotList } from './GloablData';
 
 const main = chapter('main', CoreType.HALFCORE, [line('a')]);
@@ -14,7 +14,7 @@ beforeEach(() => {
 });
 
 afterEach(() => {
-  upper.scriptDataMgr = undefined;
+  fakeUpper({ scriptDataMgr: undefined });
 });
 
 describe('the snapshots', () => {
@@ -68,7 +68,7 @@ describe('the chapters at hand', () => {
       if (id === 'lost') throw new Error('no connection');
       return chapter(id, CoreType.HALFCORE, []);
     });
-    upper.scriptDataMgr = { CURRENT_PLAT: 0, PLAT_SUPERVIEW: 0, getChapterDataById: load };
+    fakeUpper({ scriptDataMgr: { getChapterDataById: load } });
     const all = (ids: string[]) =>
       new Promise<unknown[]>(done => store.addChapterDetial(ids, (...args) => done(args)));
 

@@ -129,8 +129,7 @@ export class GloablData {
   /** Hands on one script, loaded first when it isn't at hand; nothing when it can't be had. */
   addChapterDetialByChapterId(chapterId: string | null | undefined, callback: DetailCallback): void {
     const known = this.getChapterDetialByChapterId(chapterId);
-    const source = upper.scriptDataMgr;
-    if (known || !chapterId || !source?.getChapterDataById) {
+    if (known || !chapterId) {
       callback(known);
       return;
     }
@@ -138,7 +137,7 @@ export class GloablData {
       if (detail) this.chapterDetailDic.insert(chapterId, detail);
       callback(detail);
     };
-    source.getChapterDataById(chapterId).then(arrive, () => arrive());
+    upper.scriptDataMgr.getChapterDataById(chapterId).then(arrive, () => arrive());
   }
 
   /** Loads one chapter, or several; for several the callback comes once, without a script. */

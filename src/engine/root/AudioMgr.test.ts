@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { fakeUpper } from '../../../tests/kit/fakeUpper';
 import { openStage, type Stage } from '../../../tests/kit/Stage';
 import { NqCommon } from '../sal/NqCommon';
-import { upper } from '../upper';
 import { AudioMgr } from './AudioMgr';
 import { PublicWatch } from './PublicWatch';
 
@@ -23,7 +23,7 @@ afterEach(() => {
   PublicWatch.instance.observe.removeAllWatch();
   Object.assign(NqCommon, { volume: 80, musicVolume: 80, isRealPreview: false, isBackStoreView: false });
   NqCommon.muteMusic = false;
-  upper.fileMap = undefined;
+  fakeUpper({ fileMap: undefined });
   stage.close();
 });
 
@@ -148,7 +148,7 @@ it('ends everything once the music has faded, and can play again', async () => {
 });
 
 it('plays the music of a save, by its address or its key', async () => {
-  upper.fileMap = { getSrc: key => `http://a/${key}.mp3` };
+  fakeUpper({ fileMap: { getSrc: key => `http://a/${key}.mp3` } });
   audio.playReadFileAudio(BGM1, null);
   audio.playReadFileAudio(BGM1, { src: 'http://a/song.mp3', volume: 1, loop: true });
   await stage.frames(2);

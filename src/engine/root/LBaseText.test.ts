@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { fakeUpper } from '../../../tests/kit/fakeUpper';
 import { openStage, type Stage } from '../../../tests/kit/Stage';
 import { NqCommon } from '../sal/NqCommon';
-import { upper } from '../upper';
 import { LAdaptText } from './LAdaptText';
 import { LCanvas } from './LCanvas';
 import { PublicWatch } from './PublicWatch';
@@ -22,7 +22,7 @@ afterEach(() => {
   root.dispose();
   stage.close();
   NqCommon.bAutoPlayStory = false;
-  upper.dataStore = undefined;
+  fakeUpper({ dataStore: undefined });
 });
 
 function made(text: string, maxWidth = 0, settings: Partial<LAdaptText> = {}): LAdaptText {
@@ -121,7 +121,7 @@ it('a code that is switched off vanishes without effect, and a switched-off term
 
 it('codes show members of story objects and lists, and nothing beyond them', () => {
   const data = { obj: [{ name: '小狐', age: 0, bag: {} }], list: [[{ name: '灯' }]] };
-  upper.dataStore = { getSystemData: () => data } as unknown as typeof upper.dataStore;
+  fakeUpper({ dataStore: { getSystemData: () => data } });
   expect(shown(made('#o[0.name]#l[0.0.name]#o[0.bag]'))).toBe('小狐灯');
   const nowhere = '#o[0.age]#o[5.name]#o[0.constructor]#o[0]#l[0.0]';
   expect(shown(made(nowhere))).toBe(nowhere);

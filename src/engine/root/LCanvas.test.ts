@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { blindHost, type FakeHost } from '../../../tests/kit/fakeHost';
+import { fakeUpper } from '../../../tests/kit/fakeUpper';
 import { NqCommon } from '../sal/NqCommon';
-import { upper } from '../upper';
 import { LCanvas } from './LCanvas';
 import { LEventListener } from './LEventListener';
 import { PublicWatch } from './PublicWatch';
@@ -23,11 +23,11 @@ afterEach(() => {
 
 it('takes the canvas itself for its children', () => {
   const resMgr = { canvas: null };
-  upper.resMgr = resMgr;
+  fakeUpper({ resMgr });
   stage.dispose();
   host.take();
   stage = new LCanvas('canvas', 1080, 1920);
-  upper.resMgr = undefined;
+  fakeUpper({ resMgr: undefined });
   const layer = new LEventListener();
   stage.addChild(layer);
   layer.zIndex = 2;

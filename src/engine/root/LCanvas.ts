@@ -31,7 +31,7 @@ export class LCanvas extends LEventListener {
     super();
     if (canvasId) {
       this.canvas = SALInterface.SAL_getCanvas(canvasId, true, width, height);
-      if (upper.resMgr) upper.resMgr.canvas = this._canvas;
+      upper.resMgr.canvas = this._canvas;
       PublicWatch.instance.observe.watch(LOAD_ASSETS, this._loadFun);
     }
     Timer.instance.start();

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { blindHost, type FakeHost } from '../../../tests/kit/fakeHost';
-import { upper } from '../upper';
+import { fakeUpper } from '../../../tests/kit/fakeUpper';
 import { LSprite } from './LSprite';
 import { WindowStatic } from './WindowStatic';
 
@@ -33,7 +33,7 @@ beforeEach(() => {
 });
 afterEach(() => {
   vi.unstubAllGlobals();
-  upper.networkMgr = undefined;
+  fakeUpper({ networkMgr: undefined });
 });
 
 describe('loading', () => {
@@ -64,7 +64,7 @@ describe('loading', () => {
 
   it('reports a slow load, and its end, under the same id', () => {
     const sendSlowNetWork = vi.fn();
-    upper.networkMgr = { sendSlowNetWork };
+    fakeUpper({ networkMgr: { sendSlowNetWork } });
     sprite.src = 'a.png';
     expect(host.calls.find(([name]) => name === 'SAL_setTimeout')).toEqual([
       'SAL_setTimeout',

@@ -385,7 +385,7 @@ export class LTextFlow extends LMovingNode {
 
   /** A member of a story object or list as text. A way that leads nowhere stays as it's typed. */
   private _valueAt(sign: '#o' | '#l', path: readonly string[], token: string): string | null {
-    const data = upper.dataStore?.getSystemData?.();
+    const data = upper.dataStore?.getSystemData();
     let value: unknown = sign === '#o' ? data?.obj : data?.list;
     const depth = sign === '#o' ? 2 : 3;
     if (path.length < depth) return token;

@@ -1,10 +1,10 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { coloredPicture } from '../../../tests/kit/coloredPicture';
+import { fakeUpper } from '../../../tests/kit/fakeUpper';
 import { openStage, type Stage } from '../../../tests/kit/Stage';
 import { Sensors } from '../../utils/Sensors';
 import { DataStore } from '../corePack/data/DataStore';
 import { NqCommon } from '../sal/NqCommon';
-import { upper } from '../upper';
 import { LAdaptText } from './LAdaptText';
 import { LCanvas } from './LCanvas';
 import { PublicWatch } from './PublicWatch';
@@ -38,7 +38,7 @@ async function open(files: Record<string, Uint8Array>): Promise<void> {
   });
   vi.spyOn(console, 'log').mockImplementation(() => {});
   DataStore.instance.init({ term_list: TERMS });
-  upper.scriptDataMgr = { CURRENT_PLAT: 1, PLAT_SUPERVIEW: 1 };
+  fakeUpper({ scriptDataMgr: { CURRENT_PLAT: 1, PLAT_SUPERVIEW: 1 } });
   root.addChild(TermModel.instance);
 }
 
@@ -58,7 +58,7 @@ function close(): void {
 }
 afterEach(() => {
   close();
-  upper.scriptDataMgr = undefined;
+  fakeUpper({ scriptDataMgr: undefined });
   NqCommon.bAutoPlayStory = false;
 });
 

@@ -98,7 +98,7 @@ export class TermModel extends LSprite {
     }
     const term: Partial<Term> = DataStore.instance.getValue(DataStore.TERM, index);
     if (term.index === undefined) return;
-    if (!this.parent) upper.coreMgrFun?.addCustomViewChild(this);
+    if (!this.parent) upper.coreMgrFun.addCustomViewChild(this);
     this._oneOpenTerm = term as Term;
     this._oneTermOpenTime = wallTime();
     this.zIndex = TOP;

@@ -4,7 +4,7 @@ import { type FakeHost, fakeHost } from '../../../tests/kit/fakeHost';
 
 // Its state is the whole run's, so each test loads it anew.
 let NqCommon: typeof import('./NqCommon').NqCommon;
-let upper: import('../upper').Upper;
+let fakeUpper: typeof import('../../../tests/kit/fakeUpper').fakeUpper;
 let host: FakeHost;
 let notices: unknown[][];
 let now: number;
@@ -20,7 +20,9 @@ const EVENTS = [
 
 beforeEach(async () => {
   vi.resetModules();
-  ({ upper } = await import('../upper'));
+  const kit = await import('../../../tests/kit/fakeUpper');
+  kit.clearUpper();
+  ({ fakeUpper } = kit);
   ({ NqCommon } = await import('./NqCommon'));
   now = 1_000_000;
   replies = {};
@@ -76,7 +78,7 @@ describe('fast-forward', () => {
   it('uploads the read marks at its end, but not while skip-read goes on', () => {
     const uploadData = vi.fn();
     const marks = { uploadData, getBackSid: vi.fn(), clearAllRole: vi.fn() };
-    upper.skipReadData = marks as unknown as typeof upper.skipReadData;
+    fakeUpper({ skipReadData: marks });
     NqCommon.isQuickSkip = false;
     expect(uploadData).toHaveBeenCalledTimes(0);
     NqCommon.isQuickSkip = true;
@@ -151,9 +153,11 @@ describe('requests to the host', () => {
   beforeEach(() => {
     toast.mockClear();
     loggedIn = false;
-    upper.coreObserver = { toast };
-    upper.utils = { isLogin: () => loggedIn };
-    upper.scriptDataMgr = { CURRENT_PLAT: 1, PLAT_SUPERVIEW: 1 };
+    fakeUpper({
+      coreObserver: { toast },
+      utils: { isLogin: () => loggedIn },
+      scriptDataMgr: { CURRENT_PLAT: 1, PLAT_SUPERVIEW: 1 },
+    });
   });
 
   const gated: [string, () => void, needsLogin: boolean, log: string[], notice: unknown[]][] = [
@@ -167,12 +171,12 @@ describe('requests to the host', () => {
   ];
 
   it.each(gated)('%s goes out from the detail page only', (_name, ask, needsLogin, log, notice) => {
-    upper.scriptDataMgr = { CURRENT_PLAT: 2, PLAT_SUPERVIEW: 1 };
+    fakeUpper({ scriptDataMgr: { CURRENT_PLAT: 2, PLAT_SUPERVIEW: 1 } });
     ask();
     expect(toast.mock.calls).toEqual([['预览模式暂时不支持此功能~', 1000]]);
     expect([notices, host.log]).toEqual([[], []]);
 
-    upper.scriptDataMgr = { CURRENT_PLAT: 1, PLAT_SUPERVIEW: 1 };
+    fakeUpper({ scriptDataMgr: { CURRENT_PLAT: 1, PLAT_SUPERVIEW: 1 } });
     ask();
     expect(notices).toEqual([needsLogin ? ['toLogin'] : notice]);
 
@@ -192,7 +196,7 @@ describe('requests to the host', () => {
 describe('the rewarded advert', () => {
   it('counts only the reply to its own request in the Android app', () => {
     windowInfo.plat = 'android';
-    upper.projectMgr = { wIndex: '77', isAlone: true };
+    fakeUpper({ projectMgr: { wIndex: '77', isAlone: true } });
     const advert = fakeHost({ SAL_showADVideo: () => 5 });
     NqCommon.watchAd();
     const [[watched, missed, mark]] = advert.of('SAL_showADVideo') as [
@@ -225,7 +229,7 @@ describe('messages to the stand-alone app', () => {
   const sent = () => host.of('SAL_sendMessage').map(([text]) => text);
 
   beforeEach(() => {
-    upper.projectMgr = { wIndex: '77', isAlone: true };
+    fakeUpper({ projectMgr: { wIndex: '77', isAlone: true } });
   });
 
   it('puts work and screen into the caller record of the anti-addiction login', () => {
@@ -237,13 +241,13 @@ describe('messages to the stand-alone app', () => {
 
   it('shows the account, with empty texts for what the app leaves out', async () => {
     const menuButton = vi.fn();
-    upper.publicWatch = { observe: { notice: menuButton } };
+    fakeUpper({ publicWatch: { observe: { notice: menuButton } } });
     const account = NqCommon.callRegisterOnlyInterface();
     expect(menuButton).toHaveBeenCalledWith('show_menu_btn', false);
     replies.callRegisterOnlyInterface(200, { userName: 'fox' });
     expect(await account).toBe('账号：fox\n密码：');
 
-    upper.projectMgr = { wIndex: '77', isAlone: false };
+    fakeUpper({ projectMgr: { wIndex: '77', isAlone: false } });
     expect(NqCommon.callRegisterOnlyInterface()).toMatch(/^账号：nq\d{10}\n密码：\d{6}\(默认密码 可修改\)$/);
   });
 

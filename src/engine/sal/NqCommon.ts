@@ -111,7 +111,7 @@ export class NqCommon {
   /** Fast-forward. Watchers get the new value while the old one still stands; each assignment tells them. */
   static set isQuickSkip(on: boolean) {
     if (NqCommon.stopQuick || NqCommon._stopSid) return;
-    if (!on && !NqCommon._isSkipRead && NqCommon._isQuickSkip) upper.skipReadData?.uploadData();
+    if (!on && !NqCommon._isSkipRead && NqCommon._isQuickSkip) upper.skipReadData.uploadData();
     NqCommon._noticePlayAnim(!on);
     NqCommon.observer.notice('quickSkipStatus', on);
     NqCommon._isQuickSkip = on;
@@ -450,7 +450,7 @@ export class NqCommon {
         if (code !== undefined && reply?.requestCode === code) done();
       };
     let code: number | undefined;
-    code = SALInterface.SAL_showADVideo(ifMine(watched), ifMine(missed), upper.projectMgr?.wIndex);
+    code = SALInterface.SAL_showADVideo(ifMine(watched), ifMine(missed), upper.projectMgr.wIndex);
   }
 
   /** What concerns the published work has no meaning in a preview. */
@@ -462,7 +462,7 @@ export class NqCommon {
 
   /** Without a login the reader is led to it; the request itself is dropped. */
   private static _hasLogin(): boolean {
-    if (upper.utils?.isLogin()) return true;
+    if (upper.utils.isLogin()) return true;
     NqCommon.toLogin();
     return false;
   }
@@ -481,8 +481,8 @@ export class NqCommon {
     // Entered twice, what counts is auto-play before the first time.
     NqCommon._autoPlayBefore ??= NqCommon.bAutoPlayStory;
     NqCommon.bAutoPlayStory = false;
-    upper.skipReadData?.getBackSid();
-    upper.skipReadData?.clearAllRole();
+    upper.skipReadData.getBackSid();
+    upper.skipReadData.clearAllRole();
     NqCommon.disableQuick = true;
   }
 

@@ -1,5 +1,5 @@
 import { afterEach, expect, it, vi } from 'vitest';
-import { upper } from '../upper';
+import { fakeUpper } from '../../../tests/kit/fakeUpper';
 import { SYSInterface, type SystemPack } from './SYSInterface';
 
 /** A package that answers every call with its name and arguments. */
@@ -39,26 +39,26 @@ const TABLE: [name: string, member: string, guarded: boolean][] = [
 ];
 
 afterEach(() => {
-  upper.systemPack = undefined;
+  fakeUpper({ systemPack: undefined });
 });
 
 it.each(TABLE)('%s reaches %s', (name, member, guarded) => {
   expect(functions[name]()).toBe(name === 'sys_hasHoverButton' ? false : undefined);
-  upper.systemPack = fakePack(true);
+  fakeUpper({ systemPack: fakePack(true) });
   expect(functions[name]()).toEqual([member]);
-  upper.systemPack = fakePack(false);
+  fakeUpper({ systemPack: fakePack(false) });
   expect(functions[name]()).toEqual(guarded ? undefined : [member]);
 });
 
 it('hands arguments on in their order', () => {
   const show_scene = vi.fn();
-  upper.systemPack = { ...fakePack(false), show_scene };
+  fakeUpper({ systemPack: { ...fakePack(false), show_scene } });
   SYSInterface.sys_show_scene(2, 'shop', [], ['a'], null, undefined);
   expect(show_scene).toHaveBeenCalledWith(2, 'shop', [], ['a'], null, undefined);
 });
 
 it('asks the package each time whether a scene is open', () => {
   expect(SYSInterface.sys_isActive()).toBe(false);
-  upper.systemPack = fakePack(true);
+  fakeUpper({ systemPack: fakePack(true) });
   expect(SYSInterface.sys_isActive()).toBe(true);
 });

@@ -1,3 +1,4 @@
+import type { SceneSound } from '../root/AudioMgr';
 import { upper } from '../upper';
 import type { SALInterface } from './SALInterface';
 
@@ -31,7 +32,7 @@ export interface SystemPack {
   init_system(
     sceneData: unknown,
     canvasNode: unknown,
-    audioCallback: (sound: unknown) => void,
+    audioCallback: (sound: SceneSound) => void,
     parentNode: unknown,
     requestCallback: (request: unknown, answer: (reply: unknown) => void) => void,
     pageKind: number,

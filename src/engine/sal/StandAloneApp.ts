@@ -30,8 +30,8 @@ export class StandAloneApp {
   }
 
   static showAccount(): string | Promise<string> {
-    upper.publicWatch?.observe.notice('show_menu_btn', false);
-    if (upper.projectMgr?.isAlone === false) {
+    upper.publicWatch.observe.notice('show_menu_btn', false);
+    if (upper.projectMgr.isAlone === false) {
       const { previewAccount, previewPassword } = packageSettings;
       return `${accountText(previewAccount, previewPassword)}(默认密码 可修改)`;
     }
@@ -72,7 +72,7 @@ function accountText(name?: string | null, password?: string | null): string {
 }
 
 function wIndex(): string {
-  return upper.projectMgr?.wIndex ?? '0';
+  return upper.projectMgr.wIndex ?? '0';
 }
 
 function send(type: string, data: Record<string, unknown>, reply?: MessageCallback | null): void {

@@ -1,14 +1,14 @@
 import { afterEach, describe, expect, it, vi } from 'vitest';
+import { fakeUpper } from '../../../tests/kit/fakeUpper';
 import { UserMgr } from '../corePack/data/UserMgr';
 import { WindowStatic } from '../root/WindowStatic';
 import { NqCommon } from '../sal/NqCommon';
-import { upper } from '../upper';
 import { UtilFun } from './UtilFun';
 import { Utils } from './Utils';
 
 afterEach(() => {
   UserMgr.clearToken();
-  upper.scriptDataMgr = undefined;
+  fakeUpper({ scriptDataMgr: undefined });
 });
 
 it('the picture scale follows the resolutions that pictures are made for', () => {
@@ -36,10 +36,10 @@ it('the login check asks only on the work page, and only a reader without a toke
   const asked = vi.fn();
   NqCommon.observer.watch('noLogin', asked);
   expect(Utils.checkLogin()).toBe(true);
-  upper.scriptDataMgr = { CURRENT_PLAT: 2, PLAT_SUPERVIEW: 1 };
+  fakeUpper({ scriptDataMgr: { CURRENT_PLAT: 2, PLAT_SUPERVIEW: 1 } });
   expect(Utils.checkLogin()).toBe(true);
   expect(asked).not.toHaveBeenCalled();
-  upper.scriptDataMgr = { CURRENT_PLAT: 1, PLAT_SUPERVIEW: 1 };
+  fakeUpper({ scriptDataMgr: { CURRENT_PLAT: 1, PLAT_SUPERVIEW: 1 } });
   expect(Utils.checkLogin()).toBe(false);
   expect(asked).toHaveBeenCalledTimes(1);
   UserMgr.token = 'NDI6Zm94OmtleQ==';

@@ -52,7 +52,7 @@ export function alert(
   onClose?: (() => void) | null,
   closeText?: string,
 ): void {
-  upper.publicWatch?.observe.notice('showAlert', title, content, buttonText, onConfirm, onClose, closeText);
+  upper.publicWatch.observe.notice('showAlert', title, content, buttonText, onConfirm, onClose, closeText);
 }
 
 /** A value that the story was started with. The page's own address is never looked at. */

@@ -10,6 +10,7 @@ import {
   loop,
   when,
 } from '../../../../tests/kit/chapters';
+import { fakeUpper } from '../../../../tests/kit/fakeUpper';
 import { StoryReader } from '../../../../tests/kit/StoryReader';
 import { GloablData } from '../../decodeChapterData/GloablData';
 import { LSprite } from '../../root/LSprite';
@@ -310,8 +311,7 @@ it('brings back the music, or the silence, the terms, the backlog and the scene 
   const music = { src: 'a.mp3', volume: 0.5, loop: true };
   const audio = { getAudioSrc: () => music, stopAll: hear('stopAll'), clear: hear('clear') };
   const more = { playReadFileAudio: hear('playReadFileAudio'), play: hear('play'), stop: hear('stop') };
-  upper.audioMgr = { ...audio, ...more } as unknown as typeof upper.audioMgr;
-  upper.termModel = { lockedTermArr: [3], restore: hear('terms') };
+  fakeUpper({ audioMgr: { ...audio, ...more }, termModel: { lockedTermArr: [3], restore: hear('terms') } });
   await reader.start();
   NqCommon.isShowSceneButton = true;
   const record = copy(current());
@@ -329,7 +329,7 @@ it('brings back the music, or the silence, the terms, the backlog and the scene 
   heard.length = 0;
   SaveLoad.instance.restoreContentToData({ ...record, version: undefined });
   expect(heard).toEqual([['playReadFileAudio', 0, record.bgm]]);
-  Object.assign(upper, stood);
+  fakeUpper(stood);
 });
 
 it('keeps what a manual save needs for going back only at places that readers are led back to', async () => {
@@ -353,6 +353,7 @@ it('tells whether a system scene had ended', () => {
     currentSid: 'first-1',
     getCmd: () => ({ core: [scene] }),
     saveWhileStack: () => [],
+    imageLayer: { eventCmd: [] },
   } as unknown as BaseCore;
   const after = (isAutoSave: boolean) => SaveLoad.instance.getCurrentData(core, isAutoSave).sceneAfter;
   expect([after(false), after(true)]).toEqual([undefined, 0]);

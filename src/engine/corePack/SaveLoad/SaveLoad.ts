@@ -76,10 +76,10 @@ export class SaveLoad extends SlotFile {
       return [false];
     }
     try {
-      upper.coreMgrFun!.setCurrentCore(await this.restoreToData(record, canvas, null, change));
+      upper.coreMgrFun.setCurrentCore(await this.restoreToData(record, canvas, null, change));
       return [true, false];
     } catch {
-      upper.coreMgrFun!.errorRestoreChapter();
+      upper.coreMgrFun.errorRestoreChapter();
       return [true, true];
     }
   }
@@ -113,7 +113,7 @@ export class SaveLoad extends SlotFile {
   async restore(index: number): Promise<BaseCore> {
     const change = StoryChange.begin();
     const record = await this._recordAt(index, change);
-    const stage = upper.coreMgrFun!;
+    const stage = upper.coreMgrFun;
     stage.restoreClearView();
     try {
       const core = await this.restoreToData(record, stage.getGameView(), null, change);
@@ -138,7 +138,7 @@ export class SaveLoad extends SlotFile {
 
   /** A picture of the story with its system scenes, which the host keeps under the id. */
   getScreenShot(id: number, width = PICTURE_WIDTH, height = PICTURE_HEIGHT): Promise<string> {
-    const stage = upper.coreMgrFun!;
+    const stage = upper.coreMgrFun;
     const view = stage.getCurrentCore()?.cmdMgr?.viewMgr as Partial<LDisplayObject> | undefined;
     const nodes = [view, stage.getCulCore()].filter((each): each is LDisplayObject => Boolean(each?.node));
     return new Promise(resolve => stage.screenShotGl(nodes, width, height, resolve, id));

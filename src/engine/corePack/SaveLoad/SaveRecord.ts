@@ -97,6 +97,8 @@ export interface StoredRecord extends Partial<Omit<SaveRecord, 'allDataStore' | 
   /** A list or its JSON. */
   allDataStore?: SnapshotList | string;
   showSceneBtn?: number | boolean;
+  /** Older saves: the code of the command that ran. */
+  cmdCode?: number;
   /** Older saves: the variables. */
   dataStore?: StoreForm;
   progressView?: SavedBar | null;

@@ -13,7 +13,6 @@ import { DataStore } from '../data/DataStore';
 import { ReplayViewData } from '../data/ReplayViewData';
 import { copyOf } from '../data/storyValues';
 import { ChapterTypeEnum } from '../file/ChapterTypeEnum';
-import type { ImageLayer } from '../layer/ImageLayer';
 import type { SaveLabel, SaveRecord } from './SaveRecord';
 
 const MUSIC_CHANNEL = 0;
@@ -23,7 +22,7 @@ export function buildRecord(core: BaseCore, isAutoSave: boolean): SaveRecord {
   const main = core.getCmd(core.currentSid)?.core?.[0];
   const isSceneCall = main?.code === ScriptCode.SHOW_SCENE;
   const time = wallTime();
-  const music = upper.audioMgr?.getAudioSrc?.(MUSIC_CHANNEL);
+  const music = upper.audioMgr.getAudioSrc(MUSIC_CHANNEL);
   const systemData = SYSInterface.sys_getStaticData();
   const record: SaveRecord = {
     chapterId: core.chapterId,
@@ -36,15 +35,15 @@ export function buildRecord(core: BaseCore, isAutoSave: boolean): SaveRecord {
     oldStartId: GloablData.instance.oldStartId,
     viewData: labelOf(core, time),
     playBackArr: [...ReplayViewData.instance.replayList],
-    childData: upper.roleStoreRestoreData?.save?.() ?? null,
-    lockedTerm: [...(upper.termModel?.lockedTermArr ?? [])],
+    childData: upper.roleStoreRestoreData.save() ?? null,
+    lockedTerm: [...(upper.termModel.lockedTermArr ?? [])],
     version: 1,
     isForceSave: false,
     showSceneBtn: NqCommon.isShowSceneButton ? 1 : 0,
     cultivateStaticData: systemData && copyOf(systemData),
     time,
     whileStack: core.saveWhileStack(),
-    imgEventArr: (core.imageLayer as ImageLayer | undefined)?.eventCmd ?? [],
+    imgEventArr: core.imageLayer.eventCmd,
   };
   if (isSceneCall && main.finish) record.sceneAfter = 1;
   else if (isSceneCall && isAutoSave) record.sceneAfter = 0;

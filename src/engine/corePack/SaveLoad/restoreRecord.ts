@@ -34,7 +34,7 @@ export async function restoreRecord(
   change = StoryChange.begin(),
 ): Promise<BaseCore> {
   const record = copyOf(original);
-  upper.audioMgr?.stopAll?.();
+  upper.audioMgr.stopAll();
   NqCommon.stopSid = '';
   let way: CorePath | null;
   let detail: ChapterDetail;
@@ -59,9 +59,9 @@ export async function restoreRecord(
 export function restoreAround(record: StoredRecord): void {
   if (record.version !== 1) playMusic(record);
   ReplayViewData.instance.replayList = [...(record.playBackArr ?? [])];
-  if (record.endingRestoreData) upper.endingRestoreData?.restore?.(record.endingRestoreData);
+  if (record.endingRestoreData) upper.endingRestoreData?.restore(record.endingRestoreData);
   // A save of the main story ends the side story that the reader leaves with it.
-  if (record.childData !== undefined) upper.roleStoreRestoreData?.restore?.(record.childData ?? []);
+  if (record.childData !== undefined) upper.roleStoreRestoreData.restore(record.childData ?? []);
   NqCommon.isShowSceneButton = Boolean(record.showSceneBtn);
 }
 
@@ -75,7 +75,7 @@ export function nearNode(tracker: ADecodeViewBase, sid: string): FrameRecord | n
 function startOver(reason: unknown): Promise<never> {
   console.warn("a save doesn't fit the work", reason);
   ChildChapterSaveLoad.instance.releasePause();
-  upper.coreMgrFun?.errorRestoreChapter();
+  upper.coreMgrFun.errorRestoreChapter();
   return new Promise(() => {});
 }
 
@@ -106,26 +106,26 @@ async function buildCore(
   store.oldStartId = null;
   ChildChapterSaveLoad.instance.restore(record);
   // Before the core, whose view introduces the terms that aren't on the list.
-  upper.termModel?.restore?.(record.lockedTerm);
+  upper.termModel.restore(record.lockedTerm);
   const core = createCore(detail, canvas);
   change.whenGivenUp(() => core.dispose());
   restartPath(core, record);
-  upper.coreMgrFun!.fadeInSence();
+  upper.coreMgrFun.fadeInSence();
   if (!core.getCmd(record.curSid)) throw new Error(`chapter ${core.chapterId} has no node ${record.curSid}`);
   record.$config = { isLastCmd: restoreValues(core, record) };
   if (record.waitingSide) changeValues(core, record.curSid, record.waitingSide);
   if (record.cultivateStaticData) SYSInterface.sys_saveStaticData(record.cultivateStaticData);
   core.initSkipData();
   // Else the next save would find the music of the story that was left.
-  if (isSilent(record)) upper.audioMgr?.clear?.(MUSIC_CHANNEL);
+  if (isSilent(record)) upper.audioMgr.clear(MUSIC_CHANNEL);
   await change.wait(rebuildScreen(core, record));
   // While the screen was rebuilt, what lies ahead was looked up in the core that is still on the stage.
-  upper.preloadAssets?.start(core.currentSid, core);
+  upper.preloadAssets.start(core.currentSid, core);
   return core;
 }
 
 function createCore(detail: ChapterDetail, canvas: CoreCanvas): BaseCore {
-  const stage = upper.coreMgrFun!;
+  const stage = upper.coreMgrFun;
   const mode = Number(detail.chapter_expression.s_id);
   const coreClass = stage.getCoreClass(mode);
   if (!coreClass) throw new Error(`nothing shows the presentation mode ${mode}`);
@@ -140,11 +140,11 @@ function createCore(detail: ChapterDetail, canvas: CoreCanvas): BaseCore {
 /** The path of a story that began in the middle of a chapter begins there, too. */
 function restartPath(core: BaseCore, record: StoredRecord): void {
   const loader = upper.loadWorkFile;
-  const isFirst = loader?.getClientModuleFirstChapterId?.() === record.chapterId;
+  const isFirst = loader?.getClientModuleFirstChapterId() === record.chapterId;
   const starts = [
     record.version ? null : record.curSid,
     record.oldStartId,
-    isFirst ? loader?.getClientModuleStartSid?.() : null,
+    isFirst ? loader?.getClientModuleStartSid() : null,
   ];
   for (const sid of starts) if (sid && core.getCmd(sid)) core.decodeCoreData?.reStart(sid);
 }
@@ -210,7 +210,7 @@ async function rebuildScreen(core: BaseCore, record: StoredRecord): Promise<void
 function restoreValueBar(saved?: SavedBar | null): void {
   if (saved && (saved._currentValue ?? '') === '')
     throw new Error('the value bar was saved without its value');
-  upper.dataProgressMgr?.restore?.(saved ?? null);
+  upper.dataProgressMgr?.restore(saved ?? null);
 }
 
 /** Records of other builders say nothing of the music: there the path brings it back. */
@@ -219,6 +219,6 @@ function isSilent({ bgm }: StoredRecord): boolean {
 }
 
 function playMusic({ bgm }: StoredRecord): void {
-  if (bgm) upper.audioMgr?.playReadFileAudio?.(MUSIC_CHANNEL, bgm);
-  else upper.audioMgr?.clear?.(MUSIC_CHANNEL);
+  if (bgm) upper.audioMgr.playReadFileAudio(MUSIC_CHANNEL, bgm);
+  else upper.audioMgr.clear(MUSIC_CHANNEL);
 }

@@ -13,10 +13,10 @@ import {
   node,
   when,
 } from '../../../../tests/kit/chapters';
+import { fakeUpper } from '../../../../tests/kit/fakeUpper';
 import { openChapter, type PlainReader } from '../../../../tests/kit/PlainReader';
 import { PublicWatch } from '../../root/PublicWatch';
 import { NqCommon } from '../../sal/NqCommon';
-import { upper } from '../../upper';
 import { ScriptCode } from '../createScript/ScriptCode';
 import { CommonAutoTips } from '../customUI/CommonAutoTips';
 import { DataStore } from '../data/DataStore';
@@ -31,9 +31,7 @@ const open = async (nodes: Node[], sid?: string) => {
 afterEach(() => {
   DataStore.instance.dispose();
   reader.close();
-  upper.coreMgrFun = undefined;
-  upper.preloadAssets = undefined;
-  upper.gloablData = undefined;
+  fakeUpper({ coreMgrFun: undefined, preloadAssets: undefined, gloablData: undefined });
   NqCommon.stopSid = '';
   NqCommon.isRealView = false;
   CommonAutoTips.eventTimes = 0;
@@ -98,13 +96,15 @@ describe('loops', () => {
 
   it('let skip-read judge the nodes that really run', async () => {
     const judged: string[] = [];
-    upper.skipReadData = {
-      cheakSid: (sid: string) => judged.push(sid),
-      getBackSid: () => {},
-    } as unknown as typeof upper.skipReadData;
+    fakeUpper({
+      skipReadData: {
+        cheakSid: (sid: string) => judged.push(sid),
+        getBackSid: () => {},
+      },
+    });
     await open([loop(2, [line('a'), loop(1, [line('b')])]), line('end')]);
     await reader.frames(20);
-    upper.skipReadData = undefined;
+    fakeUpper({ skipReadData: undefined });
     const round = ['c-2', 'c-3', 'c-4'];
     expect(judged).toEqual(['c_firstId', 'c-1', ...round, ...round, 'c-5']);
   });
@@ -188,11 +188,13 @@ it('tells the path of each further round of a loop, and of its end', async () =>
 
 it('lets no command through before the role cards have answered, whatever the answer', async () => {
   let refuse = () => {};
-  upper.rolesCardView = {
-    initJSON: () => new Promise((_done, fail) => (refuse = fail as () => void)),
-  } as unknown as typeof upper.rolesCardView;
+  fakeUpper({
+    rolesCardView: {
+      initJSON: () => new Promise((_done, fail) => (refuse = fail as () => void)),
+    },
+  });
   await open([line('one')]);
-  upper.rolesCardView = undefined;
+  fakeUpper({ rolesCardView: undefined });
   await reader.frames(3);
   expect(reader.take()).toEqual([]);
   refuse();
@@ -211,11 +213,13 @@ it('ends fast-forward at its target', async () => {
 it('closes the prompt to start over at the fourth node', async () => {
   const closeAutoReadTips = vi.fn();
   await open([choice({ on: [] }), line('a'), line('b'), line('c'), line('d')]);
-  upper.coreMgrFun = {
-    getStatus: () => 'running',
-    getCurrentCore: () => null,
-    closeAutoReadTips,
-  } as unknown as typeof upper.coreMgrFun;
+  fakeUpper({
+    coreMgrFun: {
+      getStatus: () => 'running',
+      getCurrentCore: () => null,
+      closeAutoReadTips,
+    },
+  });
   expect(CommonAutoTips.eventTimes).toBe(2);
   reader.core.view.choose(0);
   await reader.frames();
@@ -235,9 +239,9 @@ it('only updates its view while the live view works through the story', async ()
 it('saves by itself while it is the current core', async () => {
   await open([line('one')]);
   const autoSave = vi.fn();
-  upper.saveLoad = { autoSave } as unknown as typeof upper.saveLoad;
+  fakeUpper({ saveLoad: { autoSave } });
   let current: unknown = null;
-  upper.coreMgrFun = { getStatus: () => 'running', getCurrentCore: () => current } as never;
+  fakeUpper({ coreMgrFun: { getStatus: () => 'running', getCurrentCore: () => current } });
   reader.core.noticeAutoSave();
   current = reader.core;
   reader.core.noticeAutoSave();
@@ -247,7 +251,7 @@ it('saves by itself while it is the current core', async () => {
   reader.core.dispose();
   PublicWatch.instance.observe.notice('autoSave');
   expect(autoSave).toHaveBeenCalledTimes(1);
-  upper.saveLoad = undefined;
+  fakeUpper({ saveLoad: undefined });
 });
 
 it('runs commands side by side and says when all are shown', async () => {

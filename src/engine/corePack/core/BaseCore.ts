@@ -1,5 +1,6 @@
 import { Dictionary } from '../../../lib/Dictionary';
 import { CoreType } from '../../config/CoreType';
+import type { ADecodeViewBase } from '../../decodeChapterData/exeCmdCore/ADecodeViewBase';
 import { PathPlace } from '../../decodeChapterData/PathPlace';
 import { PublicWatch } from '../../root/PublicWatch';
 import { WindowStatic } from '../../root/WindowStatic';
@@ -15,6 +16,7 @@ import { ScriptMaker } from '../createScript/ScriptMaker';
 import { CommonAutoTips } from '../customUI/CommonAutoTips';
 import type { BaseDataStore } from '../data/BaseDataStore';
 import { ChapterTypeEnum } from '../file/ChapterTypeEnum';
+import type { ImageLayer } from '../layer/ImageLayer';
 import { NqModel } from '../NqModel';
 import type { BaseCmdMgr } from './BaseCmdMgr';
 import { chapterFinish } from './childChapter/chapterFinish';
@@ -22,7 +24,7 @@ import type { BaseEvent } from './cmdEvent/BaseEvent';
 import type { SwitchChapterList } from './cmdEvent/SwitchChapterList';
 import type { VarCompare } from './cmdEvent/VarCompare';
 import type { WhileEvent } from './cmdEvent/WhileEvent';
-import type { CoreCanvas, CorePath, CoreServices, PathTracker, SavedLoop } from './coreServices';
+import type { CoreCanvas, CorePath, SavedLoop } from './coreServices';
 import { restoreScene } from './dispatch/systemScenes';
 import { armEndingTip, testEndingTip } from './endingTip';
 import { followPath } from './followPath';
@@ -70,8 +72,8 @@ export class BaseCore {
   _linkDic = new Dictionary<LinkBase>();
   _cmdMgr!: BaseCmdMgr;
   /** Absent in the live preview. */
-  decodeCoreData?: PathTracker | null;
-  imageLayer?: InstanceType<NonNullable<CoreServices['imageLayer']>>;
+  decodeCoreData?: ADecodeViewBase | null;
+  imageLayer: ImageLayer;
   /** A variable store of its own, in the previews of choices made earlier. */
   buttonDataStore?: BaseDataStore | null;
   _current_sq: CmdSquecence | null = null;
@@ -107,15 +109,15 @@ export class BaseCore {
     this.chapterType = info?.chapterType ?? detail.chapter_type;
     this.chapter_expression = info?.expression ?? detail.chapter_expression;
     this._saveFun = () => {
-      if (this._isOnStage()) upper.saveLoad?.autoSave(this);
+      if (this._isOnStage()) upper.saveLoad.autoSave(this);
     };
     PublicWatch.instance.observe.watch(AUTO_SAVE, this._saveFun);
-    upper.shakeTool?.init();
-    if (upper.imageLayer) this.imageLayer = new upper.imageLayer();
+    upper.shakeTool.init();
+    this.imageLayer = new upper.imageLayer();
     // The next bubble makes a new factory, which listens to the shakes again.
-    upper.emotionFactory?.instance.dispose();
+    upper.emotionFactory.instance.dispose();
     upper.coreMgr?.coreDir.insert(this.coreId, this);
-    this.nIndependent = this.checkLikeParentPlot(way ?? upper.gloablData?._wayKey);
+    this.nIndependent = this.checkLikeParentPlot(way ?? upper.gloablData._wayKey);
   }
 
   /** Follows the reader's path from here on, and lets commands through once what they need is loaded. */
@@ -127,7 +129,7 @@ export class BaseCore {
   }
 
   initAnalysisActuator(detail: ChapterDetail, way?: CorePath | null): void {
-    if (!NqCommon.isRealPreview) followPath(this, detail, way?.length ? way : upper.gloablData?._wayKey);
+    if (!NqCommon.isRealPreview) followPath(this, detail, way?.length ? way : upper.gloablData._wayKey);
   }
 
   /** Whether the path entered this child chapter from a parent of the same mode. */
@@ -153,7 +155,7 @@ export class BaseCore {
   }
 
   get isAllowClick(): boolean {
-    return !upper.shakeTool?.isWait;
+    return !upper.shakeTool.isWait;
   }
 
   get cmdMgr(): BaseCmdMgr {
@@ -213,9 +215,9 @@ export class BaseCore {
   /** Starts at a node, or at the first one. */
   startRun(sid?: string | null, isRead = false, selectIndex?: number | string | null): void {
     if (NqCommon.isRealView) return;
-    upper.preloadAssets?.start(sid || this.firstId);
+    upper.preloadAssets.start(sid || this.firstId);
     this.runCmdSq(sid || this.firstId, isRead, sid ? selectIndex : undefined);
-    if (!sid) upper.skipReadData?.getBackSid();
+    if (!sid) upper.skipReadData.getBackSid();
   }
 
   /** The frame step. Nodes that finish at once are followed by the next one in the same frame. */
@@ -244,7 +246,7 @@ export class BaseCore {
   nextCmd(): boolean {
     const node = this._current_sq;
     if (!node) return true;
-    upper.preloadAssets?.next(node.s_id);
+    upper.preloadAssets.next(node.s_id);
     const next = node.isCoreDiff ? this._takeBranch(node) : this.getNextSId(node.s_id);
     if (!next) return true;
     if (NqCommon.model === NqModel.RECORD) this.videoModeRunCmdSq(next);
@@ -256,7 +258,7 @@ export class BaseCore {
   runCmdSq(sid: string, isRead = false, selectIndex?: number | string | null): void {
     this.afterLoops(sid, next => {
       if (NqCommon.stopSid && NqCommon.stopSid === next) NqCommon.stopSid = '';
-      upper.skipReadData?.cheakSid(next);
+      upper.skipReadData.cheakSid(next);
       const node = this.standOn(next);
       if (node) this.startNode(node, isRead, selectIndex);
       else console.warn(`Chapter ${this._chapterId} has no node ${next}`);
@@ -416,7 +418,7 @@ export class BaseCore {
   }
 
   initSkipData(): void {
-    upper.skipReadData?.initData(this._sqList.keys, this._chapterId, this);
+    upper.skipReadData.initData(this._sqList.keys, this._chapterId, this);
   }
 
   dispose(): void {
@@ -428,7 +430,7 @@ export class BaseCore {
     this._linkDic.dispose();
     this._cmdMgr?.dispose();
     upper.coreMgr?.coreDir.remove(this.coreId);
-    this.imageLayer?.dispose();
+    this.imageLayer.dispose();
     // The path tracker lives on with the tracker of the parent chapter.
     releashProp(this);
     this.isDispose = true;
@@ -532,7 +534,7 @@ export class BaseCore {
   }
 
   private _isOnStage(): boolean {
-    return upper.coreMgrFun?.getCurrentCore() === this;
+    return upper.coreMgrFun.getCurrentCore() === this;
   }
 
   private _isStageRunning(): boolean {
@@ -553,7 +555,7 @@ export class BaseCore {
     if (CommonAutoTips.eventTimes === -1 || this.coreType === CoreType.ARTICLE_CORE) return;
     if (++CommonAutoTips.eventTimes < NODES_WITH_PROMPT) return;
     CommonAutoTips.eventTimes = -1;
-    upper.coreMgrFun?.closeAutoReadTips();
+    upper.coreMgrFun.closeAutoReadTips();
   }
 
   /** Opens the loop or option that the node has chosen, and writes the choice into the reader's path. */
@@ -571,7 +573,7 @@ export class BaseCore {
     return next;
   }
 
-  private get _tracker(): PathTracker | null | undefined {
+  private get _tracker(): ADecodeViewBase | null | undefined {
     return NqCommon.isRealPreview ? null : this.decodeCoreData;
   }
 

@@ -9,9 +9,9 @@ import {
   type Node,
   node,
 } from '../../../../tests/kit/chapters';
+import { fakeUpper } from '../../../../tests/kit/fakeUpper';
 import { openChapter, type PlainReader } from '../../../../tests/kit/PlainReader';
 import { PublicWatch } from '../../root/PublicWatch';
-import { upper } from '../../upper';
 import { ScriptCode } from '../createScript/ScriptCode';
 import { DataStore } from '../data/DataStore';
 
@@ -22,20 +22,22 @@ const tip = vi.fn();
 
 beforeEach(() => {
   tip.mockClear();
-  upper.chapterInfoList = {
-    getChapterInfo: (id: string) =>
-      id === 'gone'
-        ? null
-        : { chapterType: id === 'end' ? ENDING : 1, expression: { s_id: 2 }, expressionId: 2 },
-    getChapterEventById: () => [],
-  } as unknown as typeof upper.chapterInfoList;
+  fakeUpper({
+    chapterInfoList: {
+      getChapterInfo: (id: string) =>
+        id === 'gone'
+          ? null
+          : { chapterType: id === 'end' ? ENDING : 1, expression: { s_id: 2 }, expressionId: 2 },
+      getChapterEventById: () => [],
+    },
+  });
 });
 
 afterEach(() => {
   PublicWatch.instance.observe.removeWatch('changeJumpEndChapterTip', tip);
   DataStore.instance.dispose();
   reader.close();
-  upper.chapterInfoList = undefined;
+  fakeUpper({ chapterInfoList: undefined });
 });
 
 const tipped = (chapters: string[], isTipped = true) =>

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { chapter, line } from '../../../../tests/kit/chapters';
+import { fakeUpper } from '../../../../tests/kit/fakeUpper';
 import { openChapter, type PlainReader } from '../../../../tests/kit/PlainReader';
 import { NqCommon } from '../../sal/NqCommon';
 import { upper } from '../../upper';
@@ -37,18 +38,19 @@ const plot = (chapterId: string, isIndependent = 0) => ({
 
 beforeEach(() => {
   vi.clearAllMocks();
-  upper.gloablData = {
-    _wayKey: null,
-    getChapterDetialByChapterId: (id: keyof typeof details) => details[id],
-    getAnalySisActuatorById: () => parentTracker,
-    createAnalySisActuator: () => ownTracker,
-  } as unknown as typeof upper.gloablData;
+  fakeUpper({
+    gloablData: {
+      _wayKey: null,
+      getChapterDetialByChapterId: (id: keyof typeof details) => details[id],
+      getAnalySisActuatorById: () => parentTracker,
+      createAnalySisActuator: () => ownTracker,
+    },
+  });
 });
 
 afterEach(() => {
   reader.close();
-  upper.gloablData = undefined;
-  upper.loadWorkFile = undefined;
+  fakeUpper({ gloablData: undefined, loadWorkFile: undefined });
   NqCommon.readingFile = false;
 });
 
@@ -68,10 +70,12 @@ it("begins a child chapter with its parent's screen, and has the parent's nodes 
 });
 
 it('starts the parent where the preview began, when a save is read', async () => {
-  upper.loadWorkFile = {
-    getClientModuleStartSid: () => 'p-1',
-    getClientModuleFirstChapterId: () => 'p',
-  } as unknown as typeof upper.loadWorkFile;
+  fakeUpper({
+    loadWorkFile: {
+      getClientModuleStartSid: () => 'p-1',
+      getClientModuleFirstChapterId: () => 'p',
+    },
+  });
   NqCommon.readingFile = true;
   await open(CHILD, [plot('c')]);
   expect([parentTracker.reStart.mock.calls, parentTracker.start.mock.calls]).toEqual([[['p-1']], []]);

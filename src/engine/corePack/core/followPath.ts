@@ -1,24 +1,24 @@
-import { type CorePath, PathPlace } from '../../decodeChapterData/PathPlace';
+import type { ADecodeViewBase } from '../../decodeChapterData/exeCmdCore/ADecodeViewBase';
+import { PathPlace } from '../../decodeChapterData/PathPlace';
 import { NqCommon } from '../../sal/NqCommon';
 import { upper } from '../../upper';
 import type { ChapterDetail, CommandRecord } from '../createScript/chapterScript';
 import { ChapterTypeEnum } from '../file/ChapterTypeEnum';
 import type { BaseCore } from './BaseCore';
 import type { ChangeBg } from './cmdEvent/ChangeBg';
-import type { PathTracker } from './coreServices';
+import type { CorePath } from './coreServices';
 
 const WITHOUT_FADE = -1;
 
 /** Gives a new core the tracker that follows the reader through its chapter. */
 export function followPath(core: BaseCore, detail: ChapterDetail, way?: CorePath | null): void {
-  if (!upper.gloablData) return;
   const place = core.chapterType === ChapterTypeEnum.CHILD ? PathPlace.of(way, core.chapterId) : null;
   if (!place?.parent || !followFromParent(core, place, way!)) followChapter(core, detail);
   decodeLinked(core, PathPlace.top(way));
 }
 
 function followChapter(core: BaseCore, detail: ChapterDetail): void {
-  core.decodeCoreData = upper.gloablData!.createAnalySisActuator(detail, core.coreId);
+  core.decodeCoreData = upper.gloablData.createAnalySisActuator(detail, core.coreId);
   core.decodeCoreData?.start(upper.coreMgr?.startCmdSid);
 }
 
@@ -27,7 +27,7 @@ function followChapter(core: BaseCore, detail: ChapterDetail): void {
  * the script of a chapter around it isn't at hand.
  */
 function followFromParent(core: BaseCore, place: PathPlace, way: CorePath): boolean {
-  const store = upper.gloablData!;
+  const store = upper.gloablData;
   const { ancestors } = place;
   const scripts = ancestors.map(({ chapterId }) => store.getChapterDetialByChapterId(chapterId));
   const { chapterId } = ancestors.at(-1)!;
@@ -49,7 +49,7 @@ function followFromParent(core: BaseCore, place: PathPlace, way: CorePath): bool
 /** The nodes of linked child chapters may still be on the screen. */
 function decodeLinked(core: BaseCore, place: PathPlace | null): void {
   for (const child of place?.children ?? []) {
-    const script = upper.gloablData!.getChapterDetialByChapterId(child.chapterId);
+    const script = upper.gloablData.getChapterDetialByChapterId(child.chapterId);
     if (child.plot?.isIndependent && script) core.decodeData(script);
     decodeLinked(core, child);
   }
@@ -62,10 +62,10 @@ function showScene(core: BaseCore): void {
 }
 
 /** The story may have begun in the middle of the parent. */
-function startParent(parent: PathTracker, parentId: string): void {
+function startParent(parent: ADecodeViewBase, parentId: string): void {
   const loader = upper.loadWorkFile;
-  const startSid = loader?.getClientModuleStartSid?.();
-  const isFirst = parentId === loader?.getClientModuleFirstChapterId?.();
+  const startSid = loader?.getClientModuleStartSid();
+  const isFirst = parentId === loader?.getClientModuleFirstChapterId();
   if (startSid && isFirst && NqCommon.readingFile) parent.reStart(startSid);
   else parent.start();
 }

@@ -1,8 +1,8 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { chapter, choice, line, loop } from '../../../../tests/kit/chapters';
+import { fakeUpper } from '../../../../tests/kit/fakeUpper';
 import { openChapter, type PlainReader } from '../../../../tests/kit/PlainReader';
 import { NqCommon } from '../../sal/NqCommon';
-import { upper } from '../../upper';
 import { NqModel } from '../NqModel';
 
 let reader: PlainReader;
@@ -27,14 +27,14 @@ const recorder = {
 
 beforeEach(() => {
   NqCommon.model = NqModel.RECORD;
-  upper.videoMgr = recorder as unknown as typeof upper.videoMgr;
+  fakeUpper({ videoMgr: recorder });
   Object.assign(recorder, { isActive: false, branch: 'c-3', next: 0, log: [] });
 });
 
 afterEach(() => {
   reader.close();
   NqCommon.model = NqModel.NORMAL;
-  upper.videoMgr = undefined;
+  fakeUpper({ videoMgr: undefined });
 });
 
 const open = async (nodes = [line('a'), line('b'), choice({ on: [] })]) => {

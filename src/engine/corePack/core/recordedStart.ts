@@ -9,7 +9,7 @@ const NONE = -1;
 export function startRecordedNode(core: BaseCore, sid: string): void {
   const previous = core.currentSid;
   core.afterLoops(sid, next => {
-    upper.skipReadData?.cheakSid(next);
+    upper.skipReadData.cheakSid(next);
     standStill(core, next, previous);
   });
 }

@@ -1,8 +1,8 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { add, chapter, choice, command, jumpTo, line, loop, node } from '../../../../tests/kit/chapters';
+import { fakeUpper } from '../../../../tests/kit/fakeUpper';
 import { openChapter, type PlainReader } from '../../../../tests/kit/PlainReader';
 import { PublicWatch } from '../../root/PublicWatch';
-import { upper } from '../../upper';
 import { ScriptCode } from '../createScript/ScriptCode';
 import { DataStore } from '../data/DataStore';
 
@@ -34,9 +34,7 @@ beforeEach(async () => {
 afterEach(() => {
   DataStore.instance.dispose();
   reader.close();
-  upper.audioMgr = undefined;
-  upper.coreMgrFun = undefined;
-  upper.systemPack = undefined;
+  fakeUpper({ audioMgr: undefined, coreMgrFun: undefined, systemPack: undefined });
   vi.restoreAllMocks();
 });
 
@@ -90,7 +88,7 @@ describe('a saved place', () => {
 
   it('goes on with its loops, its music and the restoring flag down', async () => {
     const play = vi.fn(() => expect(reader.core.isRestoring).toBe(true));
-    upper.audioMgr = { stop: vi.fn(), play, fadeout: vi.fn() } as unknown as typeof upper.audioMgr;
+    fakeUpper({ audioMgr: { stop: vi.fn(), play, fadeout: vi.fn() } });
     const record = { curSid: 'c-8', whileStack: [{ sid: 'c-7', loopTime: 1 }], bgm: { src: 'm', volume: 1 } };
     await reader.core.restore(record);
     expect(reader.core.isRestoring).toBe(false);
@@ -109,7 +107,7 @@ it.each([
   [0, undefined],
 ])('reads a saved volume of %s as %s', async (volume, played) => {
   const play = vi.fn();
-  upper.audioMgr = { stop: vi.fn(), play, fadeout: vi.fn() } as unknown as typeof upper.audioMgr;
+  fakeUpper({ audioMgr: { stop: vi.fn(), play, fadeout: vi.fn() } });
   await reader.core.restore({ curSid: 'c-8', bgm: { src: 'm', volume } } as never);
   expect(play.mock.calls[0]?.[2]).toBe(played);
 });
@@ -139,7 +137,7 @@ describe('a save of an older form', () => {
 
   it('starts the chapter over when the node is gone', () => {
     const errorRestoreCmd = vi.fn();
-    upper.coreMgrFun = { errorRestoreCmd } as unknown as typeof upper.coreMgrFun;
+    fakeUpper({ coreMgrFun: { errorRestoreCmd } });
     expect(reader.core.restoreSid('gone')).toBeUndefined();
     expect(errorRestoreCmd).toHaveBeenCalledTimes(1);
     reader.core.restoreSid('');
@@ -174,17 +172,19 @@ describe('system scenes', () => {
   it('open again as they were, and hand their values to the story', () => {
     const restore = vi.fn();
     const setSceneButtonVisible = vi.fn();
-    upper.systemPack = {
-      isActive: () => true,
-      reset: vi.fn(),
-      restore,
-      dipatchChangeRootData: vi.fn(),
-    } as unknown as typeof upper.systemPack;
-    upper.coreMgrFun = {
-      loadCultivateData: (done: () => void) => done(),
-      setSceneButtonVisible,
-      getCurrentCore: () => null,
-    } as unknown as typeof upper.coreMgrFun;
+    fakeUpper({
+      systemPack: {
+        isActive: () => true,
+        reset: vi.fn(),
+        restore,
+        dipatchChangeRootData: vi.fn(),
+      },
+      coreMgrFun: {
+        loadCultivateData: (done: () => void) => done(),
+        setSceneButtonVisible,
+        getCurrentCore: () => null,
+      },
+    });
     reader.core.restore_scene(scene(), ['below', 'above']);
     expect(restore.mock.calls.map(([state]) => state)).toEqual(['below', 'above']);
     expect(restore.mock.calls[1][1]).toBeUndefined();

@@ -43,8 +43,8 @@ export function restore(core: BaseCore, record: RestoreRecord, more: unknown[]):
 export function refreshCurCmd(core: BaseCore, sid: string): void {
   core.currentSid = sid;
   // The core may not be on the stage yet.
-  upper.preloadAssets?.start(sid, core);
-  upper.skipReadData?.getBackSid();
+  upper.preloadAssets.start(sid, core);
+  upper.skipReadData.getBackSid();
   const node = core.getCmd(sid)!;
   core.setCurrentSq(node);
   startAtMain(core, node);
@@ -63,11 +63,11 @@ export function restoreSid(
 ): CmdSquecence | undefined {
   const node = core.getCmd(sid);
   if (!node) {
-    upper.coreMgrFun?.errorRestoreCmd();
+    upper.coreMgrFun.errorRestoreCmd();
     return undefined;
   }
   core.currentSid = sid;
-  upper.skipReadData?.getBackSid();
+  upper.skipReadData.getBackSid();
   if (node.getIsAddtionEvent()) {
     core.runCmdSq(sid, true);
     return node;
@@ -81,7 +81,7 @@ export function restoreSid(
     core.setCurrentSq(copy);
   } else core.runCmdSq(sid);
   core.checkMebayIntoJumpchapterTips(core.current_sq);
-  upper.skipReadData?.cheakSid(sid);
+  upper.skipReadData.cheakSid(sid);
   return copy;
 }
 
@@ -161,6 +161,6 @@ function resume(core: BaseCore, record: RestoreRecord): void {
 function playMusic(src: string, volume: number): void {
   const fraction = volume > 1 ? volume / 100 : volume;
   if (!fraction) return;
-  upper.audioMgr?.stop(AudioMgr.BGM1);
-  upper.audioMgr?.play(AudioMgr.BGM1, src, fraction, true, true, 0);
+  upper.audioMgr.stop(AudioMgr.BGM1);
+  upper.audioMgr.play(AudioMgr.BGM1, src, fraction, true, true, 0);
 }

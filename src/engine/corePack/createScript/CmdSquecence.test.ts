@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { choice, command, jumpTo, line, type Node, node } from '../../../../tests/kit/chapters';
-import { upper } from '../../upper';
+import { fakeUpper } from '../../../../tests/kit/fakeUpper';
 import type { BaseCmdMgr } from '../core/BaseCmdMgr';
 import type { BaseCore } from '../core/BaseCore';
 import { BaseEvent } from '../core/cmdEvent/BaseEvent';
@@ -35,10 +35,14 @@ const cmdMgr = {
 beforeEach(() => {
   for (const code of Object.values(ScriptCode)) if (code > 0) commandRegistry.set(code, Command);
   commandRegistry.set(ScriptCode.SWITCH_CHAPTER_LIST, SwitchChapterList);
-  upper.chapterInfoList = {
-    getChapterInfo: (id: string) =>
-      id === 'gone' ? null : { chapterType: 1, expression: { s_id: 2 }, expressionId: id === 'chat' ? 1 : 2 },
-  } as unknown as typeof upper.chapterInfoList;
+  fakeUpper({
+    chapterInfoList: {
+      getChapterInfo: (id: string) =>
+        id === 'gone'
+          ? null
+          : { chapterType: 1, expression: { s_id: 2 }, expressionId: id === 'chat' ? 1 : 2 },
+    },
+  });
   ran.length = 0;
   slow = [];
 });
@@ -46,8 +50,7 @@ beforeEach(() => {
 afterEach(() => {
   commandRegistry.clear();
   for (const [code, each] of known) commandRegistry.set(code, each);
-  upper.chapterInfoList = undefined;
-  upper.coreMgr = undefined;
+  fakeUpper({ chapterInfoList: undefined, coreMgr: undefined });
 });
 
 const make = (entry: Node, owner: Partial<BaseCore> = {}) =>
@@ -162,7 +165,7 @@ describe('jump lists', () => {
 it('waits for the check of an automatic ending, unless that ending follows at once', () => {
   let isChecked = false;
   const stage = { checkAutoFinish: () => isChecked, waitJumpChpaterId: '' };
-  upper.coreMgr = stage as unknown as typeof upper.coreMgr;
+  fakeUpper({ coreMgr: stage });
   const talk = make(line('x'));
   const done = () => {
     talk.update();

@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, describe, expect, it } from 'vitest';
 import { closeBareStage, openBareStage } from '../../../../tests/kit/bareStage';
 import { coloredPicture } from '../../../../tests/kit/coloredPicture';
+import { fakeUpper } from '../../../../tests/kit/fakeUpper';
 import type { Stage } from '../../../../tests/kit/Stage';
 import { NqCommon } from '../../sal/NqCommon';
 import { upper } from '../../upper';
@@ -70,7 +71,7 @@ it('the Z key is a finger in the middle of the screen', async () => {
 it('a scene of the system package ends it', async () => {
   await stage.press(500, 900);
   await stage.wait(REST + FILLING + 100);
-  upper.systemPack = { isActive: () => true, update() {}, dispose() {} } as typeof upper.systemPack;
+  fakeUpper({ systemPack: { isActive: () => true, update() {}, dispose() {} } });
   await stage.frames(2);
   expect(state()).toEqual([false, false]);
 });

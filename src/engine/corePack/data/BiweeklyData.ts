@@ -67,7 +67,7 @@ export class BiweeklyData {
     const record: KeptRecord = {
       uid: UserMgr.userId,
       projectId: ProjectMgr.projectId,
-      plat: upper.scriptDataMgr?.CURRENT_PLAT ?? 0,
+      plat: upper.scriptDataMgr.CURRENT_PLAT ?? 0,
       fileStr,
     };
     SALInterface.SAL_setStorage(this._storageKey, JSON.stringify(record));

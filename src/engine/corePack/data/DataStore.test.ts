@@ -1,8 +1,8 @@
 import { afterEach, expect, it, vi } from 'vitest';
+import { fakeUpper } from '../../../../tests/kit/fakeUpper';
 import { constants, freshStore } from '../../../../tests/kit/freshStore';
 import { PublicWatch } from '../../root/PublicWatch';
 import type { SystemPack } from '../../sal/SYSInterface';
-import { upper } from '../../upper';
 import { CoreObserver } from '../CoreObserver';
 import { DataStore, type ValuesFile } from './DataStore';
 import { ProjectMgr } from './ProjectMgr';
@@ -32,8 +32,7 @@ function openStore(...story: Parameters<typeof freshStore>) {
 
 afterEach(() => {
   CoreObserver.instance.dispose();
-  upper.systemPack = undefined;
-  upper.dataProgressMgr = undefined;
+  fakeUpper({ systemPack: undefined, dataProgressMgr: undefined });
   ProjectMgr.workPlaySid = 2;
   vi.unstubAllGlobals();
 });
@@ -171,20 +170,22 @@ it('a fresh reading has the values of the file again, system lists included', ()
 it('with the value bar every system value begins where the bar does', () => {
   ProjectMgr.workPlaySid = 3;
   const bar = { progressData: { value_area: { start_value: '40' } } };
-  upper.dataProgressMgr = bar as typeof upper.dataProgressMgr;
+  fakeUpper({ dataProgressMgr: bar });
   const { store } = openStore(FILE);
   expect(store.getValue(DataStore.SYS_VAR, 0)).toBe(40);
 });
 
 it('a save shares nothing with the store and puts back what was, but not terms and kept values', () => {
   let staticData: unknown;
-  upper.systemPack = {
-    isActive: () => false,
-    getStaticData: () => staticData,
-    saveStaticData: data => {
-      staticData = data;
-    },
-  } as Partial<SystemPack> as SystemPack;
+  fakeUpper({
+    systemPack: {
+      isActive: () => false,
+      getStaticData: () => staticData,
+      saveStaticData: data => {
+        staticData = data;
+      },
+    } as Partial<SystemPack>,
+  });
   const { store } = openStore(FILE, constants({ name: 'Sword' }));
   staticData = { shop: 1 };
   store.setVal('root.int-0', 1);

@@ -298,7 +298,7 @@ export class DataStore extends BaseDataStore {
         this.setVal(String(index), value, isSysUpdate);
         return undefined;
       case 'internet':
-        return upper.dataOperator?.getDataVar({ c_type: index, c_value: value });
+        return upper.dataOperator.getDataVar({ c_type: index, c_value: value });
     }
   }
 

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it } from 'vitest';
 import { commandOf, endStory, quietStory } from '../../../../tests/kit/dispatcher';
-import { upper } from '../../upper';
+import { fakeUpper } from '../../../../tests/kit/fakeUpper';
 import { ScriptCode } from '../createScript/ScriptCode';
 import { DataStore } from './DataStore';
 import { ReplayViewData } from './ReplayViewData';
@@ -50,7 +50,7 @@ it('puts earlier messages first, the earliest at the top, and keeps them when th
 
 it('names the speaker of the last line, only of a dialogue, by the role when the line has no name', () => {
   const getImageNameByImageBeanId = (role: string, bean: string) => `#b[on]${role} ${bean}#b[off]`;
-  upper.roleList = { getImageNameByImageBeanId } as unknown as typeof upper.roleList;
+  fakeUpper({ roleList: { getImageNameByImageBeanId } });
   const last = () => [backlog.lastNameWord.name, backlog.lastNameWord.word];
   expect(last()).toEqual(['', '']);
   backlog.addReplayItem('a', lineBy('Fox'));

@@ -1,11 +1,11 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { endStory, quietStory } from '../../../../tests/kit/dispatcher';
 import type { FakeHost } from '../../../../tests/kit/fakeHost';
+import { fakeUpper } from '../../../../tests/kit/fakeUpper';
 import { CoreType } from '../../config/CoreType';
 import { HTTPURL } from '../../config/HTTPURL';
 import { PublicWatch } from '../../root/PublicWatch';
 import { NqCommon } from '../../sal/NqCommon';
-import { upper } from '../../upper';
 import { base64Encode } from '../../utils/base64';
 import type { BaseCore } from '../core/BaseCore';
 import { ScriptCode } from '../createScript/ScriptCode';
@@ -21,10 +21,9 @@ let notices: unknown[][];
 beforeEach(() => {
   ({ host } = quietStory());
   marks = new SkipReadData();
-  upper.skipReadData = marks;
-  upper.scriptDataMgr = { CURRENT_PLAT: 1, PLAT_SUPERVIEW: 1 };
+  fakeUpper({ skipReadData: marks, scriptDataMgr: { CURRENT_PLAT: 1, PLAT_SUPERVIEW: 1 } });
   const getChapterInfo = () => ({ expressionId: CoreType.HALFCORE });
-  upper.chapterInfoList = { getChapterInfo } as unknown as typeof upper.chapterInfoList;
+  fakeUpper({ chapterInfoList: { getChapterInfo } });
   UserMgr.token = base64Encode('42:fox:KEY');
   notices = [];
   const { observe } = PublicWatch.instance;
@@ -166,7 +165,7 @@ describe('skip-read', () => {
 
   it('draws the nodes that make up the screen at its end, by the newest forecast', async () => {
     const answers: ((screen: { sidArr: string[] }) => void)[] = [];
-    upper.renderDataMgr = { getBackData: () => new Promise(resolve => answers.push(resolve)) };
+    fakeUpper({ renderDataMgr: { getBackData: () => new Promise(resolve => answers.push(resolve)) } });
     const core = coreOf([line, line, line]);
     readAll(core);
     marks.getBackSid();

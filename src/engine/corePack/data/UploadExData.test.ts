@@ -1,9 +1,9 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { commandOf, endStory, quietStory } from '../../../../tests/kit/dispatcher';
 import type { FakeHost } from '../../../../tests/kit/fakeHost';
+import { fakeUpper } from '../../../../tests/kit/fakeUpper';
 import { HTTPURL } from '../../config/HTTPURL';
 import { NqCommon } from '../../sal/NqCommon';
-import { upper } from '../../upper';
 import { base64Encode, baseDecode } from '../../utils/base64';
 import type { ShowTextDiff } from '../core/cmdEvent/ShowTextDiff';
 import { ScriptCode } from '../createScript/ScriptCode';
@@ -80,7 +80,7 @@ it('tells the app around the work, and asks it for its ids', () => {
 
 it('reports the option that was taken, with the line before it; no choice of chapters', () => {
   ProjectMgr.isAlone = true;
-  upper.replayViewData = { replayList: [], lastNameWord: { name: 'Fox', word: 'Well?' } };
+  fakeUpper({ replayViewData: { replayList: [], lastNameWord: { name: 'Fox', word: 'Well?' } } });
   const choice = (more = {}) =>
     commandOf(
       ScriptCode.SHOW_TEXT_DIFF,

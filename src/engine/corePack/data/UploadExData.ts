@@ -138,7 +138,7 @@ export class UploadExData {
   private _choiceRecord(choice: ShowTextDiff, hesitate_time?: number): ChoiceRecord {
     const { chapterId } = choice.core;
     const option = choice.data[choice.selectIndex];
-    const { name, word } = upper.replayViewData?.lastNameWord ?? { name: '', word: '' };
+    const { name, word } = upper.replayViewData.lastNameWord ?? { name: '', word: '' };
     return {
       version: ProjectMgr.wVer,
       chapterId,

@@ -1,11 +1,11 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { endStory, quietStory } from '../../../../tests/kit/dispatcher';
 import type { FakeHost } from '../../../../tests/kit/fakeHost';
+import { fakeUpper } from '../../../../tests/kit/fakeUpper';
 import { CoreType } from '../../config/CoreType';
 import { HTTPURL } from '../../config/HTTPURL';
 import { PublicWatch } from '../../root/PublicWatch';
 import { NqCommon } from '../../sal/NqCommon';
-import { upper } from '../../upper';
 import { base64Encode } from '../../utils/base64';
 import { ProjectMgr } from './ProjectMgr';
 import { UploadExData } from './UploadExData';
@@ -22,8 +22,10 @@ beforeEach(() => {
   core = { coreType: CoreType.HALFCORE };
   intervalSave.mockClear();
   uploadQuickInfo.mockClear();
-  upper.coreMgrFun = { getCurrentCore: () => core, intervalSave } as unknown as typeof upper.coreMgrFun;
-  upper.scriptDataMgr = { CURRENT_PLAT: 1, PLAT_SUPERVIEW: 1 };
+  fakeUpper({
+    coreMgrFun: { getCurrentCore: () => core, intervalSave },
+    scriptDataMgr: { CURRENT_PLAT: 1, PLAT_SUPERVIEW: 1 },
+  });
   UserMgr.token = base64Encode('42:fox:KEY');
   ProjectMgr.isAlone = false;
 });

@@ -64,7 +64,7 @@ export class UploadInterval {
     this.recordInit();
     this.startAffective();
     this.startUpload();
-    SALInterface.SAL_setTimeout(() => upper.coreMgrFun?.intervalSave(), FIRST_SAVE);
+    SALInterface.SAL_setTimeout(() => upper.coreMgrFun.intervalSave(), FIRST_SAVE);
   }
 
   /** The reader has done something. */
@@ -157,7 +157,7 @@ export class UploadInterval {
     if (this.needPause || this._wait <= 0) return;
     if (++this._activeTicks < SAVE_PERIOD) return;
     this._activeTicks = 0;
-    upper.coreMgrFun?.intervalSave();
+    upper.coreMgrFun.intervalSave();
   }
 
   private readonly _changeVisible = (hidden: boolean): void => {
@@ -193,7 +193,7 @@ export class UploadInterval {
 
 /** Articles are scrolled, so that finished lines don't tell how long somebody reads. */
 function isReading(): boolean {
-  const core = upper.coreMgrFun?.getCurrentCore();
+  const core = upper.coreMgrFun.getCurrentCore();
   return Boolean(core) && core!.coreType !== CoreType.ARTICLE_CORE;
 }
 

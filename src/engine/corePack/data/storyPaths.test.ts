@@ -1,12 +1,11 @@
 import { afterEach, expect, it, vi } from 'vitest';
+import { fakeUpper } from '../../../../tests/kit/fakeUpper';
 import { constants, freshStore } from '../../../../tests/kit/freshStore';
 import type { SystemPack } from '../../sal/SYSInterface';
-import { upper } from '../../upper';
 import { DataStore } from './DataStore';
 
 afterEach(() => {
-  upper.systemPack = undefined;
-  upper.dataOperator = undefined;
+  fakeUpper({ systemPack: undefined, dataOperator: undefined });
   vi.unstubAllGlobals();
 });
 
@@ -104,11 +103,13 @@ it('no path reaches an object that is not the story’s', () => {
 
 it('open scenes are told of every write that names a place, unless the writer says no', () => {
   const changes: unknown[] = [];
-  upper.systemPack = {
-    isActive: () => true,
-    saveStaticData: () => {},
-    dipatchChangeRootData: (...change) => changes.push(change),
-  } as Partial<SystemPack> as SystemPack;
+  fakeUpper({
+    systemPack: {
+      isActive: () => true,
+      saveStaticData: () => {},
+      dipatchChangeRootData: (...change) => changes.push(change),
+    } as Partial<SystemPack>,
+  });
   const store = openStory();
   const warning = vi.spyOn(console, 'warn').mockImplementation(() => {});
   changes.length = 0;
@@ -130,9 +131,11 @@ it('open scenes are told of every write that names a place, unless the writer sa
 it('the system package reads, writes and asks for outside values', () => {
   const store = openStory();
   const pending = {} as never;
-  upper.dataOperator = {
-    getDataVar: operand => (operand.c_type === 18 && operand.c_value === 4 ? pending : null!),
-  };
+  fakeUpper({
+    dataOperator: {
+      getDataVar: operand => (operand.c_type === 18 && operand.c_value === 4 ? pending : null!),
+    },
+  });
   expect(store.cultivateData({ key: 'set', index: 'root.int-3', value: 6 })).toBeUndefined();
   expect(store.cultivateData({ key: 'get', index: 'root.int-3' })).toBe(6);
   expect(store.cultivateData({ key: 'internet', index: 18, value: 4 })).toBe(pending);

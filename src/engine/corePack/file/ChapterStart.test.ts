@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { fakeHost } from '../../../../tests/kit/fakeHost';
+import { fakeUpper } from '../../../../tests/kit/fakeUpper';
 import { GloablData } from '../../decodeChapterData/GloablData';
 import { upper } from '../../upper';
 import { CoreObserver } from '../CoreObserver';
@@ -47,15 +48,18 @@ beforeEach(() => {
     id => new Promise(resolve => answers.set(id, resolve as never)),
   );
   let place: unknown[] = [];
-  upper.coreMgrFun = {
-    checkParseGame: ParseGameView.checkParseGame,
-    startRun: (...args: unknown[]) => {
-      place = args;
+  fakeUpper({
+    coreMgrFun: {
+      checkParseGame: ParseGameView.checkParseGame,
+      startRun: (...args: unknown[]) => {
+        place = args;
+      },
+      getCoreClass: (mode: number) => (mode === 2 ? class {} : undefined),
+      useCore: async (_core: unknown, detail: ChapterDetail) =>
+        void shown.push([detail.chapter_id, ...place]),
+      initProgress: () => {},
     },
-    getCoreClass: (mode: number) => (mode === 2 ? class {} : undefined),
-    useCore: async (_core: unknown, detail: ChapterDetail) => void shown.push([detail.chapter_id, ...place]),
-    initProgress: () => {},
-  } as unknown as typeof upper.coreMgrFun;
+  });
   const entry = (chapter_id: string, s_id = 2) => ({
     chapter_id,
     chapter_name: '',
@@ -71,7 +75,7 @@ afterEach(() => {
   GloablData.instance.rebackTitle();
   ChapterInfoList.instance.dispose();
   CoreObserver.instance.dispose();
-  upper.coreMgrFun = undefined;
+  fakeUpper({ coreMgrFun: undefined });
   vi.restoreAllMocks();
   vi.unstubAllGlobals();
 });

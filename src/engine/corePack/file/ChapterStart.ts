@@ -35,7 +35,7 @@ export class ChapterStart {
     CoreObserver.instance.watchChapterChange((chapterId, sid, isEnd, fade) => {
       // The return to the start has no core any more that could go on instead.
       const isReturn = !chapterId && isEnd;
-      if (!isReturn && upper.coreMgrFun!.checkParseGame()) return;
+      if (!isReturn && upper.coreMgrFun.checkParseGame()) return;
       this.changeChapterFun(chapterId, sid, isEnd, fade);
     });
   }
@@ -54,7 +54,7 @@ export class ChapterStart {
       return;
     }
     DataStore.instance.init();
-    upper.coreMgrFun!.initProgress();
+    upper.coreMgrFun.initProgress();
     this.getChapterDataById(ChapterInfoList.instance.startChapterId || this.firstChapterId);
   }
 
@@ -86,7 +86,7 @@ export class ChapterStart {
 
   getCore(chapterId?: string): CoreClass {
     const mode = ChapterInfoList.instance.getChapterInfo(chapterId)?.expressionId;
-    const coreClass = upper.coreMgrFun!.getCoreClass(Number(mode));
+    const coreClass = upper.coreMgrFun.getCoreClass(Number(mode));
     if (!coreClass) throw new Error(`chapterinfo.bin: nothing shows the presentation mode ${mode}`);
     return coreClass;
   }
@@ -126,7 +126,7 @@ export class ChapterStart {
     const { observe } = PublicWatch.instance;
     observe.notice(PublicWatch.FILE_LOAD_FINISH);
     detail.chapter_id ||= chapterId;
-    const stage = upper.coreMgrFun!;
+    const stage = upper.coreMgrFun;
     if (this._isEnd && this._sid == null) stage.startRun(this.startSId, this.startSelectIndex);
     else stage.startRun(this._sid, -1);
     await stage.useCore(this.getCore(chapterId), detail, false, true, this._fade, true, change);
@@ -138,7 +138,7 @@ export class ChapterStart {
     const again = () => this.changeChapterFun(chapterId, _sid, _isEnd, _fade);
     askAfterFailure('章节加载失败,', error, again, {
       title: '从头开始',
-      go: () => upper.coreMgrFun!.rebackTitle(),
+      go: () => upper.coreMgrFun.rebackTitle(),
     });
   }
 }

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { fakeUpper } from '../../../../tests/kit/fakeUpper';
 import { HTTPURL } from '../../config/HTTPURL';
 import { upper } from '../../upper';
 import { material } from '../../utils/misc';
@@ -93,12 +94,14 @@ it('one broken entry costs no other', () => {
 
 it('tells the system package where its pictures are', () => {
   let resolve: ((key: string, size: unknown, mood: unknown) => string) | undefined;
-  upper.systemPack = {
-    setGetResourcePathHandler: handler => {
-      resolve = handler;
+  fakeUpper({
+    systemPack: {
+      setGetResourcePathHandler: handler => {
+        resolve = handler;
+      },
     },
-  } as typeof upper.systemPack;
+  });
   load({ roleImg_1: image('fox') });
   expect(resolve?.('roleImg_1', 'l', '3')).toBe(cdn('fox_l_0_3_720'));
-  upper.systemPack = undefined;
+  fakeUpper({ systemPack: undefined });
 });

@@ -1,9 +1,9 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { type FakeHost, fakeHost } from '../../../../tests/kit/fakeHost';
+import { fakeUpper } from '../../../../tests/kit/fakeUpper';
 import { HTTPURL } from '../../config/HTTPURL';
 import { WindowStatic } from '../../root/WindowStatic';
 import { NqCommon } from '../../sal/NqCommon';
-import { upper } from '../../upper';
 import { ScriptDataMgr } from '../createScript/ScriptDataMgr';
 import { ProjectMgr } from '../data/ProjectMgr';
 import { NqModel } from '../NqModel';
@@ -34,13 +34,11 @@ beforeEach(() => {
   initProgress.mockReset();
   initSceneView.mockReset();
   bar = { isOpenPlay: true };
-  upper.dataProgressMgr = bar as typeof upper.dataProgressMgr;
-  upper.coreMgrFun = { initProgress, initSceneView } as unknown as typeof upper.coreMgrFun;
+  fakeUpper({ dataProgressMgr: bar, coreMgrFun: { initProgress, initSceneView } });
 });
 
 afterEach(() => {
-  upper.dataProgressMgr = undefined;
-  upper.coreMgrFun = undefined;
+  fakeUpper({ dataProgressMgr: undefined, coreMgrFun: undefined });
   ChapterInfoList.instance.dispose();
   CultivateData.instance.dispose();
   LoadWorkFile.instance.dispose();
@@ -101,7 +99,7 @@ it('a work says who it is and where its own material lies', async () => {
 
 it('reads from the start data how the stage will be built', () => {
   const init = vi.fn();
-  upper.videoMgr = { init } as unknown as typeof upper.videoMgr;
+  fakeUpper({ videoMgr: { init } });
   WindowStatic.GameInfo = { isRecord: 'true', isWideScreen: '1' };
   LoadWorkFile.instance.readStartSwitches();
   expect([NqCommon.model, NqCommon.isSpecialShowShowUI, init.mock.calls.length]).toEqual([
@@ -111,7 +109,7 @@ it('reads from the start data how the stage will be built', () => {
   ]);
   NqCommon.model = NqModel.NORMAL;
   NqCommon.isSpecialShowShowUI = false;
-  upper.videoMgr = undefined;
+  fakeUpper({ videoMgr: undefined });
 });
 
 it('the system package gets its data once', async () => {

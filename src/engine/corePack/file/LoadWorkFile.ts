@@ -86,7 +86,7 @@ export class LoadWorkFile extends ChapterStart {
       return;
     }
     if (this._isDisposed) return;
-    const stage = upper.coreMgrFun!;
+    const stage = upper.coreMgrFun;
     stage.initAutoEndChapter();
     if (await stage.checkAutoLoadData()) stage.preloadSystemScene();
     else await this.getChapterDataById(this.firstChapterId || ChapterInfoList.instance.startChapterId);
@@ -111,7 +111,7 @@ export class LoadWorkFile extends ChapterStart {
 
     // Each of these reads what those before it have filled.
     CultivateData.instance.initData(systemData);
-    upper.coreMgrFun!.initSceneView();
+    upper.coreMgrFun.initSceneView();
     DataStore.instance.init(values);
     RoleList.instance.init(roles);
     FileMap.instance.init(files);
@@ -148,7 +148,7 @@ export class LoadWorkFile extends ChapterStart {
       return;
     }
     useValueBar(bar);
-    upper.coreMgrFun!.initProgress();
+    upper.coreMgrFun.initProgress();
   }
 
   /** Loads the looks that every chapter shares. */
@@ -170,7 +170,7 @@ export class LoadWorkFile extends ChapterStart {
     };
     ScriptDataMgr.getCultivate().then(data => {
       CultivateData.instance.initData(data);
-      upper.coreMgrFun!.initSceneView();
+      upper.coreMgrFun.initSceneView();
       done();
     }, done);
   }
@@ -214,5 +214,5 @@ function useValueBar(bar: ValueBarRecord): void {
 
 function applyDesktopSettings({ click_effect, float_comp }: DesktopSettings): void {
   upper.coreMgr?.topLayer?.registClickEffect(click_effect);
-  upper.coreMgrFun!.initSceneButton(float_comp);
+  upper.coreMgrFun.initSceneButton(float_comp);
 }

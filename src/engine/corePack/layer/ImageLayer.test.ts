@@ -1,11 +1,11 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { coloredPicture } from '../../../../tests/kit/coloredPicture';
+import { fakeUpper } from '../../../../tests/kit/fakeUpper';
 import { openStage, type Stage } from '../../../../tests/kit/Stage';
 import { LCanvas } from '../../root/LCanvas';
 import type { LDisplayObject } from '../../root/LDisplayObject';
 import type { LSprite } from '../../root/LSprite';
 import { PublicWatch } from '../../root/PublicWatch';
-import { upper } from '../../upper';
 import { AddImage } from '../core/cmdEvent/AddImage';
 import { DeleteImage } from '../core/cmdEvent/DeleteImage';
 import type { ImageEvent } from '../core/cmdEvent/ImageEvent';
@@ -20,7 +20,7 @@ let layer: ImageLayer;
 
 beforeEach(async () => {
   stage = await openStage({ files: { 'door.png': coloredPicture('#a52', 100, 200) } });
-  upper.fileMap = { getSrc: key => `https://pictures.example/${key}.png` };
+  fakeUpper({ fileMap: { getSrc: key => `https://pictures.example/${key}.png` } });
   root = new LCanvas('stage', 1080, 1920);
   layer = new ImageLayer();
   for (const container of groups()) root.addChild(container);
@@ -29,7 +29,7 @@ beforeEach(async () => {
 afterEach(() => {
   layer.dispose();
   root.dispose();
-  upper.fileMap = undefined;
+  fakeUpper({ fileMap: undefined });
   stage.close();
 });
 

@@ -1,6 +1,6 @@
 import { afterEach, expect, it, vi } from 'vitest';
+import { fakeUpper } from '../../../../tests/kit/fakeUpper';
 import { Dictionary } from '../../../lib/Dictionary';
-import { upper } from '../../upper';
 import { material, refreshScale } from '../../utils/misc';
 import { FileMap, type FileMapFile } from '../file/FileMap';
 import { RatioMgr } from './RatioMgr';
@@ -9,11 +9,11 @@ afterEach(() => {
   material.resolution = 1080;
   refreshScale();
   FileMap.instance.dispose();
-  Object.assign(upper, { scriptDataMgr: undefined, coreMgrFun: undefined, preloadAssets: undefined });
+  fakeUpper({ scriptDataMgr: undefined, coreMgrFun: undefined, preloadAssets: undefined });
 });
 
 async function switchTo(pixels: number, file?: FileMapFile | null): Promise<void> {
-  upper.scriptDataMgr = { CURRENT_PLAT: 1, PLAT_SUPERVIEW: 1, getFileMap: async () => file };
+  fakeUpper({ scriptDataMgr: { CURRENT_PLAT: 1, PLAT_SUPERVIEW: 1, getFileMap: async () => file } });
   new RatioMgr().setRatio(pixels);
   await new Promise(setImmediate);
 }
@@ -26,11 +26,13 @@ it('draws all that follows at the new resolution', async () => {
   const sqList = new Dictionary<object>();
   sqList.insert('1', { after: [command('after')], core: [command('main')], before: [command('before')] });
   sqList.insert('2', { after: null, core: null, before: null });
-  upper.coreMgrFun = {
-    getCurrentCore: () => ({ sqList, currentSid: '2' }),
-  } as unknown as typeof upper.coreMgrFun;
+  fakeUpper({
+    coreMgrFun: {
+      getCurrentCore: () => ({ sqList, currentSid: '2' }),
+    },
+  });
   const start = vi.fn();
-  upper.preloadAssets = { start, next: () => {} };
+  fakeUpper({ preloadAssets: { start, next: () => {} } });
   await switchTo(720, mapOf('new'));
   expect(FileMap.instance.getSrc('bgImg_1')).toMatch(/new_720$/);
   expect([material.scale, calls, start.mock.calls]).toEqual([

@@ -14,7 +14,7 @@ export class RatioMgr {
   setRatio(pixels: number): void {
     material.resolution = pixels;
     refreshScale();
-    upper.scriptDataMgr?.getFileMap?.().then(file => this._refresh(file));
+    upper.scriptDataMgr.getFileMap().then(file => this._refresh(file));
   }
 
   getRatio(): number {
@@ -25,10 +25,10 @@ export class RatioMgr {
     // Without an answer the old map serves as well: it builds its addresses for the new resolution.
     if (file?.file_list) FileMap.instance.init(file);
     SYSInterface.sys_setUsePixScale(material.scale);
-    const core = upper.coreMgrFun?.getCurrentCore();
+    const core = upper.coreMgrFun.getCurrentCore();
     if (!core) return;
     rebuildAddresses(core);
-    upper.preloadAssets?.start(core.currentSid);
+    upper.preloadAssets.start(core.currentSid);
   }
 }
 

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { chapter, choice, jumpTo, line } from '../../../../tests/kit/chapters';
+import { fakeUpper } from '../../../../tests/kit/fakeUpper';
 import { StoryReader } from '../../../../tests/kit/StoryReader';
 import { AssertCode } from '../../assert/AssertCode';
 import { NqCommon } from '../../sal/NqCommon';
@@ -37,7 +38,7 @@ beforeEach(async () => {
   menu = new DataObserver();
   opened = [];
   ended = [];
-  upper.customFunc = { observe: menu, openType: page => void opened.push(page) };
+  fakeUpper({ customFunc: { observe: menu, openType: page => void opened.push(page) } });
   vi.spyOn(CoreMgrFun, 'uploadEnd').mockImplementation((...ending) => void ended.push(ending));
   await reader.start();
   await reader.next();
@@ -45,7 +46,7 @@ beforeEach(async () => {
 
 afterEach(() => {
   RoleStoreRestoreData.instance.dispose();
-  upper.customFunc = customFunc;
+  fakeUpper({ customFunc: customFunc });
   vi.restoreAllMocks();
   reader.close();
 });

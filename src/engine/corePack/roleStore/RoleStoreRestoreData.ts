@@ -53,7 +53,7 @@ export class RoleStoreRestoreData {
       this._stopWaiting();
     }
     this._childData = [record];
-    leaveChapter(upper.coreMgrFun!.getCurrentCore()!);
+    leaveChapter(upper.coreMgrFun.getCurrentCore()!);
   }
 
   /** The reader leaves a chapter of the side story. */
@@ -66,7 +66,7 @@ export class RoleStoreRestoreData {
     if (!this._start || this._goesOnInParent(chapterId)) return false;
     const chapter = upper.chapterInfoList?.getChapterInfo(chapterId);
     if (chapter?.chapterType === ChapterTypeEnum.ENDING) {
-      upper.coreMgrFun?.uploadEnd(chapterId, chapter.endSetting?.end_type);
+      upper.coreMgrFun.uploadEnd(chapterId, chapter.endSetting?.end_type);
     }
     const record = this._childData.pop();
     if (!record) {
@@ -79,7 +79,7 @@ export class RoleStoreRestoreData {
   }
 
   restoreData(record: SaveRecord): void {
-    const stage = upper.coreMgrFun!;
+    const stage = upper.coreMgrFun;
     SaveLoad.instance.restoreToData(record, stage.getGameView()).then(
       core => {
         stage.setCurrentCore(core);
@@ -108,7 +108,7 @@ export class RoleStoreRestoreData {
   /** A child chapter that plays in its parent's core left no save here: its parent goes on by itself. */
   private _goesOnInParent(chapterId: string): boolean {
     const savedSid = this._childData.at(-1)?.curSid;
-    const core = upper.coreMgrFun?.getCurrentCore();
+    const core = upper.coreMgrFun.getCurrentCore();
     let place = PathPlace.of(GloablData.instance._wayKey, chapterId);
     for (; place?.plot; place = place.parent) {
       const { parentCurSid } = place.plot;
@@ -146,6 +146,6 @@ export class RoleStoreRestoreData {
 
 /** A place on the way back; it doesn't carry the others along. */
 function currentSave(): SaveRecord {
-  const { childData, ...record } = SaveLoad.instance.getCurrentData(upper.coreMgrFun!.getCurrentCore()!);
+  const { childData, ...record } = SaveLoad.instance.getCurrentData(upper.coreMgrFun.getCurrentCore()!);
   return record;
 }

@@ -83,7 +83,7 @@ export class ShowText implements TalkLine {
     const bubble = this.argv.bubble_exp_res_id;
     if (!bubble) return;
     this.bubbleSrc = this._getSrc(bubble);
-    this.emoijAnimType = Number(upper.fileMap?.getV3Item?.(bubble)?.configJson?.emotionAnimationType ?? 0);
+    this.emoijAnimType = Number(upper.fileMap?.getV3Item(bubble)?.configJson?.emotionAnimationType ?? 0);
   }
 
   private _readDesktopData(): void {

@@ -9,11 +9,11 @@ import {
   node,
   openStory,
 } from '../../../../tests/kit/decodedChapters';
+import { fakeUpper } from '../../../../tests/kit/fakeUpper';
 import { CoreType } from '../../config/CoreType';
 import { commandRegistry } from '../../corePack/core/cmdEvent/commandRegistry';
 import type { CommandRecord, NodeEntry } from '../../corePack/createScript/chapterScript';
 import { ScriptCode } from '../../corePack/createScript/ScriptCode';
-import { upper } from '../../upper';
 import { GloablData } from '../GloablData';
 
 const exit = command(ScriptCode.ROLE_FADE_OUT, { status: '0' });
@@ -46,11 +46,13 @@ const sidsAt = (mode: number, ...nodes: NodeEntry[]) =>
   (talkAt(mode, ...nodes) as CommandRecord[]).map(record => record.sid);
 
 beforeEach(() => {
-  upper.fileMap = { getSrc: (id, mood, size) => [id, size, mood].filter(part => part != null).join(' ') };
+  fakeUpper({
+    fileMap: { getSrc: (id, mood, size) => [id, size, mood].filter(part => part != null).join(' ') },
+  });
 });
 
 afterEach(() => {
-  upper.fileMap = undefined;
+  fakeUpper({ fileMap: undefined });
 });
 
 describe('the half-body scene', () => {
@@ -106,7 +108,7 @@ describe('the half-body scene', () => {
     decoder.changeStatus(0);
     decoder.beginRound('w', 'fox');
     const way = JSON.parse(decoder.getWay());
-    upper.fileMap = { getSrc: id => `new ${id}` };
+    fakeUpper({ fileMap: { getSrc: id => `new ${id}` } });
     const later = GloablData.instance.getAnalySisActuatorById('c', 1)!;
     later.start();
     expect(later.restore('a', way)!.renderData).toMatchObject({ left: { rolePic: 'new face' } });

@@ -99,7 +99,7 @@ export class BookViewExButtonMgr extends ExButtonViewMgr {
   reSelect(choice: ShowTextDiff): void {
     const node = this.currentSq;
     if (!node) return;
-    upper.coreMgrFun?.getCurrentCore()?.setCurrentSq(node);
+    upper.coreMgrFun.getCurrentCore()?.setCurrentSq(node);
     choice.finish = false;
     choice.core.restoreDiffSid(choice.sid);
     this.dispatch(BookViewExButtonMgr.IS_RE_SELECT, choice);

@@ -3,12 +3,12 @@ import type { NetworkRequest } from '../../../../../host/Machine';
 import { closeBareStage } from '../../../../../tests/kit/bareStage';
 import { add, aside, choice, equals, loop, type Node } from '../../../../../tests/kit/chapters';
 import { tokenOf } from '../../../../../tests/kit/fakeReader';
+import { fakeUpper } from '../../../../../tests/kit/fakeUpper';
 import { type OverlayStage, playOverlays } from '../../../../../tests/kit/overlayStage';
 import type { StageOptions } from '../../../../../tests/kit/Stage';
 import type { LList } from '../../../root/LList';
 import { PublicWatch } from '../../../root/PublicWatch';
 import { NqCommon } from '../../../sal/NqCommon';
-import { upper } from '../../../upper';
 import { ScriptDataMgr } from '../../createScript/ScriptDataMgr';
 import { DataStore } from '../../data/DataStore';
 import { ReplayViewData } from '../../data/ReplayViewData';
@@ -58,7 +58,7 @@ afterEach(() => {
   UserMgr.clearToken();
   closeBareStage(play.stage);
   ScriptDataMgr.dispose();
-  upper.videoMgr = undefined;
+  fakeUpper({ videoMgr: undefined });
 });
 
 describe('options', () => {
@@ -200,9 +200,11 @@ describe('options', () => {
     const ways: object[] = [];
     const { stage } = await open([aside('first'), offer(['One', 'Two'], { Three: [equals(1, 5)] })]);
     NqCommon.recordMode = true;
-    upper.videoMgr = {
-      getSeleceIndex: (way: object) => ways.push(way) && 1,
-    } as unknown as typeof upper.videoMgr;
+    fakeUpper({
+      videoMgr: {
+        getSeleceIndex: (way: object) => ways.push(way) && 1,
+      },
+    });
     await stage.wait(500);
     await stage.tap(540, 960);
     await stage.until(() => stage.sees('Two!'));

@@ -521,6 +521,6 @@ export class ExButtonViewMgr extends LSprite {
   private _followRecorder(): void {
     const button = this._buttons[this.eventData.selectIndex];
     if (button) this.clickItem(button);
-    else upper.coreMgrFun?.getCurrentCore()?.chapterFinish();
+    else upper.coreMgrFun.getCurrentCore()?.chapterFinish();
   }
 }

@@ -1,11 +1,11 @@
 import { afterEach, expect, it } from 'vitest';
 import type { Element } from '../../../../../host/scene/Element';
 import { coloredPicture } from '../../../../../tests/kit/coloredPicture';
+import { fakeUpper } from '../../../../../tests/kit/fakeUpper';
 import { openStage, type Stage } from '../../../../../tests/kit/Stage';
 import { LCanvas } from '../../../root/LCanvas';
 import type { LSprite } from '../../../root/LSprite';
 import { NqCommon } from '../../../sal/NqCommon';
-import { upper } from '../../../upper';
 import { ImageLayer } from '../../layer/ImageLayer';
 import { ChangeBg } from '../cmdEvent/ChangeBg';
 import { MoveImage } from '../cmdEvent/MoveImage';
@@ -36,7 +36,7 @@ let layer: BackGroundView;
 
 async function open(width = 1080, height = 1920): Promise<void> {
   stage = await openStage({ width, height, files });
-  upper.fileMap = { getSrc: addressOf };
+  fakeUpper({ fileMap: { getSrc: addressOf } });
   root = new LCanvas('stage', width, height);
   layer = new BackGroundView(width, height);
   root.addChild(layer);
@@ -48,7 +48,7 @@ afterEach(() => {
   ShakeTool.getInstance().stop();
   layer.dispose();
   root.dispose();
-  upper.fileMap = undefined;
+  fakeUpper({ fileMap: undefined });
   stage.close();
 });
 

@@ -1,10 +1,10 @@
 import { afterEach, beforeEach, expect, it } from 'vitest';
 import type { Element } from '../../../../../host/scene/Element';
 import { coloredPicture } from '../../../../../tests/kit/coloredPicture';
+import { fakeUpper } from '../../../../../tests/kit/fakeUpper';
 import { openStage, type Stage } from '../../../../../tests/kit/Stage';
 import { LCanvas } from '../../../root/LCanvas';
 import { NqCommon } from '../../../sal/NqCommon';
-import { upper } from '../../../upper';
 import { ChangeForeground } from '../cmdEvent/ChangeForeground';
 import { ForeGroundView } from './ForeGroundView';
 
@@ -17,7 +17,7 @@ let layer: ForeGroundView;
 
 beforeEach(async () => {
   stage = await openStage({ files });
-  upper.fileMap = { getSrc: addressOf };
+  fakeUpper({ fileMap: { getSrc: addressOf } });
   root = new LCanvas('stage', 1080, 1920);
   layer = new ForeGroundView();
   root.addChild(layer);
@@ -27,7 +27,7 @@ afterEach(() => {
   NqCommon.isQuickSkip = false;
   layer.dispose();
   root.dispose();
-  upper.fileMap = undefined;
+  fakeUpper({ fileMap: undefined });
   stage.close();
 });
 

@@ -367,7 +367,7 @@ export class HalfCoreView extends BaseView implements ViewManager {
   }
 
   private get _images(): ImageLayer {
-    return this._core.imageLayer as ImageLayer;
+    return this._core.imageLayer;
   }
 
   /** Lets the overlays go that a command takes off the scene, from what was said as well, and goes on after that. */

@@ -33,7 +33,7 @@ const DECIDING: ReadonlySet<number> = new Set([
 ]);
 
 export function save(view: HalfCoreView): HalfViewRecord {
-  const music = upper.audioMgr?.getAudioSrc?.(MUSIC);
+  const music = upper.audioMgr.getAudioSrc(MUSIC);
   return {
     version: 3,
     bg: view.backGround.getBgSrc(),

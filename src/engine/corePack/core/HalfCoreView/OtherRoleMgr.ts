@@ -442,7 +442,7 @@ export class OtherRoleMgr extends LSprite {
   // Small things
 
   private get _images(): ImageLayer | undefined {
-    return this._core.imageLayer as ImageLayer | undefined;
+    return this._core.imageLayer;
   }
 
   private _lay(layer: Parameters<LSprite['addChild']>[0] | null | undefined, zIndex: number): void {

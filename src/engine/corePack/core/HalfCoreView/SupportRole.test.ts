@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, it } from 'vitest';
+import { fakeUpper } from '../../../../../tests/kit/fakeUpper';
 import {
   ACT_TIME,
   CENTER,
@@ -9,7 +10,6 @@ import {
   type TalkStage,
 } from '../../../../../tests/kit/talkStage';
 import { NqCommon } from '../../../sal/NqCommon';
-import { upper } from '../../../upper';
 import { ScriptCode } from '../../createScript/ScriptCode';
 import { DataObserver } from '../../data/DataObserver';
 import { commandRegistry } from '../cmdEvent/commandRegistry';
@@ -28,11 +28,11 @@ beforeEach(async () => {
   notices = [];
   bus.watch(HalfCoreStatic.SHOW_TALK_MSG, (role: SupportRole) => notices.push(`${role.roleId} speaks`));
   bus.watch(HalfCoreStatic.DELETE_ROLE, (role: SupportRole) => notices.push(`${role.roleId} leaves`));
-  upper.fileMap = { getSrc: id => pictureOf(id!) };
+  fakeUpper({ fileMap: { getSrc: id => pictureOf(id!) } });
 });
 
 afterEach(() => {
-  upper.fileMap = undefined;
+  fakeUpper({ fileMap: undefined });
   commandRegistry.delete(ScriptCode.SHOW_TEXT);
   scene.close();
 });

@@ -1,8 +1,8 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { closeBareStage, openBareStage } from '../../../../../tests/kit/bareStage';
 import { coloredPicture } from '../../../../../tests/kit/coloredPicture';
+import { fakeUpper } from '../../../../../tests/kit/fakeUpper';
 import type { Stage } from '../../../../../tests/kit/Stage';
-import { upper } from '../../../upper';
 import { CoreMgrFun } from '../../CoreMgrFun';
 import { CoreObserver } from '../../CoreObserver';
 import { ChapterInfoList } from '../../file/ChapterInfoList';
@@ -116,9 +116,9 @@ describe('the pages', () => {
 
   it('leave the way back to a choice to the menu', () => {
     const notice = vi.fn();
-    upper.customFunc = { observe: { notice }, openType() {} };
+    fakeUpper({ customFunc: { observe: { notice }, openType() {} } });
     new EndingMgr().openView({ type: EndingStatic.ViewType.StoreBackView, data: null });
     expect(notice.mock.calls).toEqual([['store_back_view', 1]]);
-    upper.customFunc = undefined;
+    fakeUpper({ customFunc: undefined });
   });
 });

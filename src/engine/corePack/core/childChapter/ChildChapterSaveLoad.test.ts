@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { add, chapter, choice, command, line, loop, type Node } from '../../../../../tests/kit/chapters';
+import { clearUpper, fakeUpper } from '../../../../../tests/kit/fakeUpper';
 import { openChapter, type PlainReader } from '../../../../../tests/kit/PlainReader';
-import { upper } from '../../../upper';
 import { ScriptCode } from '../../createScript/ScriptCode';
 import { DataStore } from '../../data/DataStore';
 import type { BaseCore } from '../BaseCore';
@@ -30,25 +30,25 @@ const restoreToData = vi.fn();
 beforeEach(() => {
   vi.clearAllMocks();
   ChildChapterSaveLoad.instance.releasePause();
-  upper.coreMgrFun = stage as unknown as typeof upper.coreMgrFun;
-  upper.saveLoad = { restoreToData, getScreenShot: async () => '' } as unknown as typeof upper.saveLoad;
-  upper.chapterInfoList = {
-    getChapterInfo: (id: string) => ({
-      chapterType: id === 'child' ? CHILD : 0,
-      expression: { s_id: 2 },
-      expressionId: id === 'chat' ? 1 : 2,
-    }),
-    getChapterEventById: () => [],
-  } as unknown as typeof upper.chapterInfoList;
+  fakeUpper({
+    coreMgrFun: stage,
+    dataStore: { save: () => ({}) },
+    saveLoad: { restoreToData, getScreenShot: async () => '' },
+    chapterInfoList: {
+      getChapterInfo: (id: string) => ({
+        chapterType: id === 'child' ? CHILD : 0,
+        expression: { s_id: 2 },
+        expressionId: id === 'chat' ? 1 : 2,
+      }),
+      getChapterEventById: () => [],
+    },
+  });
 });
 
 afterEach(() => {
   DataStore.instance.dispose();
   reader.close();
-  upper.skipReadData = undefined;
-  for (const name of ['coreMgrFun', 'saveLoad', 'chapterInfoList', 'gloablData', 'termModel'] as const) {
-    upper[name] = undefined;
-  }
+  clearUpper();
 });
 
 /** A child chapter that was entered from a node of its parent, whose nodes are at hand, and has come to its end. */
@@ -68,11 +68,13 @@ async function endOfChild(parent: Node[], jump: string, isIndependent: number, l
     changeStatus: vi.fn(),
     next: vi.fn(),
   } as never;
-  upper.gloablData = {
-    _wayKey: way,
-    _allDataStore: [[{ sid: 'x' }]],
-    pushDataStoreById: vi.fn(),
-  } as unknown as typeof upper.gloablData;
+  fakeUpper({
+    gloablData: {
+      _wayKey: way,
+      _allDataStore: [[{ sid: 'x' }]],
+      pushDataStoreById: vi.fn(),
+    },
+  });
   reader.core.view.choose(0);
   await reader.frames();
   return reader.core;
@@ -81,11 +83,13 @@ async function endOfChild(parent: Node[], jump: string, isIndependent: number, l
 describe('the return to the parent chapter', () => {
   it('goes on in the same core when the child was linked and of the same mode', async () => {
     const marked: string[] = [];
-    upper.skipReadData = {
-      initData: (_sids: string[], chapterId: string) => marked.push(`nodes of ${chapterId}`),
-      getBackSid: () => {},
-      cheakSid: (sid: string) => marked.push(sid),
-    } as unknown as typeof upper.skipReadData;
+    fakeUpper({
+      skipReadData: {
+        initData: (_sids: string[], chapterId: string) => marked.push(`nodes of ${chapterId}`),
+        getBackSid: () => {},
+        cheakSid: (sid: string) => marked.push(sid),
+      },
+    });
     const core = await endOfChild([line('jump'), line('after')], 'p-1', 1);
     await reader.frames();
     expect([core.chapterId, core.chapterType, core.decodeCoreData]).toEqual(['p', 0, parentTracker]);
@@ -108,7 +112,7 @@ describe('the return to the parent chapter', () => {
       command(ScriptCode.SET_STRING, { data: write }),
       command(ScriptCode.CHANGE_BG),
     ];
-    upper.termModel = { lockedTermArr: [4] } as unknown as typeof upper.termModel;
+    fakeUpper({ termModel: { lockedTermArr: [4] } });
     await endOfChild([line('jump'), line('after', ...before)], 'p-1', 0);
     expect(restoreToData).toHaveBeenCalledWith(
       expect.objectContaining({
@@ -165,7 +169,7 @@ it("fetches the scripts of a save's chapter and of its parent", async () => {
   await endOfChild([line('jump')], 'p-1', 0);
   const addChapterDetial = vi.fn();
   const done = vi.fn();
-  upper.gloablData = { _wayKey: [...way, null], addChapterDetial } as unknown as typeof upper.gloablData;
+  fakeUpper({ gloablData: { _wayKey: [...way, null], addChapterDetial } });
   ChildChapterSaveLoad.instance.checkAndRequestChapterDetial('child', done);
   ChildChapterSaveLoad.instance.checkAndRequestChapterDetial('p', done);
   expect(addChapterDetial.mock.calls).toEqual([

@@ -4,6 +4,7 @@ import { upper } from '../../../upper';
 import { ScriptCode } from '../../createScript/ScriptCode';
 import { ScriptMaker } from '../../createScript/ScriptMaker';
 import { copyOf } from '../../data/storyValues';
+import type { StoredRecord } from '../../SaveLoad/SaveRecord';
 import type { BaseCore } from '../BaseCore';
 import type { WayChoice } from '../coreServices';
 
@@ -35,7 +36,7 @@ export class ChildChapterSaveLoad {
 
   /** Notes the parent's open loops in the path; call it when the reader has entered the child chapter. */
   keepLoops(core: BaseCore, childId: string): void {
-    const plot = PathPlace.of(upper.gloablData?._wayKey, childId)?.plot;
+    const plot = PathPlace.of(upper.gloablData._wayKey, childId)?.plot;
     if (plot) plot.whileStack = core.saveWhileStack();
   }
 
@@ -44,21 +45,20 @@ export class ChildChapterSaveLoad {
    * False when the story ends here. Should that turn out only when open loops have answered, `atEnd` is called.
    */
   jumpMainPlot(core: BaseCore, atEnd: () => void): boolean {
-    return this._goOnAfter(PathPlace.of(upper.gloablData?._wayKey, core.chapterId), core, true, atEnd);
+    return this._goOnAfter(PathPlace.of(upper.gloablData._wayKey, core.chapterId), core, true, atEnd);
   }
 
   /** Lets the story go on; the way out when the parent chapter can't be rebuilt. */
   releasePause(): void {
-    if (this._pause) upper.coreMgrFun?.resumeGameView(this._pause);
+    if (this._pause) upper.coreMgrFun.resumeGameView(this._pause);
     this._pause = null;
   }
 
   /** Sees to it that the scripts of a save's chapter and of its parent are at hand. */
   checkAndRequestChapterDetial(chapterId: string, done: () => void): void {
-    const last = upper.gloablData?._wayKey?.findLast(chapter => chapter)?.chapterId;
+    const last = upper.gloablData._wayKey?.findLast(chapter => chapter)?.chapterId;
     const chapters = last && last !== chapterId ? [chapterId, last] : [chapterId];
-    if (upper.gloablData) upper.gloablData.addChapterDetial(chapters, done);
-    else done();
+    upper.gloablData.addChapterDetial(chapters, done);
   }
 
   /** Keeps the parent's save of an older save, if it carries one. */
@@ -103,7 +103,7 @@ export class ChildChapterSaveLoad {
       if (isSameCore) {
         core.refreshDataByChapterId(parent.chapterId);
         core.initSkipData();
-        upper.skipReadData?.getBackSid();
+        upper.skipReadData.getBackSid();
         core.runCmdSq(next);
       } else this._goOnInParent(parent, core, next, atEnd);
       return true;
@@ -123,7 +123,7 @@ export class ChildChapterSaveLoad {
   }
 
   private _goOnInParent(parent: PathPlace, core: BaseCore, next: string, atEnd: () => void): void {
-    this._pause = upper.coreMgrFun?.parseGameView();
+    this._pause = upper.coreMgrFun.parseGameView();
     core.passLoops(next, sid => {
       if (sid) {
         this._rebuildParent(parent.chapterId, core, sid);
@@ -137,7 +137,6 @@ export class ChildChapterSaveLoad {
   /** Puts the parent chapter on the stage at the node after its jump, as loading a save there would. */
   private _rebuildParent(chapterId: string, core: BaseCore, sid: string): void {
     const { saveLoad, coreMgrFun } = upper;
-    if (!saveLoad || !coreMgrFun) return;
     this._applyValues(core, sid);
     saveLoad.restoreToData(this._returnRecord(chapterId, core, sid), coreMgrFun.getGameView()).then(
       parentCore => {
@@ -151,23 +150,23 @@ export class ChildChapterSaveLoad {
     );
   }
 
-  private _returnRecord(chapterId: string, core: BaseCore, sid: string): object {
-    const store = upper.gloablData!;
-    store.pushDataStoreById(sid, upper.dataStore?.save());
+  private _returnRecord(chapterId: string, core: BaseCore, sid: string): StoredRecord {
+    const store = upper.gloablData;
+    store.pushDataStoreById(sid, upper.dataStore!.save());
     return {
       chapterId,
       allDataStore: copyOf(store._allDataStore),
       curSid: sid,
       cmdCode: ScriptCode.SWITCH_CHAPTER_LIST,
       chapterType: core.chapterType,
-      way: upper.coreMgrFun?.getCoreWay(core.coreId),
+      way: upper.coreMgrFun.getCoreWay(core.coreId),
       progressView: upper.dataProgressMgr?.save(),
-      playBackArr: upper.replayViewData?.replayList,
+      playBackArr: upper.replayViewData.replayList,
       showSceneBtn: NqCommon.isShowSceneButton ? 1 : 0,
       childData: null,
       version: 1,
       whileStack: core.saveWhileStack(),
-      lockedTerm: upper.termModel?.lockedTermArr.slice(),
+      lockedTerm: upper.termModel.lockedTermArr.slice(),
     };
   }
 

@@ -1,10 +1,10 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { chapter, line } from '../../../../../tests/kit/chapters';
+import { fakeUpper } from '../../../../../tests/kit/fakeUpper';
 import { openChapter, type PlainReader } from '../../../../../tests/kit/PlainReader';
 import { PublicWatch } from '../../../root/PublicWatch';
 import { WindowStatic } from '../../../root/WindowStatic';
 import { NqCommon } from '../../../sal/NqCommon';
-import { upper } from '../../../upper';
 import { ChapterTypeEnum } from '../../file/ChapterTypeEnum';
 import { NqModel } from '../../NqModel';
 
@@ -25,18 +25,20 @@ beforeEach(async () => {
   reader.core.setFinish(false);
   reader.core._stop = true;
   reader.core.cmdMgr.showTheEnd = vi.fn();
-  upper.saveLoad = { getScreenShot } as unknown as typeof upper.saveLoad;
-  upper.endView = EndView as unknown as typeof upper.endView;
-  upper.coreMgrFun = {
-    getStatus: () => 'running',
-    addCustomViewChild: vi.fn(),
-  } as unknown as typeof upper.coreMgrFun;
+  fakeUpper({
+    saveLoad: { getScreenShot },
+    endView: EndView,
+    coreMgrFun: {
+      getStatus: () => 'running',
+      addCustomViewChild: vi.fn(),
+    },
+  });
 });
 
 afterEach(() => {
   reader.close();
   for (const name of ['coreMgrFun', 'saveLoad', 'endView', 'roleStoreRestoreData', 'videoMgr'] as const) {
-    upper[name] = undefined;
+    fakeUpper({ [name]: undefined });
   }
   NqCommon.model = NqModel.NORMAL;
 });
@@ -75,7 +77,7 @@ it.each([
 
 it('goes back to where a side story was opened', async () => {
   const endStory = vi.fn(() => true);
-  upper.roleStoreRestoreData = { endStory } as unknown as typeof upper.roleStoreRestoreData;
+  fakeUpper({ roleStoreRestoreData: { endStory } });
   reader.core.chapterFinish();
   await reader.frames(2);
   expect([endStory.mock.calls, shown]).toEqual([[['c']], []]);
@@ -84,18 +86,18 @@ it('goes back to where a side story was opened', async () => {
 it('ends a child chapter that was read by itself, whatever the path says of others', async () => {
   const plot = { way: null, parentCurSid: 'c_firstId', chapterId: 'other' };
   const path = [{ chapterId: 'p', value: [], childPlot: [plot] }];
-  upper.gloablData = { _wayKey: path } as unknown as typeof upper.gloablData;
+  fakeUpper({ gloablData: { _wayKey: path } });
   reader.core.chapterType = ChapterTypeEnum.CHILD;
   reader.core.chapterFinish();
   await reader.frames(2);
   expect(shown).toEqual([['c', 'picture']]);
-  upper.gloablData = undefined;
+  fakeUpper({ gloablData: undefined });
 });
 
 it('ends the clip and goes on with the next branch while it is recorded', async () => {
   const log = vi.spyOn(console, 'log').mockImplementation(() => {});
   const recorder = { recordEnd: vi.fn((done: () => void) => done()), restoreData: vi.fn() };
-  upper.videoMgr = recorder as unknown as typeof upper.videoMgr;
+  fakeUpper({ videoMgr: recorder });
   NqCommon.model = NqModel.RECORD;
   reader.core.chapterFinish();
   expect(log).toHaveBeenCalledWith('章节结束');

@@ -19,7 +19,7 @@ const PICTURE_HEIGHT = 1200;
 export function chapterFinish(core: BaseCore): void {
   if (core._finish) return;
   core.setFinish(true);
-  if (upper.roleStoreRestoreData?.endStory(core.chapterId)) return;
+  if (upper.roleStoreRestoreData.endStory(core.chapterId)) return;
   // Without a tracker nobody knows the way back.
   const isEntered = core.chapterType === ChapterTypeEnum.CHILD && core.decodeCoreData;
   const end = () => endChapter(core);
@@ -37,7 +37,7 @@ function endChapter(core: BaseCore): void {
   PublicWatch.instance.observe.notice(PublicWatch.CHAPTER_FINISH_ING);
   upper.topLeftLayerTip?.setRebackView(true);
   core.cmdMgr.showTheEnd(chapterId);
-  upper.shakeTool?.stop();
+  upper.shakeTool.stop();
   TweenMgr.end();
   NqCommon.clearStatus();
   // The ended tweens show on the picture only after the host has drawn them.
@@ -49,10 +49,9 @@ function showEnd(core: BaseCore, chapterId: string): void {
   const show = (picture: string) => {
     PublicWatch.instance.observe.notice(PublicWatch.CHAPTER_FINISH_END);
     if (core.isDispose || !upper.endView) return;
-    upper.coreMgrFun?.addCustomViewChild(new upper.endView(chapterId, picture));
+    upper.coreMgrFun.addCustomViewChild(new upper.endView(chapterId, picture));
   };
-  if (upper.saveLoad) upper.saveLoad.getScreenShot(SCREENSHOT, width, height).then(show);
-  else show('');
+  upper.saveLoad.getScreenShot(SCREENSHOT, width, height).then(show);
 }
 
 function pictureSize(): { width: number; height: number } {

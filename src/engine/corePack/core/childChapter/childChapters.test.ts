@@ -1,14 +1,15 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { addChapters, closeBareStage, openBareStage } from '../../../../../tests/kit/bareStage';
 import { add, chapter, choice, equals, jumpTo, line, loop, when } from '../../../../../tests/kit/chapters';
+import { fakeUpper } from '../../../../../tests/kit/fakeUpper';
 import type { PlainCore } from '../../../../../tests/kit/PlainCore';
 import type { Stage } from '../../../../../tests/kit/Stage';
 import { GloablData } from '../../../decodeChapterData/GloablData';
-import { upper } from '../../../upper';
 import { CoreMgr } from '../../CoreMgr';
 import { CoreMgrFun } from '../../CoreMgrFun';
 import { CoreObserver } from '../../CoreObserver';
 import type { ChapterDetail } from '../../createScript/chapterScript';
+import type { StoredRecord } from '../../SaveLoad/SaveRecord';
 
 const CHILD = 3;
 
@@ -57,8 +58,8 @@ it('plays a linked child chapter within its parent, once for each round of the l
 });
 
 it('plays a child chapter of another mode in a core of its own, and comes back with the loops', async () => {
-  const restoreToData = vi.fn((_record: { way: string }) => new Promise(() => {}));
-  upper.saveLoad = { autoSave() {}, restoreToData } as unknown as typeof upper.saveLoad;
+  const restoreToData = vi.fn((_record: StoredRecord) => new Promise(() => {}));
+  fakeUpper({ saveLoad: { autoSave() {}, restoreToData } });
   await open(
     chapter('p', [loop(5, [line('jump', jumpTo(['other', 'child'], { is_free_select: 1 })), line('after')])]),
     chapter('other', []),
@@ -74,7 +75,7 @@ it('plays a child chapter of another mode in a core of its own, and comes back w
     expect.objectContaining({ chapterId: 'p', curSid: 'p-3', whileStack: [{ sid: 'p-1', loopTime: 4 }] }),
     CoreMgrFun.getGameView(),
   );
-  const [{ value, childPlot }] = JSON.parse(restoreToData.mock.calls[0][0].way);
+  const [{ value, childPlot }] = JSON.parse(restoreToData.mock.calls[0][0].way!);
   expect([value, childPlot[0].way]).toEqual([
     [
       { sid: 'p-1', selectIndex: 0, diffType: 'while' },
@@ -82,5 +83,5 @@ it('plays a child chapter of another mode in a core of its own, and comes back w
     ],
     [{ sid: 'child-1', selectIndex: 0 }],
   ]);
-  upper.saveLoad = undefined;
+  fakeUpper({ saveLoad: undefined });
 });

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { fakeUpper } from '../../../../../tests/kit/fakeUpper';
 import { NqCommon } from '../../../sal/NqCommon';
-import { upper } from '../../../upper';
 import type { BaseCore } from '../BaseCore';
 import { BaseEvent } from './BaseEvent';
 
@@ -12,7 +12,7 @@ beforeEach(() => {
 });
 afterEach(() => {
   NqCommon.bAutoPlayStory = false;
-  upper.fileMap = undefined;
+  fakeUpper({ fileMap: undefined });
 });
 
 it('tells that it is shown before it finishes, and those who wait for the finish only once', () => {
@@ -82,7 +82,7 @@ it.each([
 });
 
 it('asks for pictures in the size of the mode', () => {
-  upper.fileMap = { getSrc: (id, mood, size) => `${id}/${mood}/${size}` };
+  fakeUpper({ fileMap: { getSrc: (id, mood, size) => `${id}/${mood}/${size}` } });
   const sizes = [1, 2, 3, 4, 5, 6].map(coreType => command({ coreType }).getSrc('fox', 2));
   expect(sizes).toEqual(['f', 'l', 'm', 'f', undefined, undefined].map(size => `fox/2/${size}`));
   expect(command().getSrc('fox', 2)).toBe('fox/2/undefined');

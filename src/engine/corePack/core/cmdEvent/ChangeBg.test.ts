@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it } from 'vitest';
+import { fakeUpper } from '../../../../../tests/kit/fakeUpper';
 import { NqCommon } from '../../../sal/NqCommon';
-import { upper } from '../../../upper';
 import { ChangeBg } from './ChangeBg';
 import { ChangeForeground } from './ChangeForeground';
 
@@ -8,10 +8,10 @@ let folder = 'large';
 
 beforeEach(() => {
   folder = 'large';
-  upper.fileMap = { getSrc: key => `${folder}/${key}` };
+  fakeUpper({ fileMap: { getSrc: key => `${folder}/${key}` } });
 });
 afterEach(() => {
-  upper.fileMap = undefined;
+  fakeUpper({ fileMap: undefined });
   NqCommon.isQuickSkip = false;
 });
 

@@ -47,7 +47,7 @@ function withoutSections(conditions: Operation[], store?: StoryReader | null): O
   const list = conditions.flatMap(condition => {
     if (condition.type !== IN_SECTION) return [condition];
     const section = Number(condition.var_operated.c_value);
-    const range = upper.dataProgressMgr?.analysisRange?.(section);
+    const range = upper.dataProgressMgr?.analysisRange(section);
     if (!range) return [];
     const [from, to] = range.map(bound => ({
       c_type: OperandSource.FIXED,

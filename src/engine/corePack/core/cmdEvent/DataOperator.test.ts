@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import type { ReplyCallback } from '../../../../../host/HostApi';
+import { fakeUpper } from '../../../../../tests/kit/fakeUpper';
 import { freshStore } from '../../../../../tests/kit/freshStore';
-import { upper } from '../../../upper';
 import { base64Encode } from '../../../utils/base64';
 import { BaseDataStore } from '../../data/BaseDataStore';
 import type { DataStore } from '../../data/DataStore';
@@ -30,8 +30,7 @@ beforeEach(() => {
   ProjectMgr.wIndex = '77';
 });
 afterEach(() => {
-  upper.scriptDataMgr = undefined;
-  upper.systemInterface = undefined;
+  fakeUpper({ scriptDataMgr: undefined, systemInterface: undefined });
   vi.unstubAllGlobals();
 });
 
@@ -127,7 +126,7 @@ it.each([
 it('the platform is asked only on the page of the work itself', () => {
   expect([7, 9, 10, 12, 13].map(type => ask(type, 'end-1')())).toEqual([0, false, false, 0, 'false']);
   expect(sent).toEqual([]);
-  upper.scriptDataMgr = { CURRENT_PLAT: 1, PLAT_SUPERVIEW: 1 };
+  fakeUpper({ scriptDataMgr: { CURRENT_PLAT: 1, PLAT_SUPERVIEW: 1 } });
   const reached = ask(13, 'end-1');
   answer(200, { data: { check: true } });
   expect(reached()).toBe(true);
@@ -139,7 +138,7 @@ it.each([
   ['a reply without the record', 200, {}],
   ['an expired login', 200, { isOk: false, message: { code: 3700 } }],
 ])('%s fails a value, which never stays open', (_, status, reply) => {
-  upper.scriptDataMgr = { CURRENT_PLAT: 1, PLAT_SUPERVIEW: 1 };
+  fakeUpper({ scriptDataMgr: { CURRENT_PLAT: 1, PLAT_SUPERVIEW: 1 } });
   const outcomes = [7, 9, 11, 12].map(type => {
     const outcome = ask(type, 0);
     answer(status, reply);
@@ -149,16 +148,17 @@ it.each([
 });
 
 it('balances come from the account, and count 0 unless it answers them', () => {
-  expect(ask(21)()).toBe(0);
   let status = 1;
-  upper.systemInterface = {
-    getMyTotalConsumeMoney: (_, done) => done({ status, data: { coin2: { coin_count: 300 } } }),
-    getMyAccountAllMoney: (_, done) => done({ status, data: { num: 200 } }),
-    getMyAccountMoney: (_, done) => done({ status, data: { coin_count: 100 } }),
-  };
+  fakeUpper({
+    systemInterface: {
+      getMyTotalConsumeMoney: (_, done) => done({ status, data: { coin2: { coin_count: 300 } } }),
+      getMyAccountAllMoney: (_, done) => done({ status, data: { num: 200 } }),
+      getMyAccountMoney: (_, done) => done({ status, data: { coin_count: 100 } }),
+    },
+  });
   const balances = () => [21, 22, 23].map(type => ask(type)());
   expect(balances()).toEqual([300, 200, 100]);
-  upper.scriptDataMgr = { CURRENT_PLAT: 2, PLAT_SUPERVIEW: 1, PLAT_CLIENTPREVIEW: 2 };
+  fakeUpper({ scriptDataMgr: { CURRENT_PLAT: 2, PLAT_SUPERVIEW: 1, PLAT_CLIENTPREVIEW: 2 } });
   expect(balances()).toEqual([300, 200, 0]);
   status = -2;
   expect(balances()).toEqual([0, 0, 0]);

@@ -196,7 +196,7 @@ function inMilliseconds(networkTime: unknown): number {
 function askAccount(source: number): NPromise<number> {
   return new NPromise(resolve => {
     const account = upper.systemInterface;
-    if (!account || (source === OperandSource.WORK_CURRENCY && isClientPreview())) resolve(0);
+    if (source === OperandSource.WORK_CURRENCY && isClientPreview()) resolve(0);
     else if (source === OperandSource.TOTAL_CURRENCY) {
       account.getMyTotalConsumeMoney({}, ({ status, data }) =>
         resolve(status === 1 ? data!.coin2.coin_count : 0),

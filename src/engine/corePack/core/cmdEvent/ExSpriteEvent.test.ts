@@ -1,9 +1,9 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { coloredPicture } from '../../../../../tests/kit/coloredPicture';
+import { fakeUpper } from '../../../../../tests/kit/fakeUpper';
 import { openStage, type Stage } from '../../../../../tests/kit/Stage';
 import { LCanvas } from '../../../root/LCanvas';
 import { NqCommon } from '../../../sal/NqCommon';
-import { upper } from '../../../upper';
 import { NPromise } from '../../../utils/NPromise';
 import { ScriptCode } from '../../createScript/ScriptCode';
 import { DataStore } from '../../data/DataStore';
@@ -32,7 +32,7 @@ async function open(width = 540, height = 960): Promise<void> {
   const cmdMgr = new BaseCmdMgr(view);
   cmdMgr.active();
   Object.assign(core, { cmdMgr });
-  upper.fileMap = { getSrc: key => key && `http://a/${key}.png` };
+  fakeUpper({ fileMap: { getSrc: key => (key ? `http://a/${key}.png` : null) } });
   vi.spyOn(console, 'warn').mockImplementation(() => {});
 }
 
@@ -42,7 +42,7 @@ afterEach(() => {
   NqCommon.isQuickSkip = false;
   NqCommon.bAutoPlayStory = false;
   NqCommon.isSpecialShowShowUI = false;
-  upper.fileMap = undefined;
+  fakeUpper({ fileMap: undefined });
   vi.restoreAllMocks();
   root.dispose();
   stage.close();

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { fakeUpper } from '../../../../../tests/kit/fakeUpper';
 import { freshStore } from '../../../../../tests/kit/freshStore';
-import { upper } from '../../../upper';
 import { base64Encode } from '../../../utils/base64';
 import type { CommandRecord } from '../../createScript/chapterScript';
 import { DataStore } from '../../data/DataStore';
@@ -15,10 +15,10 @@ import { ScaleImage } from './ScaleImage';
 
 beforeEach(() => {
   freshStore({}, undefined, { SAL_request: () => {} });
-  upper.fileMap = { getSrc: (key, mood, size) => `${key}/${mood}/${size}` };
+  fakeUpper({ fileMap: { getSrc: (key, mood, size) => `${key}/${mood}/${size}` } });
 });
 afterEach(() => {
-  upper.fileMap = undefined;
+  fakeUpper({ fileMap: undefined });
   vi.unstubAllGlobals();
 });
 

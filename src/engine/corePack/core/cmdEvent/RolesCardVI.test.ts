@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { upper } from '../../../upper';
+import { fakeUpper } from '../../../../../tests/kit/fakeUpper';
 import { RoleList } from '../../file/RoleList';
 import { RolesCardVI } from './RolesCardVI';
 
@@ -11,7 +11,7 @@ const role = (role_id: string, more = {}) => ({ role_id, role_name: role_id, rol
 
 beforeEach(() => {
   vi.spyOn(console, 'warn').mockImplementation(() => {});
-  upper.fileMap = { getSrc: (key, _mood, size) => `${key}_${size}` };
+  fakeUpper({ fileMap: { getSrc: (key, _mood, size) => `${key}_${size}` } });
   RoleList.instance.init({
     roles: [
       role('plain', { image_style_list: STYLES }),
@@ -23,7 +23,7 @@ beforeEach(() => {
 });
 afterEach(() => {
   RoleList.instance.dispose();
-  upper.fileMap = undefined;
+  fakeUpper({ fileMap: undefined });
   vi.restoreAllMocks();
 });
 

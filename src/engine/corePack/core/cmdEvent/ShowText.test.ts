@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { fakeUpper } from '../../../../../tests/kit/fakeUpper';
 import { CoreType } from '../../../config/CoreType';
 import { upper } from '../../../upper';
 import type { BaseCore } from '../BaseCore';
@@ -8,18 +9,19 @@ let resolution = 1080;
 
 beforeEach(() => {
   resolution = 1080;
-  upper.fileMap = {
-    getSrc: (id, mood = 0, size) => `${id}_${size}_0_${mood}_${resolution}`,
-    getV3Item: id => (id === 'pop' ? { configJson: { emotionAnimationType: '1' } } : null),
-  };
-  upper.roleList = {
-    getImageIdByImageBeanId: (role, bean) => `${role}-${bean}`,
-    getImageNameByImageBeanId: (role, bean) => (bean ? '#c[255,0,0]Red #V[3] fox#b[on]' : role),
-  };
+  fakeUpper({
+    fileMap: {
+      getSrc: (id, mood = 0, size) => `${id}_${size}_0_${mood}_${resolution}`,
+      getV3Item: id => (id === 'pop' ? { configJson: { emotionAnimationType: '1' } } : null),
+    },
+    roleList: {
+      getImageIdByImageBeanId: (role, bean) => `${role}-${bean}`,
+      getImageNameByImageBeanId: (role, bean) => (bean ? '#c[255,0,0]Red #V[3] fox#b[on]' : role),
+    },
+  });
 });
 afterEach(() => {
-  upper.fileMap = undefined;
-  upper.roleList = undefined;
+  fakeUpper({ fileMap: undefined, roleList: undefined });
 });
 
 const lineIn = (coreType: number, argv: object, more = {}) =>

@@ -153,7 +153,7 @@ export class ShowText extends VoicedEvent implements TalkLine {
     const bubble = this.argv.bubble_exp_res_id;
     if (!bubble) return;
     this.bubbleSrc = this.getSrc(bubble) ?? '';
-    this.emoijAnimType = Number(upper.fileMap?.getV3Item?.(bubble)?.configJson?.emotionAnimationType ?? 0);
+    this.emoijAnimType = Number(upper.fileMap?.getV3Item(bubble)?.configJson?.emotionAnimationType ?? 0);
   }
 
   private _pushPictures(): void {

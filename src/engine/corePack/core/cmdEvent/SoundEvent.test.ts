@@ -1,16 +1,16 @@
 import { afterEach, beforeEach, expect, it } from 'vitest';
+import { fakeUpper } from '../../../../../tests/kit/fakeUpper';
 import { HTTPURL } from '../../../config/HTTPURL';
 import { NqCommon } from '../../../sal/NqCommon';
-import { upper } from '../../../upper';
 import { PlayBgmVl } from './PlayBgmVl';
 import { PlaySeVl } from './PlaySeVl';
 import { PlayVoiceVl } from './PlayVoiceVl';
 
 beforeEach(() => {
-  upper.fileMap = { getSrc: key => (key ? (key === 'gone' ? '' : `${key}.mp3`) : null) };
+  fakeUpper({ fileMap: { getSrc: key => (key ? (key === 'gone' ? '' : `${key}.mp3`) : null) } });
 });
 afterEach(() => {
-  upper.fileMap = undefined;
+  fakeUpper({ fileMap: undefined });
   NqCommon.voiceVolume = 80;
 });
 

@@ -1,13 +1,13 @@
 import { afterEach, beforeEach, expect, it } from 'vitest';
-import { upper } from '../../../upper';
-import type { ChapterInfo } from '../coreServices';
+import { fakeUpper } from '../../../../../tests/kit/fakeUpper';
+import type { ChapterInfoDetail } from '../../file/ChapterInfoDetail';
 import { SwitchChapterList } from './SwitchChapterList';
 
 const HOLDS = [{ type: 9, var_operate: { c_type: 1 }, var_operated: { c_type: 1 } }];
 const OWN = [...HOLDS, ...HOLDS];
 
 /** The chapter table: an ending that is offered under conditions, one that isn't, and a plain chapter. */
-const CHAPTERS: Record<string, Partial<ChapterInfo>> = {
+const CHAPTERS: Record<string, Partial<ChapterInfoDetail>> = {
   strict: {
     chapterType: 2,
     chapter_name: 'Strict',
@@ -24,12 +24,14 @@ const CHAPTERS: Record<string, Partial<ChapterInfo>> = {
 };
 
 beforeEach(() => {
-  upper.chapterInfoList = {
-    getChapterInfo: (id: string) => CHAPTERS[id],
-  } as unknown as typeof upper.chapterInfoList;
+  fakeUpper({
+    chapterInfoList: {
+      getChapterInfo: (id: string) => CHAPTERS[id],
+    },
+  });
 });
 afterEach(() => {
-  upper.chapterInfoList = undefined;
+  fakeUpper({ chapterInfoList: undefined });
 });
 
 const jumpTo = (id: string) => ({ code: 116, argv: { id } });

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import type { ReplyCallback } from '../../../../../host/HostApi';
+import { fakeUpper } from '../../../../../tests/kit/fakeUpper';
 import { type FreshStore, freshStore } from '../../../../../tests/kit/freshStore';
-import { upper } from '../../../upper';
 import { BaseDataStore } from '../../data/BaseDataStore';
 import type { Operand, Operation } from './operations';
 import { isTrueResult, VarCompare } from './VarCompare';
@@ -17,7 +17,7 @@ beforeEach(() => {
   });
 });
 afterEach(() => {
-  upper.dataProgressMgr = undefined;
+  fakeUpper({ dataProgressMgr: undefined });
   vi.unstubAllGlobals();
 });
 
@@ -95,9 +95,11 @@ it('a connector between comparisons makes a list unreadable', () => {
 it('a section of the value bar reaches from its lower to its upper bound, wherever they are now', () => {
   const bounds = [0, '#V[1]', 60];
   story.store.setValue('var', 1, 30);
-  upper.dataProgressMgr = {
-    analysisRange: at => (bounds[at + 1] ? [String(bounds[at]), String(bounds[at + 1])] : undefined),
-  } as typeof upper.dataProgressMgr;
+  fakeUpper({
+    dataProgressMgr: {
+      analysisRange: at => (bounds[at + 1] ? [String(bounds[at]), String(bounds[at + 1])] : undefined),
+    },
+  });
   const inSection = (section: number) => ({
     type: 15,
     var_operate: { c_type: 15, c_value: 0 },

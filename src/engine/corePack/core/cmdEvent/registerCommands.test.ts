@@ -1,15 +1,15 @@
 import { afterEach, expect, it, vi } from 'vitest';
 import { chapter, choice, command, line, loop, type Node, node } from '../../../../../tests/kit/chapters';
+import { fakeUpper } from '../../../../../tests/kit/fakeUpper';
 import { openChapter, type PlainReader } from '../../../../../tests/kit/PlainReader';
 import { NqCommon } from '../../../sal/NqCommon';
-import { upper } from '../../../upper';
 import { ScriptCode } from '../../createScript/ScriptCode';
 
 let reader: PlainReader;
 afterEach(() => {
   reader.close();
   NqCommon.bAutoPlayStory = false;
-  upper.audioMgr = undefined;
+  fakeUpper({ audioMgr: undefined });
 });
 
 const read = async (nodes: Node[]) => {
@@ -63,7 +63,7 @@ it('nothing that a view leaves out holds the story', async () => {
 it('under auto-play a line waits for its voice in every round of a loop', async () => {
   const ended: (() => void)[] = [];
   const play = vi.fn((...sound: unknown[]) => void ended.push(sound[7] as () => void));
-  upper.audioMgr = { play, stop: vi.fn(), fadeStop: vi.fn(), fadeout: vi.fn() };
+  fakeUpper({ audioMgr: { play, stop: vi.fn(), fadeStop: vi.fn(), fadeout: vi.fn() } });
   NqCommon.bAutoPlayStory = true;
   await read([
     loop(2, [line('spoken', command(ScriptCode.PLAY_VOICE_VL, { url: 'a.mp3' }))]),

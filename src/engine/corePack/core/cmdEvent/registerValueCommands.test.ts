@@ -1,9 +1,9 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { fakeUpper } from '../../../../../tests/kit/fakeUpper';
 import { constants, type FreshStore, freshStore } from '../../../../../tests/kit/freshStore';
 import { PublicWatch } from '../../../root/PublicWatch';
 import { WindowStatic } from '../../../root/WindowStatic';
 import { NqCommon } from '../../../sal/NqCommon';
-import { upper } from '../../../upper';
 import { base64Encode } from '../../../utils/base64';
 import { CoreObserver } from '../../CoreObserver';
 import type { CommandArguments } from '../../createScript/chapterScript';
@@ -47,7 +47,7 @@ beforeEach(() => {
 afterEach(() => {
   vi.restoreAllMocks();
   vi.unstubAllGlobals();
-  upper.fileMap = undefined;
+  fakeUpper({ fileMap: undefined });
   NqCommon.isBackStoreView = false;
   WindowStatic.GameInfo = undefined;
 });
@@ -184,7 +184,7 @@ describe('a library text', () => {
   });
 
   it('holds the address of a picture that is referred to', () => {
-    upper.fileMap = { getSrc: (key, mood, size) => [key, mood, size].join() };
+    fakeUpper({ fileMap: { getSrc: (key, mood, size) => [key, mood, size].join() } });
     expect(write(material('door.png!{x}'))).toBe('door.png,0,');
     expect(write(material('roleImg_1!{a|b|l|3}!{c}'))).toBe('roleImg_1,3,l');
     expect(write(material('roleImg_1!{a|b|l}'))).toBe('roleImg_1,0,l');

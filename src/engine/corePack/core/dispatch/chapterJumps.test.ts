@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { commandOf, dispatcherOf, endStory, quietStory } from '../../../../../tests/kit/dispatcher';
 import type { FakeHost } from '../../../../../tests/kit/fakeHost';
+import { fakeUpper } from '../../../../../tests/kit/fakeUpper';
 import { CoreType } from '../../../config/CoreType';
 import { PublicWatch } from '../../../root/PublicWatch';
 import { NqCommon } from '../../../sal/NqCommon';
@@ -52,18 +53,20 @@ beforeEach(() => {
     return { chapterType, expressionId, chapter_name: `The ${id}`, endSetting: { end_type: 4 } };
   };
   const getChapterIdByNumId = (number: number) => Object.keys(CHAPTERS)[number];
-  upper.chapterInfoList = { getChapterInfo, getChapterIdByNumId } as unknown as typeof upper.chapterInfoList;
-  upper.gloablData = {
-    _wayKey: [
-      { chapterId: 'c', value: [], childPlot: [{ parentCurSid: 'n', chapterId: 'child', way: null }] },
-    ],
-    _allDataStore: [],
-    addChapterDetial: (_ids: string[], done: () => void) => done(),
-    getChapterDetialByChapterId: (chapter_id: string) => ({ chapter_id }),
-    clearOtherDetail: step('clearOtherDetail'),
-    pushDataStoreById: step('snapshot'),
-  } as unknown as typeof upper.gloablData;
-  upper.roleStoreRestoreData = { endStory: () => false, addSubStory: step('addSubStory') };
+  fakeUpper({
+    chapterInfoList: { getChapterInfo, getChapterIdByNumId },
+    gloablData: {
+      _wayKey: [
+        { chapterId: 'c', value: [], childPlot: [{ parentCurSid: 'n', chapterId: 'child', way: null }] },
+      ],
+      _allDataStore: [],
+      addChapterDetial: (_ids: string[], done: () => void) => done(),
+      getChapterDetialByChapterId: (chapter_id: string) => ({ chapter_id }),
+      clearOtherDetail: step('clearOtherDetail'),
+      pushDataStoreById: step('snapshot'),
+    },
+    roleStoreRestoreData: { endStory: () => false, addSubStory: step('addSubStory') },
+  });
   CoreObserver.instance.watchChapterChange((chapterId, _sid, _isEnd, fade) => {
     steps.push(['change', chapterId, fade.fadeInTime, fade.fadeOutTime]);
   });
@@ -167,9 +170,9 @@ describe('a jump', () => {
     NqCommon.model = NqModel.RECORD;
     const getSeleceIndex = vi.fn(() => -1);
     const recordEnd = (done: () => void) => done();
-    upper.videoMgr = { getSeleceIndex, recordEnd } as unknown as typeof upper.videoMgr;
+    fakeUpper({ videoMgr: { getSeleceIndex, recordEnd } });
     const core = coreOf();
-    upper.coreMgrFun = { getCurrentCore: () => core } as unknown as typeof upper.coreMgrFun;
+    fakeUpper({ coreMgrFun: { getCurrentCore: () => core } });
     const mgr = dispatcherOf({}, core);
     mgr.run(jumpTo('next'));
     expect(steps).toEqual([['finish']]);
@@ -278,7 +281,7 @@ describe('a jump that a system scene orders', () => {
     const setjumpStoryFun: SystemPack['setjumpStoryFun'] = each => {
       jump = each;
     };
-    upper.systemPack = { setjumpStoryFun } as SystemPack;
+    fakeUpper({ systemPack: { setjumpStoryFun } });
     const mgr = dispatcherOf({}, coreOf());
     mgr.insertJumpFun();
     return [jump!(storyId, { fadeInTime: 1, fadeOutTime: 2, isShowEndingTip }), mgr.viewMgr.visible];
@@ -302,8 +305,7 @@ describe('a jump that a system scene orders', () => {
 it('fades the music at the end of a chapter, and reports endings', () => {
   const fadeout = vi.fn();
   const uploadEnd = vi.fn();
-  upper.audioMgr = { fadeout } as unknown as typeof upper.audioMgr;
-  upper.coreMgrFun = { uploadEnd } as unknown as typeof upper.coreMgrFun;
+  fakeUpper({ audioMgr: { fadeout }, coreMgrFun: { uploadEnd } });
   const mgr = dispatcherOf();
   mgr.showTheEnd('next');
   mgr.showTheEnd('end');

@@ -10,6 +10,7 @@ import { ScriptCode } from '../../createScript/ScriptCode';
 import { DataStore } from '../../data/DataStore';
 import { ProjectMgr } from '../../data/ProjectMgr';
 import { SkipReadData } from '../../data/SkipReadData';
+import type { ChapterInfoDetail } from '../../file/ChapterInfoDetail';
 import { ChapterTypeEnum } from '../../file/ChapterTypeEnum';
 import { NqModel } from '../../NqModel';
 import type { BaseCmdMgr } from '../BaseCmdMgr';
@@ -19,7 +20,6 @@ import { CompareAll } from '../cmdEvent/CompareAll';
 import type { ShowTextDiff } from '../cmdEvent/ShowTextDiff';
 import type { SwitchChapter } from '../cmdEvent/SwitchChapter';
 import type { SwitchChapterList } from '../cmdEvent/SwitchChapterList';
-import type { ChapterInfo } from '../coreServices';
 import { offerChoice } from './choices';
 
 /** How long the music takes to fade at a chapter's end, in milliseconds. */
@@ -59,18 +59,18 @@ export function jumpChapter(mgr: BaseCmdMgr, jump: SwitchChapter): void {
   recorder.recordEnd(() => {
     const isChosen = jump.parent?.isFreeSelect === 1;
     const isLast = !isChosen && recorder.getSeleceIndex({ sid: jump.sid, canChoose: [0] }) === -1;
-    if (isLast) upper.coreMgrFun?.getCurrentCore()?.chapterFinish();
+    if (isLast) upper.coreMgrFun.getCurrentCore()?.chapterFinish();
     else jumpTo(mgr, jump, target);
   });
 }
 
-function jumpTo(mgr: BaseCmdMgr, jump: SwitchChapter, target: ChapterInfo): void {
+function jumpTo(mgr: BaseCmdMgr, jump: SwitchChapter, target: ChapterInfoDetail): void {
   if (target.chapterType === ChapterTypeEnum.ENDING && ProjectMgr.isAlone)
     reportEnding(jump.chapterId, target);
   mgr.viewMgr.clear_diff?.(jump, true);
   if (target.chapterType === ChapterTypeEnum.CHILD) enterChild(mgr, jump, target);
   else {
-    upper.roleStoreRestoreData?.addSubStory();
+    upper.roleStoreRestoreData.addSubStory();
     leaveChapter(mgr.viewMgr.viewCore, jump.sid);
     changeChapter(jump);
   }
@@ -79,8 +79,8 @@ function jumpTo(mgr: BaseCmdMgr, jump: SwitchChapter, target: ChapterInfo): void
 /** Writes the exit into the reader's path and makes room for the next chapter. */
 export function leaveChapter(core: BaseCore, sid = core.current_sid): void {
   core.decodeCoreData?.setWay('jumpChapter', sid ?? '');
-  upper.gloablData?._allDataStore.push([]);
-  upper.gloablData?.clearOtherDetail();
+  upper.gloablData._allDataStore.push([]);
+  upper.gloablData.clearOtherDetail();
 }
 
 function changeChapter({ chapterId, fadeInTime, fadeOutTime }: SwitchChapter): void {
@@ -89,7 +89,7 @@ function changeChapter({ chapterId, fadeInTime, fadeOutTime }: SwitchChapter): v
   CoreObserver.instance.dispachChangerChange(chapterId, undefined, undefined, fade);
 }
 
-function enterChild(mgr: BaseCmdMgr, jump: SwitchChapter, target: ChapterInfo): void {
+function enterChild(mgr: BaseCmdMgr, jump: SwitchChapter, target: ChapterInfoDetail): void {
   const core = mgr.viewMgr.viewCore;
   core.decodeCoreData?.saveChildChapterData(jump);
   ChildChapterSaveLoad.instance.keepLoops(core, jump.chapterId);
@@ -97,18 +97,17 @@ function enterChild(mgr: BaseCmdMgr, jump: SwitchChapter, target: ChapterInfo): 
     if (mgr.isDisposed) return;
     const isLinked = Boolean(jump.isIndependent) && target.expressionId === core.coreType;
     if (isLinked && goOnInChild(mgr, jump)) return;
-    upper.roleStoreRestoreData?.addSubStory();
+    upper.roleStoreRestoreData.addSubStory();
     changeChapter(jump);
   };
   // The way back needs the parent's script.
-  if (upper.gloablData) upper.gloablData.addChapterDetial([core.chapterId], enter);
-  else enter();
+  upper.gloablData.addChapterDetial([core.chapterId], enter);
 }
 
 /** Plays a child chapter in its parent's core, on the screen as it stands; false without its script. */
 function goOnInChild(mgr: BaseCmdMgr, { chapterId, sid }: SwitchChapter): boolean {
   const core = mgr.viewMgr.viewCore;
-  const detail = upper.gloablData?.getChapterDetialByChapterId(chapterId);
+  const detail = upper.gloablData.getChapterDetialByChapterId(chapterId);
   if (!detail) return false;
   const parent = core.decodeCoreData;
   if (parent) {
@@ -124,12 +123,12 @@ function goOnInChild(mgr: BaseCmdMgr, { chapterId, sid }: SwitchChapter): boolea
 
 /** A jump that a system scene orders. */
 export function systemJumpStory(mgr: BaseCmdMgr, storyId: number | string, fade: StoryJump): boolean {
-  upper.coreMgrFun?.restoreClearView();
+  upper.coreMgrFun.restoreClearView();
   const chapterId = upper.chapterInfoList?.getChapterIdByNumId(storyId);
   const target = chapterId && upper.chapterInfoList?.getChapterInfo(chapterId);
   if (!target) return false;
   if (target.chapterType === ChapterTypeEnum.ENDING && fade.isShowEndingTip) noticeEndingTip(true);
-  upper.roleStoreRestoreData?.addSubStory();
+  upper.roleStoreRestoreData.addSubStory();
   leaveChapter(mgr.viewMgr.viewCore);
   mgr.viewMgr.visible = false;
   const { fadeInTime, fadeOutTime } = fade;
@@ -161,7 +160,7 @@ function offerChapters(mgr: BaseCmdMgr, list: SwitchChapterList): void {
     if (!list.checkTipEndChapter(index)) noticeEndingTip(false);
     choose(list, index);
     mgr.viewMgr.viewCore.decodeCoreData?.setWay(list.sid, index);
-    upper.gloablData?.pushDataStoreById(list.sid, DataStore.instance.save(), null, true);
+    upper.gloablData.pushDataStoreById(list.sid, DataStore.instance.save(), null, true);
   };
   const offer = () => {
     if (!mgr.isDisposed) offerChoice(mgr, choice);
@@ -200,10 +199,10 @@ function choose(list: SwitchChapterList, index: number): void {
 // Endings
 
 export function showTheEnd(chapterId: string): void {
-  upper.audioMgr?.fadeout(MUSIC_FADE);
+  upper.audioMgr.fadeout(MUSIC_FADE);
   const info = upper.chapterInfoList?.getChapterInfo(chapterId);
   if (info?.chapterType !== ChapterTypeEnum.ENDING) return;
-  upper.coreMgrFun?.uploadEnd(chapterId, info.endSetting?.end_type);
+  upper.coreMgrFun.uploadEnd(chapterId, info.endSetting?.end_type);
 }
 
 /** The tip that an ending is near. */
@@ -212,7 +211,7 @@ function noticeEndingTip(isShown: boolean): void {
 }
 
 /** Tells the app around the work which ending the reader reaches. */
-function reportEnding(chapterId: string, { chapter_name, endSetting }: ChapterInfo): void {
+function reportEnding(chapterId: string, { chapter_name, endSetting }: ChapterInfoDetail): void {
   const data = {
     event_name: 'end_event',
     c_id: chapterId,

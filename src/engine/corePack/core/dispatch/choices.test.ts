@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { commandOf, dispatcherOf, endStory, quietStory } from '../../../../../tests/kit/dispatcher';
+import { fakeUpper } from '../../../../../tests/kit/fakeUpper';
 import { NqCommon } from '../../../sal/NqCommon';
-import { upper } from '../../../upper';
 import { ScriptCode } from '../../createScript/ScriptCode';
 import { DataStore } from '../../data/DataStore';
 import { NqModel } from '../../NqModel';
@@ -38,9 +38,9 @@ it('takes the way that the recorder names, and ends the chapter after the last o
   NqCommon.model = NqModel.RECORD;
   const calls: string[] = [];
   const getSeleceIndex = vi.fn();
-  upper.videoMgr = { getSeleceIndex } as unknown as typeof upper.videoMgr;
+  fakeUpper({ videoMgr: { getSeleceIndex } });
   const core = { chapterFinish: () => calls.push('end') };
-  upper.coreMgrFun = { getCurrentCore: () => core } as unknown as typeof upper.coreMgrFun;
+  fakeUpper({ coreMgrFun: { getCurrentCore: () => core } });
   const ways = { jumpIf: () => calls.push('if'), jumpElse: () => calls.push('else') };
   for (const way of [1, 0, -1]) {
     getSeleceIndex.mockReturnValue(way);

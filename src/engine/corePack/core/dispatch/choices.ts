@@ -45,5 +45,5 @@ function branchByRecorder(condition: CompareIf): void {
   const way = upper.videoMgr?.getSeleceIndex({ sid: condition.sid, canChoose: [0, 1] });
   if (way === 0) condition.jumpIf();
   else if (way === 1) condition.jumpElse();
-  else upper.coreMgrFun?.getCurrentCore()?.chapterFinish();
+  else upper.coreMgrFun.getCurrentCore()?.chapterFinish();
 }

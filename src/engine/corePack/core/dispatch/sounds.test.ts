@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { commandOf, dispatcherOf, endStory, quietStory } from '../../../../../tests/kit/dispatcher';
+import { fakeUpper } from '../../../../../tests/kit/fakeUpper';
 import { NqCommon } from '../../../sal/NqCommon';
-import { upper } from '../../../upper';
 import { ScriptCode } from '../../createScript/ScriptCode';
 import type { PlayVoiceVl } from '../cmdEvent/PlayVoiceVl';
 import { playVoice } from './sounds';
@@ -15,7 +15,7 @@ beforeEach(() => {
   quietStory();
   play.mockClear();
   fadeStop.mockClear();
-  upper.audioMgr = { play, fadeStop, stop: vi.fn(), fadeout: vi.fn() };
+  fakeUpper({ audioMgr: { play, fadeStop, stop: vi.fn(), fadeout: vi.fn() } });
 });
 afterEach(endStory);
 

@@ -31,23 +31,22 @@ function startVoice(voice: PlayVoiceVl): void {
   const release = () => {
     voice.play_finish.finish = true;
   };
-  const audio = upper.audioMgr;
-  if (NqCommon.isBackStoreView || !audio) {
+  if (NqCommon.isBackStoreView) {
     release();
     return;
   }
   const isAwaited = NqCommon.model === NqModel.RECORD || NqCommon.bAutoPlayStory;
   if (!isAwaited) release();
   const ended = isAwaited ? release : null;
-  audio.play(AudioMgr.VOICE1, voice.voice_url, voice.vol / 100, false, true, 0, null, ended);
+  upper.audioMgr.play(AudioMgr.VOICE1, voice.voice_url, voice.vol / 100, false, true, 0, null, ended);
 }
 
 /** Music goes on when the same piece is asked for again; an effect starts anew. */
 function changeSound(sound: PlayBgmVl | PlaySeVl, channel: number, src: string, isMusic: boolean): void {
   if (!NqCommon.isRealPreview && !NqCommon.isBackStoreView) {
     const isStop = Number.parseInt(String(sound.status), 10) === 0;
-    if (isStop) upper.audioMgr?.fadeStop(channel, sound.time);
-    else upper.audioMgr?.play(channel, src, sound.vol / 100, isMusic, !isMusic, sound.time);
+    if (isStop) upper.audioMgr.fadeStop(channel, sound.time);
+    else upper.audioMgr.play(channel, src, sound.vol / 100, isMusic, !isMusic, sound.time);
   }
   sound.finish = true;
 }

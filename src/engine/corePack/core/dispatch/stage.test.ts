@@ -1,8 +1,8 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { commandOf, dispatcherOf, endStory, quietStory } from '../../../../../tests/kit/dispatcher';
+import { fakeUpper } from '../../../../../tests/kit/fakeUpper';
 import { CoreType } from '../../../config/CoreType';
 import { NqCommon } from '../../../sal/NqCommon';
-import { upper } from '../../../upper';
 import { NPromise } from '../../../utils/NPromise';
 import { ScriptCode } from '../../createScript/ScriptCode';
 import { SkipReadData } from '../../data/SkipReadData';
@@ -126,9 +126,9 @@ it('shakes nothing in skip-read', () => {
 
 it('waits for a role card and for the value bar', () => {
   const ends: (() => void)[] = [];
-  upper.rolesCardView = { initJSON: vi.fn(), showCard: (_card, done) => ends.push(done) };
+  fakeUpper({ rolesCardView: { initJSON: vi.fn(), showCard: (_card, done) => ends.push(done) } });
   const bar = { isOpenPlay: true, fadeIn: vi.fn((_isEvent, done) => ends.push(done)), fadeOut: vi.fn() };
-  upper.dataProgressMgr = bar as unknown as typeof upper.dataProgressMgr;
+  fakeUpper({ dataProgressMgr: bar });
   const mgr = dispatcherOf();
   const commands = [
     commandOf(ROLES_CARD_VIEW, { show_type: 1 }, { roleInfo: {} }),

@@ -1,9 +1,9 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { commandOf, dispatcherOf, endStory, quietStory } from '../../../../../tests/kit/dispatcher';
+import { fakeUpper } from '../../../../../tests/kit/fakeUpper';
 import { PublicWatch } from '../../../root/PublicWatch';
 import { NqCommon } from '../../../sal/NqCommon';
 import type { SceneClosed, SystemPack } from '../../../sal/SYSInterface';
-import { upper } from '../../../upper';
 import { CoreObserver } from '../../CoreObserver';
 import { ScriptCode } from '../../createScript/ScriptCode';
 import type { DataStore } from '../../data/DataStore';
@@ -19,8 +19,7 @@ beforeEach(() => {
   autoSave.mockReset();
   isActive = true;
   const pack = { show_scene, isActive: () => isActive, dipatchChangeRootData: vi.fn() };
-  upper.systemPack = pack as unknown as SystemPack;
-  upper.saveLoad = { autoSave } as unknown as typeof upper.saveLoad;
+  fakeUpper({ systemPack: pack, saveLoad: { autoSave } });
 });
 afterEach(endStory);
 
@@ -98,10 +97,10 @@ it('tells the screen when a shop or the last scene closes', () => {
 
 it('opens no shop of the game platform on the reading platform', () => {
   const toast = vi.spyOn(CoreObserver.instance, 'toast');
-  upper.scriptDataMgr = { CURRENT_PLAT: 1, PLAT_SUPERVIEW: 1, SYS_PLAT: 1, PLAT: 0 };
+  fakeUpper({ scriptDataMgr: { CURRENT_PLAT: 1, PLAT_SUPERVIEW: 1, SYS_PLAT: 1, PLAT: 0 } });
   expect(call({ isSys: 1 }).finish).toBe(true);
   expect(toast).toHaveBeenCalledWith('请在Pelora平台使用鲜花', 800, 'center');
-  upper.scriptDataMgr = { CURRENT_PLAT: 1, PLAT_SUPERVIEW: 1, SYS_PLAT: 2, PLAT: 0 };
+  fakeUpper({ scriptDataMgr: { CURRENT_PLAT: 1, PLAT_SUPERVIEW: 1, SYS_PLAT: 2, PLAT: 0 } });
   expect(call({ isSys: 1 }).finish).toBe(true);
   expect([toast.mock.calls.length, show_scene.mock.calls.length]).toEqual([1, 0]);
   call();

@@ -36,15 +36,15 @@ export function showScene(_mgr: BaseCmdMgr, scene: SceneVI): void {
     return;
   }
   const source = upper.scriptDataMgr;
-  const isForeignShop = Boolean(isSys) && source?.PLAT === READING_PLATFORM;
+  const isForeignShop = Boolean(isSys) && source.PLAT === READING_PLATFORM;
   if (isForeignShop && source.SYS_PLAT === WORK_PAGE) {
     CoreObserver.instance.toast('请在Pelora平台使用鲜花', 800, 'center');
     scene.finish = true;
     return;
   }
-  withPackageData(() => {
+  upper.coreMgrFun.loadCultivateData(() => {
     if (scene.core?.isDispose) return;
-    if (scene.core) upper.saveLoad?.autoSave(scene.core);
+    if (scene.core) upper.saveLoad.autoSave(scene.core);
     if (isForeignShop && source.CURRENT_PLAT === source.PLAT_SUPERVIEW) scene.finish = true;
     else openScene(scene);
   });
@@ -58,7 +58,7 @@ export function restoreScene(core: BaseCore, scene: BaseEvent, saved?: unknown[]
     scene.finish = true;
     refreshSceneButton();
   };
-  withPackageData(() => {
+  upper.coreMgrFun.loadCultivateData(() => {
     if (core.isDispose) return;
     SYSInterface.sys_reset();
     if (!saved) {
@@ -69,11 +69,6 @@ export function restoreScene(core: BaseCore, scene: BaseEvent, saved?: unknown[]
     saved.forEach((state, at) => void SYSInterface.sys_restore(state, at === 0 ? closed : undefined));
     refreshSceneButton();
   });
-}
-
-function withPackageData(open: () => void): void {
-  if (upper.coreMgrFun) upper.coreMgrFun.loadCultivateData(open);
-  else open();
 }
 
 function openScene(scene: SceneVI): void {
@@ -125,7 +120,7 @@ function parameterValue(key: string): unknown {
 }
 
 function refreshSceneButton(): void {
-  upper.coreMgrFun?.setSceneButtonVisible(NqCommon.isShowSceneButton);
+  upper.coreMgrFun.setSceneButtonVisible(NqCommon.isShowSceneButton);
 }
 
 /** The reader's own buttons make room for a shop. */

@@ -1,8 +1,8 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { commandOf, dispatcherOf, endStory, quietStory } from '../../../../../tests/kit/dispatcher';
+import { fakeUpper } from '../../../../../tests/kit/fakeUpper';
 import { CoreType } from '../../../config/CoreType';
 import { NqCommon } from '../../../sal/NqCommon';
-import { upper } from '../../../upper';
 import { ScriptCode } from '../../createScript/ScriptCode';
 import { BaseDataStore } from '../../data/BaseDataStore';
 import { DataStore } from '../../data/DataStore';
@@ -82,7 +82,7 @@ describe('the voice of a text', () => {
 
   it('starts with the text, but after the speech box of a dialogue has come in', () => {
     const play = vi.fn();
-    upper.audioMgr = { play, stop: vi.fn(), fadeStop: vi.fn(), fadeout: vi.fn() };
+    fakeUpper({ audioMgr: { play, stop: vi.fn(), fadeStop: vi.fn(), fadeout: vi.fn() } });
     const mgr = dispatcherOf(handlers);
     mgr.run(voiced(SHOW_ASIDE, 'now'));
     expect(play).toHaveBeenCalledTimes(1);
@@ -117,7 +117,7 @@ it('passes by what skip-read does not draw; chats draw everything', () => {
   };
   const inMode = (expressionId: number) => {
     const getChapterInfo = () => ({ expressionId, chapterType: 1, expression: { s_id: expressionId } });
-    upper.chapterInfoList = { getChapterInfo } as unknown as typeof upper.chapterInfoList;
+    fakeUpper({ chapterInfoList: { getChapterInfo } });
     SkipReadData.instance.initData(['n'], 'c', {} as BaseCore);
   };
   NqCommon.isSkipRead = true;

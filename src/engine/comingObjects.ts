@@ -1,0 +1,83 @@
+import type { DataObserver } from './corePack/data/DataObserver';
+import type { ValueBarRecord } from './corePack/file/workInfo';
+import type { NqSceneParser } from './corePack/new/components/nq_scene/NqSceneParser';
+import type { SavedBar } from './corePack/SaveLoad/SaveRecord';
+
+/*
+ * What the engine asks of objects that have no class yet. Whoever writes one takes its type out of here and names the
+ * class in `upper` instead.
+ */
+
+/** The meter of the work's main value. */
+export interface ValueBar {
+  /** Whether the work uses the bar. */
+  isOpenPlay: boolean;
+  progressData?: ValueBarRecord | null;
+  save(): SavedBar;
+  /** Without a saved bar it shows the value as it is. */
+  restore(saved: SavedBar | null): void;
+  fadeIn(isEvent: boolean, shown: () => void): void;
+  fadeOut(hidden: () => void, isEvent: boolean): void;
+  /** The bounds of a section, as texts. */
+  analysisRange(section: number): [from: string, to: string] | null | undefined;
+  reBackTitle(): void;
+  dispose(): void;
+}
+
+/** Introduces roles on cards. */
+export interface RoleCards {
+  initJSON(): PromiseLike<unknown>;
+  showCard(card: { rolesCardType: number; roleInfo: unknown }, done: () => void): void;
+}
+
+/** Rebuilds the screen of any node, and shows what an author is writing. */
+export interface ScreenRebuilder {
+  /** Beside the screen itself, the nodes that make it up. */
+  getBackData(chapterId: string, sid: string): PromiseLike<{ sidArr?: string[] } | null | undefined>;
+  platInit(plat: number): void;
+}
+
+/** Reads anew what an author has changed; the loader will do that. */
+export interface LivePreviewSource {
+  refreshMainData(): PromiseLike<unknown>;
+}
+
+/** Records the branches of a story as films. */
+export interface Recorder {
+  readonly isActive: boolean;
+  init(): void;
+  getCurNodeSid(): string | number | null | undefined;
+  getStartSid(): string;
+  getEndSid(): string;
+  getSeleceIndex(branch: { sid: string | number; canChoose: number[] }): number;
+  recordStart(done: () => void): void;
+  recordEnd(done: () => void, isFinish?: boolean): void;
+  restoreData(): void;
+}
+
+/** The tip that an ending is near. */
+export interface EndingTip {
+  setRebackView(hidden: boolean): void;
+}
+
+/** The notices that open and close the menu's pages. */
+export interface MenuPages {
+  readonly observe: Pick<DataObserver, 'notice' | 'watch' | 'removeWatch'>;
+  openType(type: unknown): void;
+}
+
+/** The choices that the reader can go back to. */
+export interface RewindPoints {
+  init(): void;
+  restore(records: unknown[]): void;
+  dispose(): void;
+}
+
+export interface AlertBoard {
+  clearAllAlert(): void;
+}
+
+/** Draws the scenes of the markup UI. */
+export interface MarkupScenes {
+  loadSource(scene: NqSceneParser, done: () => void): void;
+}

@@ -1,0 +1,3 @@
+import { clearUpper } from './fakeUpper';
+
+clearUpper();
