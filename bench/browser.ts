@@ -35,7 +35,7 @@ export async function measureInBrowser(): Promise<Figure[]> {
     return [
       { name: 'frame of 300 nodes, against bare PixiJS', value: frame, bound: 1.3 },
       { name: '300 known characters, added to a frame', value: texts.known, bound: 8, unit: ' ms' },
-      { name: '300 new characters, against the browser drawing them', value: texts.fresh, bound: 1.5 },
+      { name: '300 new characters, against the browser drawing them', value: texts.fresh, bound: 1 },
     ];
   } finally {
     await browser.close();

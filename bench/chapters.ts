@@ -51,7 +51,7 @@ async function measureDecoding(): Promise<Figure> {
     return time;
   });
   reader.close();
-  return { name: `decoding ${LINES} nodes, against JSON.parse`, value: decode / parse, bound: 8 };
+  return { name: `decoding ${LINES} nodes, against JSON.parse`, value: decode / parse, bound: 4 };
 }
 
 /**
@@ -98,7 +98,11 @@ async function measureReading(): Promise<Figure[]> {
   const compared = await read(true);
   const part = (at: number) => typical(compared.map(times => times.at(at)!));
   return [
-    { name: `reading ${LINES} lines in quick skip, against inkjs`, value: whole / readElsewhere(), bound: 1 },
+    {
+      name: `reading ${LINES} lines in quick skip, against inkjs`,
+      value: whole / readElsewhere(),
+      bound: 0.6,
+    },
     { name: 'the last thousand of these lines, against the first', value: part(-1) / part(0), bound: 1.25 },
   ];
 }
@@ -118,7 +122,7 @@ async function measureSaving(): Promise<Figure> {
   if (reader.core.currentSid !== `s-${LINES}`) throw new Error(`stopped at ${reader.core.currentSid}`);
   const late = save();
   reader.close();
-  return { name: `a save at node ${LINES}, against one at node ${EARLY}`, value: late / early, bound: 2 };
+  return { name: `a save at node ${LINES}, against one at node ${EARLY}`, value: late / early, bound: 1.5 };
 }
 
 /** How chapters of 10,000 nodes are decoded, read and saved. */

@@ -2,10 +2,10 @@ import { VarCompare } from '../src/engine/corePack/core/cmdEvent/VarCompare';
 import { freshStore } from '../tests/kit/freshStore';
 import { type Figure, typical } from './Figure';
 
-/** One evaluation is quicker than the clock can tell. */
-const EVALUATIONS = 1000;
-const ROUNDS = 40;
-const WARM_UP = 20;
+/** One evaluation is quicker than the clock can tell; in many, the machine would do something else in between. */
+const EVALUATIONS = 100;
+const ROUNDS = 400;
+const WARM_UP = 200;
 
 const MORE = 5;
 const EQUAL = 9;
@@ -19,22 +19,28 @@ const CONDITIONS = [
   { type: EQUAL, var_operate: number(1), var_operated: number(1) },
 ];
 
-/** Microseconds for a list of conditions, from its records to its result. */
-function timeList(): number {
+function timeOf(step: () => void): number {
   const start = performance.now();
-  for (let i = 0; i < EVALUATIONS; i++) {
-    const test = new VarCompare({ conditions: CONDITIONS });
-    test.init();
-    test.update();
-    if (test.result !== 'true') throw new Error(`the conditions are ${test.result}`);
-  }
-  return ((performance.now() - start) * 1000) / EVALUATIONS;
+  for (let i = 0; i < EVALUATIONS; i++) step();
+  return performance.now() - start;
 }
+
+/** A list of conditions, from its records to its result. */
+function evaluate(): void {
+  const test = new VarCompare({ conditions: CONDITIONS });
+  test.init();
+  test.update();
+  if (test.result !== 'true') throw new Error(`the conditions are ${test.result}`);
+}
+
+const TEXT = JSON.stringify(CONDITIONS);
+const parse = () => JSON.parse(TEXT);
 
 /** Measures what branches and options cost. */
 export async function measureConditions(): Promise<Figure[]> {
   const { store } = freshStore({}, undefined, { SAL_log: () => {} });
   store.setValue('var', 1, 5);
-  const times = Array.from({ length: WARM_UP + ROUNDS }, timeList);
-  return [{ name: 'a list of conditions', value: typical(times.slice(WARM_UP)), bound: 10, unit: ' µs' }];
+  const rounds = Array.from({ length: WARM_UP + ROUNDS }, () => [timeOf(evaluate), timeOf(parse)]);
+  const usual = (part: number) => typical(rounds.slice(WARM_UP).map(times => times[part]));
+  return [{ name: 'a list of conditions, against JSON.parse', value: usual(0) / usual(1), bound: 6 }];
 }

@@ -45,7 +45,7 @@ export async function measureMemory(): Promise<Figure[]> {
     {
       name: `${FRAMES} frames with nodes made and disposed leave behind`,
       value: growth,
-      bound: 1,
+      bound: 0.3,
       unit: ' MB',
     },
   ];

@@ -100,7 +100,7 @@ export async function measureRichText(): Promise<Figure[]> {
     {
       name: `a page of ${PAGE} characters, laid out and shown, takes the engine`,
       value: typical(times),
-      bound: 4,
+      bound: 2,
       unit: ' ms',
     },
     {
