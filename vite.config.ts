@@ -3,11 +3,15 @@ import { defineConfig } from 'vite';
 
 const folder = (name: string) => fileURLToPath(new URL(name, import.meta.url));
 
+/** What PixiJS adds to itself in a page: events, accessibility, sprite sheets. The host starts it without them. */
+const UNUSED = /pixi\.js\/lib\/environment-\w+\/\w+All\.mjs$/;
+
 /** How one page is built; scripts/build.ts names the page. */
 export default defineConfig({
   root: folder('web'),
   // Pages find their files wherever the player is put.
   base: './',
+  plugins: [{ name: 'leave-out-unused', load: id => (UNUSED.test(id) ? '' : undefined) }],
   build: {
     outDir: folder('dist'),
     target: 'es2022',
