@@ -20,7 +20,6 @@ import { upper } from '../../upper';
 import { CoreMgrFun } from '../CoreMgrFun';
 import { CoreObserver } from '../CoreObserver';
 import type { BaseCore } from '../core/BaseCore';
-import { ChildChapterSaveLoad } from '../core/childChapter/ChildChapterSaveLoad';
 import { ScriptCode } from '../createScript/ScriptCode';
 import { DataStore } from '../data/DataStore';
 import { ProjectMgr } from '../data/ProjectMgr';
@@ -234,13 +233,6 @@ describe('a save that no longer fits', () => {
     await saved({});
     SALInterface.SAL_setStorage('auto_save_0', JSON.stringify(current()).slice(0, -9));
     expect([await comeBack(), toasts]).toEqual([[false], []]);
-  });
-
-  it('lets a held story go before it starts over', async () => {
-    await saved({ curSid: 'gone' });
-    const releasePause = vi.spyOn(ChildChapterSaveLoad.instance, 'releasePause');
-    await comeBack();
-    expect(releasePause).toHaveBeenCalledTimes(1);
   });
 });
 

@@ -74,7 +74,6 @@ export function nearNode(tracker: ADecodeViewBase, sid: string): FrameRecord | n
 
 function startOver(reason: unknown): Promise<never> {
   console.warn("a save doesn't fit the work", reason);
-  ChildChapterSaveLoad.instance.releasePause();
   upper.coreMgrFun.errorRestoreChapter();
   return new Promise(() => {});
 }

@@ -4,6 +4,7 @@ import { clearUpper, fakeUpper } from '../../../../../tests/kit/fakeUpper';
 import { openChapter, type PlainReader } from '../../../../../tests/kit/PlainReader';
 import { ScriptCode } from '../../createScript/ScriptCode';
 import { DataStore } from '../../data/DataStore';
+import { StoryChange } from '../../StoryChange';
 import type { BaseCore } from '../BaseCore';
 import type { CorePath, SavedLoop } from '../coreServices';
 import { ChildChapterSaveLoad } from './ChildChapterSaveLoad';
@@ -20,8 +21,6 @@ const stage = {
   closeAutoReadTips: () => {},
   getGameView: () => 'view',
   getCoreWay: () => 'the way',
-  parseGameView: vi.fn(() => 'pause'),
-  resumeGameView: vi.fn(),
   setCurrentCore: vi.fn(),
   errorRestoreChapter: vi.fn(),
 };
@@ -29,7 +28,7 @@ const restoreToData = vi.fn();
 
 beforeEach(() => {
   vi.clearAllMocks();
-  ChildChapterSaveLoad.instance.releasePause();
+  StoryChange.giveUp();
   fakeUpper({
     coreMgrFun: stage,
     dataStore: { save: () => ({}) },
@@ -95,7 +94,7 @@ describe('the return to the parent chapter', () => {
     expect([core.chapterId, core.chapterType, core.decodeCoreData]).toEqual(['p', 0, parentTracker]);
     expect(reader.take()).toEqual(['after']);
     expect(marked.slice(marked.indexOf('nodes of p'))).toEqual(['nodes of p', 'p-2']);
-    expect([restoreToData.mock.calls.length, stage.parseGameView.mock.calls.length]).toEqual([0, 0]);
+    expect([restoreToData.mock.calls.length, StoryChange.current]).toEqual([0, undefined]);
   });
 
   it('loads the parent like a save otherwise, once the values of its next node are set', async () => {
@@ -130,7 +129,6 @@ describe('the return to the parent chapter', () => {
     );
     expect(values).toEqual([5, 'back']);
     expect(stage.setCurrentCore).toHaveBeenCalledWith(parentCore);
-    expect(stage.resumeGameView).toHaveBeenCalledWith('pause');
   });
 
   it.each([
@@ -144,17 +142,16 @@ describe('the return to the parent chapter', () => {
     expect([record.curSid, record.whileStack[0]?.loopTime]).toEqual([next, left]);
   });
 
-  it("lets the story go when the parent can't be loaded, and starts over", async () => {
+  it("starts over when the parent can't be loaded", async () => {
     restoreToData.mockRejectedValue([null]);
     await endOfChild([line('jump'), line('after')], 'p-1', 0);
-    expect(stage.resumeGameView).toHaveBeenCalledWith('pause');
     expect(stage.errorRestoreChapter).toHaveBeenCalledTimes(1);
   });
 
   it('ends the story with the child when nothing follows the jump', async () => {
     const core = await endOfChild([line('jump')], 'p-1', 0);
     expect([core.chapterId, core._finish, restoreToData.mock.calls.length]).toEqual(['child', true, 0]);
-    expect(stage.parseGameView).not.toHaveBeenCalled();
+    expect(StoryChange.current).toBeUndefined();
   });
 });
 

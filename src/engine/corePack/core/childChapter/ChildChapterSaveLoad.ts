@@ -5,6 +5,7 @@ import { ScriptCode } from '../../createScript/ScriptCode';
 import { ScriptMaker } from '../../createScript/ScriptMaker';
 import { copyOf } from '../../data/storyValues';
 import type { StoredRecord } from '../../SaveLoad/SaveRecord';
+import { StoryChange } from '../../StoryChange';
 import type { BaseCore } from '../BaseCore';
 import type { WayChoice } from '../coreServices';
 
@@ -26,8 +27,6 @@ interface ChildRecord {
 export class ChildChapterSaveLoad {
   private static _instance?: ChildChapterSaveLoad;
   private _parentChapter: ParentRecord | null = null;
-  /** Holds the story while the parent chapter is rebuilt. */
-  private _pause: unknown = null;
 
   static get instance(): ChildChapterSaveLoad {
     ChildChapterSaveLoad._instance ??= new ChildChapterSaveLoad();
@@ -46,12 +45,6 @@ export class ChildChapterSaveLoad {
    */
   jumpMainPlot(core: BaseCore, atEnd: () => void): boolean {
     return this._goOnAfter(PathPlace.of(upper.gloablData._wayKey, core.chapterId), core, true, atEnd);
-  }
-
-  /** Lets the story go on; the way out when the parent chapter can't be rebuilt. */
-  releasePause(): void {
-    if (this._pause) upper.coreMgrFun.resumeGameView(this._pause);
-    this._pause = null;
   }
 
   /** Sees to it that the scripts of a save's chapter and of its parent are at hand. */
@@ -123,13 +116,14 @@ export class ChildChapterSaveLoad {
   }
 
   private _goOnInParent(parent: PathPlace, core: BaseCore, next: string, atEnd: () => void): void {
-    this._pause = upper.coreMgrFun.parseGameView();
-    core.passLoops(next, sid => {
+    const change = StoryChange.begin();
+    const passed = new Promise<string | null>(resolve => core.passLoops(next, resolve));
+    change.wait(passed).then(sid => {
       if (sid) {
         this._rebuildParent(parent.chapterId, core, sid);
         return;
       }
-      this.releasePause();
+      change.end();
       if (!this._goOnAfter(parent, core, false, atEnd)) atEnd();
     });
   }
@@ -139,14 +133,8 @@ export class ChildChapterSaveLoad {
     const { saveLoad, coreMgrFun } = upper;
     this._applyValues(core, sid);
     saveLoad.restoreToData(this._returnRecord(chapterId, core, sid), coreMgrFun.getGameView()).then(
-      parentCore => {
-        coreMgrFun.setCurrentCore(parentCore);
-        this.releasePause();
-      },
-      () => {
-        this.releasePause();
-        coreMgrFun.errorRestoreChapter();
-      },
+      parentCore => coreMgrFun.setCurrentCore(parentCore),
+      () => coreMgrFun.errorRestoreChapter(),
     );
   }
 
