@@ -189,7 +189,8 @@ const sharePlate = (colour: string) => ({
 });
 
 const choices: ChoiceLook = {
-  viewport: { x: 124, min_y: 684, w: OPTION.w, max_h: 1116 },
+  // Two lines of narration at the foot of the screen can still be read below the options.
+  viewport: { x: 124, min_y: 524, w: OPTION.w, max_h: 1116 },
   space: 0,
   padding_top: 0,
   show_se: 'ui/sounds/options.mp3',
