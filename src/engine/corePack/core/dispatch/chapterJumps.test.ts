@@ -257,9 +257,12 @@ describe('a jump list', () => {
       offered[index].selectedCallBack(index);
       expect([list.selectIndex, list.finish]).toEqual([index, true]);
     }
-    expect(steps.slice(0, 2)).toEqual([
-      ['setWay', 'n', 0],
-      ['snapshot', 'n', store.save(), null, true],
+    expect(steps[0]).toEqual(['snapshot', 'n', store.save(), null, true]);
+    // Until the jump is made, a save offers the chapters again.
+    mgr.run(jumpTo('next', { parent: { isFreeSelect: 1, selectIndex: 1 } }));
+    expect(steps.filter(([name]) => name === 'setWay')).toEqual([
+      ['setWay', 'n', 1],
+      ['setWay', 'jumpChapter', 'n'],
     ]);
     // The tip stays when the chosen chapter is the ending that it speaks of.
     expect([NqCommon.isSkipRead, tip.mock.calls]).toEqual([false, [[false]]]);

@@ -68,6 +68,9 @@ function jumpTo(mgr: BaseCmdMgr, jump: SwitchChapter, target: ChapterInfoDetail)
   if (target.chapterType === ChapterTypeEnum.ENDING && ProjectMgr.isAlone)
     reportEnding(jump.chapterId, target);
   mgr.viewMgr.clear_diff?.(jump, true);
+  // Not before: a save that is made until then offers the chapters once more.
+  const { parent: list, sid } = jump;
+  if (list?.isFreeSelect === 1) mgr.viewMgr.viewCore.decodeCoreData?.setWay(sid, list.selectIndex);
   if (target.chapterType === ChapterTypeEnum.CHILD) enterChild(mgr, jump, target);
   else {
     upper.roleStoreRestoreData.addSubStory();
@@ -159,7 +162,6 @@ function offerChapters(mgr: BaseCmdMgr, list: SwitchChapterList): void {
   choice.selectedCallBack = (index: number) => {
     if (!list.checkTipEndChapter(index)) noticeEndingTip(false);
     choose(list, index);
-    mgr.viewMgr.viewCore.decodeCoreData?.setWay(list.sid, index);
     upper.gloablData.pushDataStoreById(list.sid, DataStore.instance.save(), null, true);
   };
   const offer = () => {
