@@ -156,7 +156,7 @@ export class OtherRoleMgr extends LSprite {
     this.halfMsg.showAllText();
   }
 
-  setAutoSkipCallBack(callback: () => void): void {
+  setAutoSkipCallBack(callback: (() => void) | null): void {
     this.halfMsg.setAutoSkipCallBack(callback);
   }
 

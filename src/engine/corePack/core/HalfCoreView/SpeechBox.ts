@@ -82,8 +82,9 @@ export abstract class SpeechBox extends MsgAnimation {
     this._talkBackType = Number(index) || 0;
   }
 
-  /** Called when a line has gone on by itself. */
+  /** Called when the line that comes has gone on by itself; the one before doesn't do so any more. */
   setAutoSkipCallBack(callback: (() => void) | null): void {
+    this._textLableCustom.clearSkipTimeout();
     this._autoSkipCallBack = callback;
   }
 

@@ -56,6 +56,17 @@ it.each([LEFT, MAIN])('goes on by itself where the text says so, from position %
   expect(line.finish).toBe(true);
 });
 
+it('goes on by itself no more once the reader has gone on', async () => {
+  scene = await openTalk({ show_animation: 1 });
+  await scene.tell('anna', LEFT, 'Wait#>');
+  scene.talk.click();
+  // Enters anew: the box keeps the last text until then.
+  const next = say('anna', CENTER, 'Next');
+  scene.talk.talk(next);
+  await scene.stage.wait(400);
+  expect(next.finish).toBe(false);
+});
+
 it('makes room for the text of an illustration', async () => {
   scene = await openTalk();
   await scene.tell('me', MAIN, 'One');

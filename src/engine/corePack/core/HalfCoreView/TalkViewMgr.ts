@@ -107,8 +107,12 @@ export class TalkViewMgr extends LSprite {
 
   /** The reader taps: the rest of the line comes, or the story goes on. */
   override click(): void {
-    if (!this._showComplete) this._currentRole?.showAllText();
-    else if (this._cmd) this._cmd.finish = true;
+    if (!this._showComplete) {
+      this._currentRole?.showAllText();
+      return;
+    }
+    this._currentRole?.setAutoSkipCallBack(null);
+    if (this._cmd) this._cmd.finish = true;
   }
 
   clearEmotion(): void {
