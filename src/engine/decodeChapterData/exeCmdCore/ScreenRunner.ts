@@ -95,7 +95,7 @@ export abstract class ScreenRunner<T> {
 
   /** Runs a node's commands on the walk's screen, or on one that is being rebuilt. */
   exe({ s_id, cmd_list, cmd_event }: NodeEntry, screen: ScreenState<T> = this.screen): void {
-    for (const exit of screen.roleExits) this.role_fade_out?.(exit, screen);
+    for (const exit of screen.roleExits) this.handle(exit, screen);
     screen.roleExits = [];
     screen.cmds = [];
     const sideCommands = [...(cmd_list ?? [])];

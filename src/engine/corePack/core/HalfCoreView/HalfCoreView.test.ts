@@ -209,6 +209,17 @@ describe('what the story does to a role together with a line', () => {
     await scene.stage.wait(2000);
     expect(await scene.staysTheSame('role-back', () => scene.load(scene.save()))).toBe(true);
   });
+
+  it('ends when another role leaves', async () => {
+    const fade = command(2004, { type: 2, targetAlpha: number(51), ...seconds(0.05) });
+    scene = await playScene([
+      says('anna', 0, 'hello'),
+      tells('noon', fade, command(204, { status: 2 })),
+      tells('so'),
+    ]);
+    await scene.readTo('c-3');
+    expect(await scene.staysTheSame('role-exit', () => scene.load(scene.save()))).toBe(true);
+  });
 });
 
 describe('a shake', () => {
