@@ -15,6 +15,9 @@ type Coding = keyof typeof CODINGS;
 /** Pictures and sounds are packed already, but for drawings. */
 const PACKED = /^(image\/(?!svg)|audio\/)/;
 
+/** What shrinks less was packed before, and isn't worth the unpacking. */
+const WORTH_IT = 0.9;
+
 interface CompressedFile {
   version: string;
   bodies: Partial<Record<Coding, Promise<Uint8Array>>>;
@@ -36,7 +39,7 @@ export class Compressor {
     }
     known.bodies[coding] ??= CODINGS[coding](body);
     const packed = await known.bodies[coding];
-    return packed.length < body.length ? [packed, coding] : [body];
+    return packed.length < body.length * WORTH_IT ? [packed, coding] : [body];
   }
 }
 
