@@ -3,7 +3,7 @@ import { cms47 } from './cms47';
 import { GeneralConfig } from './GeneralConfig';
 
 it('a tap’s look is an animation from a sheet', () => {
-  GeneralConfig.instance.initData(cms47());
+  GeneralConfig.instance.initData(cms47);
   const { frame_rate, style } = GeneralConfig.instance.getEffectConfig()!;
   const sheet = style.find(({ type }) => type === 5)?.sprite_sheet;
   expect([frame_rate, sheet]).toMatchObject([

@@ -5,6 +5,7 @@ export type GeneralSettings = ReturnType<typeof cms47>;
 /** What authors choose from when they set up commands, and the looks of a tap. */
 export class GeneralConfig {
   private static _instance?: GeneralConfig;
+  private _make?: () => GeneralSettings;
   private _data?: GeneralSettings;
 
   static get instance(): GeneralConfig {
@@ -12,12 +13,15 @@ export class GeneralConfig {
     return GeneralConfig._instance;
   }
 
-  initData(data: GeneralSettings): void {
-    this._data = data;
+  /** The settings are made when they're first asked for: few works need them, and it takes a phone a while. */
+  initData(make: () => GeneralSettings): void {
+    this._make = make;
+    this._data = undefined;
   }
 
   /** The looks of a tap; a work names one by its `type`. Absent before the start. */
   getEffectConfig(): GeneralSettings['click_effect'] | undefined {
+    this._data ??= this._make?.();
     return this._data?.click_effect;
   }
 }

@@ -116,7 +116,7 @@ export class LoadWorkFile extends ChapterStart {
     RoleList.instance.init(roles);
     FileMap.instance.init(files);
     ChapterInfoList.instance.init(chapters);
-    GeneralConfig.instance.initData(cms47());
+    GeneralConfig.instance.initData(cms47);
     if (work.pc_desktop_data) applyDesktopSettings(work.pc_desktop_data);
     const children = ChapterInfoList.instance.getAllChildChapter();
     await new Promise<void>(resolve => GloablData.instance.addChapterDetial(children, () => resolve()));

@@ -118,7 +118,7 @@ describe('the top layer', () => {
   });
 
   it("shows the work's effect at each touch, but not while a chapter's end is pictured", async () => {
-    GeneralConfig.instance.initData(cms47());
+    GeneralConfig.instance.initData(cms47);
     const top = CoreMgr.instance.topLayer!;
     const effects = () => top.childList.map(({ x, y }) => [x, y]);
     const styles = vi.spyOn(ClickEffectFactory.prototype, 'createEffect');

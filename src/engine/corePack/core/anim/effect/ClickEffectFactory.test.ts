@@ -17,7 +17,7 @@ let effects: ClickEffectFactory;
 beforeEach(async () => {
   stage = await openStage({ answer: () => coloredPicture('#f80', 2004, 2004) });
   root = new LCanvas('player', 1080, 1920);
-  GeneralConfig.instance.initData(cms47());
+  GeneralConfig.instance.initData(cms47);
   effects = new ClickEffectFactory();
 });
 
