@@ -5,6 +5,7 @@ import { WindowStatic } from '../../root/WindowStatic';
 import { NqCommon } from '../../sal/NqCommon';
 import { SALInterface } from '../../sal/SALInterface';
 import { SYSInterface } from '../../sal/SYSInterface';
+import { atLeisure } from '../../utils/leisure';
 
 /** In design pixels. */
 const RADIUS = 100;
@@ -33,7 +34,7 @@ export class QuickCircle extends LSprite {
   constructor() {
     super();
     this.visible = false;
-    this._initCircle();
+    atLeisure(() => this._initCircle());
     const { observer } = NqCommon;
     observer.watch('startDrawCircle', this.startAni, this);
     observer.watch('topLayerDown', this.circleDown, this);
@@ -68,6 +69,7 @@ export class QuickCircle extends LSprite {
   /** Begins to fill, from empty. */
   startAni(): void {
     if (SYSInterface.sys_isActive() || !this._mouseDown) return;
+    this._initCircle();
     let end = TOP - 1;
     this._drawArc(end);
     this.visible = true;
@@ -98,7 +100,9 @@ export class QuickCircle extends LSprite {
     super.dispose();
   }
 
+  /** Draws what stands still, once. */
   private _initCircle(): void {
+    if (this._isDispose || this._base.parent) return;
     const { _base, _progressView, _label, _circleRadius } = this;
     _base.drawCircle(_circleRadius, 0, 360, BASE_COLOUR);
     _base.setMask(this._maskUrl);
