@@ -41,8 +41,6 @@ const TALK: Table = {
   show_aside: { always: ['choice'], withText: ['illustration', 'speech'] },
   /** A line that only carries side commands, or a jump. */
   clear_diff: { always: ['choice'] },
-  show_scene: { always: ['choice'] },
-  comment: { always: ['choice'] },
 };
 
 /** What each mode's commands take off its screen. Its view and its path decoder both go by it. */
@@ -52,8 +50,6 @@ const TABLES: Readonly<Record<number, Table | undefined>> = {
   [CoreType.HALFCORE]: {
     ...TALK,
     show_text: { always: ['illustration', 'narration', 'choice', 'roleChanges'] },
-    compare_if: { always: ['choice'] },
-    wait_operate: { always: ['choice'] },
     change_bg: { always: ['backgroundChanges'], withOther: ['illustration', 'narration'] },
     change_fg: { always: ['foregroundChanges'], withOther: ['illustration', 'narration'] },
     /** Before a performance, and before a jump. */

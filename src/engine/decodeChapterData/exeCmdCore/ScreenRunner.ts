@@ -37,6 +37,9 @@ const CHANGES: { readonly [part in ScreenPart]?: readonly number[] } = {
   illustration: [ImageKind.ILLUSTRATION],
 };
 
+/** The reader has made it, or the story wouldn't have come to another node. */
+const LAST_CHOICE: ReadonlySet<ScreenPart> = new Set(['choice']);
+
 /** Kept by the screen itself, or heard once, so that no view runs them again. */
 const NOT_RUN_AGAIN = new Set<number>([
   ScriptCode.CHANGE_BG,
@@ -95,6 +98,7 @@ export abstract class ScreenRunner<T> {
 
   /** Runs a node's commands on the walk's screen, or on one that is being rebuilt. */
   exe({ s_id, cmd_list, cmd_event }: NodeEntry, screen: ScreenState<T> = this.screen): void {
+    this.takeOff(LAST_CHOICE, screen);
     for (const exit of screen.roleExits) this.handle(exit, screen);
     screen.roleExits = [];
     screen.cmds = [];

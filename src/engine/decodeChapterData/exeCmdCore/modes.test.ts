@@ -87,6 +87,7 @@ describe('the half-body scene', () => {
     ['a line without arguments', node('n', command(ScriptCode.SHOW_TEXT))],
     ['a comment', comment('n')],
     ['a scene call', node('n', command(ScriptCode.SHOW_SCENE))],
+    ['a loop', loop('n', silence('in'))],
   ])('has no choice any more after %s', (_name, next) => {
     expect(at(say('anna'), picture('fox'), choice('q', []), next)).toEqual({
       left: expect.objectContaining({ roleId: 'anna' }),

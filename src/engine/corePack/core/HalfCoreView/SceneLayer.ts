@@ -70,7 +70,7 @@ export abstract class SceneLayer extends LSprite {
 
   /** Undoes what image commands did, and ends what they still do. */
   protected _resetLayer(): void {
-    this._rest();
+    ShakeTool.getInstance().putBack(this);
     Tween.removeTween(this);
     SALInterface.SAL_stopElementAction(this.container);
     this.x = 0;
@@ -83,12 +83,5 @@ export abstract class SceneLayer extends LSprite {
     _picture.stopAllAction();
     _picture.mirror = 0;
     _picture.rotate(0);
-  }
-
-  /** Takes back the jump of a shake, which would be taken off the new place otherwise. The shake goes on. */
-  private _rest(): void {
-    for (const shake of ShakeTool.getInstance().itemArr) {
-      if (shake.targetArr.some(({ node }) => node === this)) shake.addItem([this]);
-    }
   }
 }

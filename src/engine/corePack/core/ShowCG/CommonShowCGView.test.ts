@@ -87,15 +87,26 @@ it('keeps a picture that comes while the last one leaves, and tells those who wa
   expect([view.cg.cgSprit.src, stage.sees('next')]).toEqual([commandOf('c-2').cgPic, true]);
 });
 
-it('never shows a text that ended before its picture came', async () => {
+it('never shows a text that left before its picture came', async () => {
   const { stage, view } = await open([aside('first'), illustration('cg_wide.png')]);
   await stage.until(() => stage.sees('first'));
   const late = commandOf('c-2');
   view.cg.showCG(late);
-  late.finish = true;
   view.cg.fadeOut();
   await stage.wait(500);
   expect([view.cg.isShow, stage.texts()]).toEqual([false, ['first']]);
+});
+
+it('stands in its place after a shake in which it came', async () => {
+  const { stage, view } = await open([aside('first'), illustration('cg_tall.png')]);
+  const shakes = ShakeTool.getInstance();
+  const shake = { sid: 'c-1', time: 1, rate: 1, maxDis: 5, isWait: 0 };
+  shakes.addTarget(view.cg.cgSprit, shake.sid);
+  shakes.shakeObj(shake, () => {});
+  await stage.until(() => view.cg.cgSprit.x !== 0);
+  view.cg.showCG(commandOf('c-2'));
+  await stage.wait(2500);
+  expect([view.cg.cgSprit.x, view.cg.cgSprit.y]).toEqual([0, 0]);
 });
 
 it('comes back from a save with its text whole', async () => {

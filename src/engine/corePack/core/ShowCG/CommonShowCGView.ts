@@ -66,8 +66,8 @@ export class CommonShowCGView extends BandOverlay<ShowCG> {
   fadeOut(isNow = false): NPromise<boolean> {
     const picture = this.cgSprit;
     const quickTime = NqCommon.isQuickSkip ? this._times.cgQuickFadeOutTime : this.cgAnimation_timeout;
-    // What ended by itself before its picture came must not come up later.
-    if (this.currentCmd?.finish) this.isGetCmd = false;
+    // What leaves before its picture has come must not come up later.
+    this.isGetCmd = false;
     this._fadeBand(0);
     return new NPromise(done => {
       if (!picture.src) {
@@ -159,6 +159,7 @@ export class CommonShowCGView extends BandOverlay<ShowCG> {
   private _cover(): void {
     const picture = this.cgSprit;
     const { width, height } = picture;
+    ShakeTool.getInstance().putBack(picture);
     const scale = coverScale(WindowStatic, width, height);
     picture.scale = scale;
     picture.x = (1 - (width * scale) / WindowStatic.SCREEN_WIDTH) / 2;

@@ -29,9 +29,8 @@ export class HalfViewDecode extends FiguresDecode {
     // Who stays changes while the line is told, if that takes any time.
     const after = standing(talkingData);
     for (const change of screen.cmds) {
-      const place = isImageCommand(change.code) ? ROLES.indexOf(Number(change.argv.type)) : -1;
-      const stays = before[place] && before[place] === after[place];
-      if (stays && Number(change.argv.time?.c_value)) screen.imgCmds.push(change);
+      const place = takesTime(change) ? ROLES.indexOf(Number(change.argv.type)) : -1;
+      if (before[place] && before[place] === after[place]) screen.imgCmds.push(change);
     }
   }
 
@@ -54,6 +53,10 @@ export class HalfViewDecode extends FiguresDecode {
       }
     }
   }
+}
+
+function takesTime({ code, argv }: CommandRecord): boolean {
+  return isImageCommand(code) && code !== ScriptCode.MIRROR_IMAGE && Number(argv.time?.c_value) > 0;
 }
 
 /** The roles on the left, in the centre and on the right. */
