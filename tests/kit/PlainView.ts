@@ -1,13 +1,15 @@
 import type { BaseCore } from '../../src/engine/corePack/core/BaseCore';
 import type { BaseEvent } from '../../src/engine/corePack/core/cmdEvent/BaseEvent';
-import type { CompareIf } from '../../src/engine/corePack/core/cmdEvent/CompareIf';
-import type { WhileEvent } from '../../src/engine/corePack/core/cmdEvent/WhileEvent';
 import type { ViewManager } from '../../src/engine/corePack/core/ViewManager';
 import type { BranchCommand } from '../../src/engine/corePack/createScript/CmdSquecence';
 import { ScriptCode } from '../../src/engine/corePack/createScript/ScriptCode';
 import type { NodeListener } from '../../src/engine/root/LEventListener';
 
-const DECIDING: ReadonlySet<number> = new Set([ScriptCode.COMPARE_IF, ScriptCode.WHILE_EVENT]);
+const DECIDING: ReadonlySet<number> = new Set([
+  ScriptCode.COMPARE_IF,
+  ScriptCode.WHILE_EVENT,
+  ScriptCode.BREAK_EVENT,
+]);
 
 type Line = BaseEvent & { text?: string };
 
@@ -80,8 +82,7 @@ export class PlainView implements ViewManager {
   restore(record: { curSid: string }, _isEnd?: boolean, done?: () => void): undefined {
     this.viewCore.refreshCurCmd(record.curSid);
     const command = this.viewCore.current_cmd;
-    if (command && DECIDING.has(command.code)) (command as CompareIf | WhileEvent).init();
-    else this.waiting = command;
+    if (command && !DECIDING.has(command.code)) this.waiting = command;
     done?.();
   }
 

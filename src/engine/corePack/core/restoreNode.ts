@@ -39,6 +39,21 @@ export function restore(core: BaseCore, record: RestoreRecord, more: unknown[]):
     });
 }
 
+/** What the rebuilt screen brings back. Every other main command decides, waits or passes once more. */
+const ON_SCREEN: ReadonlySet<number> = new Set([
+  ScriptCode.SHOW_TEXT,
+  ScriptCode.SHOW_CG,
+  ScriptCode.SHOW_ASIDE,
+  ScriptCode.SHOW_TEXT_DIFF,
+  ScriptCode.SHOW_SCENE,
+]);
+
+/** Only chats show lines in the middle of the screen; elsewhere they pass. */
+function isOnScreen({ cmdMgr }: BaseCore, { code }: BaseEvent): boolean {
+  if (code === ScriptCode.SHOW_TEXT_MIDDLE) return Boolean(cmdMgr.viewMgr.show_text_middle);
+  return ON_SCREEN.has(code);
+}
+
 /** Makes a node the current one at its main command, behind the commands that the rebuilt screen already shows. */
 export function refreshCurCmd(core: BaseCore, sid: string): void {
   core.currentSid = sid;
@@ -53,6 +68,7 @@ export function refreshCurCmd(core: BaseCore, sid: string): void {
   node.current_cmd = first ?? null;
   if (!first) node.finish = true;
   else if ((first as ShowText).isNullShow) first.finish = true;
+  else if (first === node.core?.[0] && !isOnScreen(core, first)) core.runEvent(first);
 }
 
 /** Makes a node the current one as saves of older forms want it. */

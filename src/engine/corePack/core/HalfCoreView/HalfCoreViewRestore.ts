@@ -23,15 +23,6 @@ export interface HalfSaveRecord extends OlderSave {
 
 const MUSIC = 0;
 
-/** They decide, or wait, once more when the story comes back to them. */
-const DECIDING: ReadonlySet<number> = new Set([
-  ScriptCode.COMPARE_IF,
-  ScriptCode.WHILE_EVENT,
-  ScriptCode.WAIT_OPERATE,
-  ScriptCode.WATCH_AD,
-  ScriptCode.Addiction,
-]);
-
 export function save(view: HalfCoreView): HalfViewRecord {
   const music = upper.audioMgr.getAudioSrc(MUSIC);
   return {
@@ -97,7 +88,6 @@ function standOn(view: HalfCoreView, sid: string): void {
   core.refreshCurCmd(sid);
   const main = core.getCmd(sid)?.core?.[0];
   if (!main) return;
-  if (DECIDING.has(main.code)) (main as BaseEvent & { init(): void }).init();
   view.talkViewMgr.setCmd(main);
   // The line is there already, and fast-forward passes only lines that are.
   if (main.code === ScriptCode.SHOW_TEXT) main.showComplete = true;
