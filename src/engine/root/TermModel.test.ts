@@ -82,8 +82,8 @@ describe('the window of a term', () => {
   });
 
   it('shows a short explanation for want of a full one, and cuts a long name', async () => {
-    await stage.frames(2);
     ask(1);
+    await stage.frames(2);
     expect(stage.texts()[0]).toBe('一个特别特...');
     expect(stage.sees(LONG)).toBe(true);
     ask('close');
@@ -112,8 +112,8 @@ describe('the window of a term', () => {
 it('the window opens without its pictures too', async () => {
   close();
   await open({});
-  await stage.frames(2);
   ask(0);
+  await stage.frames(2);
   expect(stage.texts()).toEqual(['霜冠', '冰做的冠。']);
 });
 

@@ -7,6 +7,7 @@ import { SALInterface } from '../sal/SALInterface';
 import { wallTime } from '../sal/wallTime';
 import { isOnWorkPage } from '../sal/workPage';
 import { upper } from '../upper';
+import { atLeisure } from '../utils/leisure';
 import { LAdaptText } from './LAdaptText';
 import { LClipList } from './LClipList';
 import { LListItem } from './LListItem';
@@ -78,7 +79,7 @@ export class TermModel extends LSprite {
     observe.watch('showTermModal', this._onShow, this);
     observe.watch('destroyTermModal', this._forget, this);
     observe.watch('translated', this._unlock, this);
-    this._addPictures();
+    atLeisure(() => this._addPictures());
   }
 
   /** The terms that the reader has met, in that order. */
@@ -94,6 +95,7 @@ export class TermModel extends LSprite {
   showModal(index: number): void {
     if (!this._modelTitle) {
       this._awaited = index;
+      this._addPictures();
       return;
     }
     const term: Partial<Term> = DataStore.instance.getValue(DataStore.TERM, index);
@@ -154,7 +156,9 @@ export class TermModel extends LSprite {
     Sensors.instance.uploadTerm({ term_name, is_open, event_duration });
   }
 
+  /** Begins to build the window, once. */
   private _addPictures(): void {
+    if (this._isDispose || this._modelMask.parent) return;
     const { SCREEN_WIDTH, SCREEN_HEIGHT, BASE_RATIO_SCALE: scale } = WindowStatic;
     const { _modelMask: mask, _modelContainer: panel, _modelIcon: icon } = this;
     mask.sizeGrid(BACK_INSETS, SCREEN_WIDTH, SCREEN_HEIGHT);
