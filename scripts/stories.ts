@@ -19,7 +19,7 @@ const PATIENCE = 90_000;
 const MOST_WORKERS = 8;
 
 /** "picture", "values", "path": what went wrong, without the details. */
-const kindOf = ({ differences }: Report) => differences[0].split(/[.:]/, 1)[0];
+const kindOf = ({ differences }: Report) => differences[0].split(/[.:,]/, 1)[0];
 
 async function readMany(pool: ReaderPool, count: number, first: number): Promise<boolean> {
   const seeds = Array.from({ length: count }, (_, at) => first + at);
@@ -38,23 +38,23 @@ async function readMany(pool: ReaderPool, count: number, first: number): Promise
 }
 
 /** Cuts a story shorter for as long as it fails in the same way, or until the time is up. */
-async function shorten(
-  pool: ReaderPool,
-  story: Story,
-  failure: Report,
-  end: number,
-): Promise<[Story, Report]> {
+async function shorten(pool: ReaderPool, story: Story, failure: Report): Promise<[Story, Report]> {
+  const end = Date.now() + PATIENCE;
   const withHurry = failure.moment.includes('hurry');
-  const forms = [...shorterForms(story)];
+  const moments = failure.moment.startsWith('with patience') ? 0 : MORE_MOMENTS;
+  let [short, report] = [story, failure];
+  let forms = shorterForms(story);
   while (forms.length > 0 && Date.now() < end) {
     const some = forms.splice(0, pool.size);
-    const found = await Promise.all(
-      some.map(form => pool.check({ story: form, moments: MORE_MOMENTS, withHurry })),
-    );
+    const found = await Promise.all(some.map(form => pool.check({ story: form.story, moments, withHurry })));
     const at = found.findIndex(each => each && kindOf(each) === kindOf(failure));
-    if (at >= 0) return shorten(pool, some[at], found[at]!, end);
+    if (at < 0) continue;
+    short = some[at].story;
+    report = found[at]!;
+    // Larger cuts have been tried.
+    forms = shorterForms(short).filter(({ cut }) => cut <= some[at].cut);
   }
-  return [story, failure];
+  return [short, report];
 }
 
 async function readAlone(pool: ReaderPool, seed: number): Promise<boolean> {
@@ -65,7 +65,7 @@ async function readAlone(pool: ReaderPool, seed: number): Promise<boolean> {
     return true;
   }
   console.log(`${seed}: ${failure.moment}: ${failure.differences[0]}\nCutting the story shorter ...`);
-  const [short, { moment, differences }] = await shorten(pool, story, failure, Date.now() + PATIENCE);
+  const [short, { moment, differences }] = await shorten(pool, story, failure);
   console.log(`\n${sourceOf(short)}\n\n${moment}\n  ${differences.join('\n  ')}`);
   return false;
 }

@@ -5,19 +5,23 @@ const REST = 1500;
 
 /** What a reader has before him when nothing moves, and all that the story remembers of him. */
 export interface Stop {
-  readonly place: string;
+  readonly progress: string;
   /** Compared part by part; the names are for people. */
   readonly state: Record<string, unknown>;
   readonly picture: Buffer;
 }
 
-/** Where a reader is, also while something moves: the node, the rounds of its loops, and whether he has to decide. */
+/** Where a reader is: the node, the rounds of its loops, and whether he has to decide. */
 export function placeOf(reader: WorkReader): string {
   const { core } = reader;
   return core ? `${core.currentSid} ${JSON.stringify(core.saveWhileStack())} ${reader.options()}` : '';
 }
 
-export function stateOf(reader: WorkReader): Record<string, unknown> {
+/** The same, and how much he has read: no two stops of a reading have it in common. */
+export const progressOf = (reader: WorkReader): string =>
+  `${placeOf(reader)} ${reader.engine.ReplayViewData.instance.replayList.length}`;
+
+function stateOf(reader: WorkReader): Record<string, unknown> {
   const { engine, core } = reader;
   const { audioSrcList, currentAudio } = engine.AudioMgr.getInstance().audioList[0];
   return {
@@ -25,14 +29,25 @@ export function stateOf(reader: WorkReader): Record<string, unknown> {
     chapter: core.chapterId,
     node: core.currentSid,
     values: engine.DataStore.instance.save(),
-    // The screens with which rounds began are seen in the picture.
-    path: JSON.parse(core.decodeCoreData?.getWay() ?? 'null', (key, part) =>
-      key === 'round' ? undefined : part,
-    ),
+    path: pathOf(core),
     loops: core.saveWhileStack(),
     // What plays, or comes as soon as the last one has faded.
     music: (audioSrcList.at(-1) ?? currentAudio)?.src,
   };
+}
+
+/**
+ * The reader's choices on the way. A question that is asked once more may still know its last answer, and a chapter
+ * without any may have no entry.
+ */
+function pathOf({ decodeCoreData, currentSid }: WorkReader['core']): unknown {
+  const counts = (part: { sid?: string; value?: unknown[]; childPlot?: unknown[] } | null) =>
+    part?.sid !== currentSid && (part?.value?.length !== 0 || part.childPlot);
+  return JSON.parse(decodeCoreData?.getWay() ?? 'null', (name, part) => {
+    // The screens with which rounds began are seen in the picture.
+    if (name === 'round') return undefined;
+    return Array.isArray(part) ? part.filter(counts) : part;
+  });
 }
 
 export async function rest(reader: WorkReader): Promise<Stop> {
@@ -41,7 +56,7 @@ export async function rest(reader: WorkReader): Promise<Stop> {
     await reader.stage.wait(REST);
     // An illustration without a text goes by itself.
   } while (!reader.isWaiting);
-  return { place: placeOf(reader), state: stateOf(reader), picture: reader.stage.pixels() };
+  return { progress: progressOf(reader), state: stateOf(reader), picture: reader.stage.pixels() };
 }
 
 /** What differs, in words: "values.coins: 3, not 4". */

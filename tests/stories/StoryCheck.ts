@@ -2,7 +2,7 @@ import { MemoryStore } from '../../host/node/MemoryStore';
 import { openWork, type WorkReader } from '../kit/WorkReader';
 import { Author } from './Author';
 import { picturesOf } from './pictures';
-import { changedState, differences, placeOf, rest, type Stop } from './Stop';
+import { changedState, differences, placeOf, progressOf, rest, type Stop } from './Stop';
 import { type Story, workOf } from './Story';
 
 /** Small, since only what differs counts. */
@@ -79,7 +79,9 @@ export class StoryCheck {
       const failure = await read();
       return failure && { moment, ...failure };
     } catch (error) {
-      return { moment, differences: [(error as Error).message, `${(error as Error).stack}`] };
+      const { message, stack } = error as Error;
+      const [, onShow] = /^still not so.*\n(.*)/.exec(message) ?? [];
+      return { moment, differences: onShow ? [`the story stands still, ${onShow}`] : [message, `${stack}`] };
     } finally {
       this._reader?.close();
     }
@@ -99,14 +101,14 @@ export class StoryCheck {
     const reader = await this._open();
     const { stage } = reader;
     const last = this._stops.length - 1;
-    let [at, place, still] = [-1, '', 0];
+    let [at, progress, still] = [-1, '', 0];
     const frame = async () => {
       await stage.frames();
       still++;
-      if (placeOf(reader) === place) return;
-      [place, still] = [placeOf(reader), 0];
-      const next = this._stops.slice(at + 1, at + 3).findIndex(stop => stop.place === place);
-      at += next + 1;
+      const now = progressOf(reader);
+      if (now === progress) return;
+      [progress, still] = [now, 0];
+      at += this._stops.slice(at + 1, at + 3).findIndex(stop => stop.progress === now) + 1;
     };
     const text = () => this._stops[at]?.state.text ?? '';
     while (at < last) {

@@ -3,15 +3,22 @@ import type { Phrase, Story, StoryChapter } from './Story';
 /** Without these a loop never ends. */
 const HOLDS_A_LOOP = /^(leaveLoop|steps)\b/;
 
-/** The same story with a part left out, in every way: the largest cuts first. */
-export function* shorterForms(story: Story): Generator<Story> {
-  const forms = [...chaptersWithCut(story.chapters)].sort((one, other) => other.cut - one.cut);
-  for (const { chapters } of forms) yield { ...story, chapters };
+export interface ShorterForm {
+  story: Story;
+  /** How many parts are gone. */
+  cut: number;
+}
+
+/** The same story with some parts left out, in every way: the largest cuts first. */
+export function shorterForms(story: Story): ShorterForm[] {
+  const forms = [...chaptersWithCut(story.chapters)];
+  return forms
+    .map(({ chapters, cut }) => ({ story: { ...story, chapters }, cut }))
+    .sort((one, other) => other.cut - one.cut);
 }
 
 interface Cut<T> {
   parts: readonly T[];
-  /** How many parts are gone. */
   cut: number;
 }
 
