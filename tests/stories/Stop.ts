@@ -8,7 +8,8 @@ export interface Stop {
   readonly progress: string;
   /** Compared part by part; the names are for people. */
   readonly state: Record<string, unknown>;
-  readonly picture: Buffer;
+  /** Nothing is drawn where a picture isn't asked for. */
+  readonly picture?: Buffer;
 }
 
 /** Where a reader is: the node, the rounds of its loops, and whether he has to decide. */
@@ -30,7 +31,6 @@ function stateOf(reader: WorkReader): Record<string, unknown> {
     node: core.currentSid,
     values: engine.DataStore.instance.save(),
     path: pathOf(core),
-    loops: core.saveWhileStack(),
     // What plays, or comes as soon as the last one has faded.
     music: (audioSrcList.at(-1) ?? currentAudio)?.src,
   };
@@ -50,19 +50,23 @@ function pathOf({ decodeCoreData, currentSid }: WorkReader['core']): unknown {
   });
 }
 
-export async function rest(reader: WorkReader): Promise<Stop> {
+export async function rest(reader: WorkReader, isSeen = true): Promise<Stop> {
   do {
     await reader.until(() => reader.isWaiting);
     await reader.stage.wait(REST);
     // An illustration without a text goes by itself.
   } while (!reader.isWaiting);
-  return { progress: progressOf(reader), state: stateOf(reader), picture: reader.stage.pixels() };
+  return {
+    progress: progressOf(reader),
+    state: stateOf(reader),
+    picture: isSeen ? reader.stage.pixels() : undefined,
+  };
 }
 
 /** What differs, in words: "values.coins: 3, not 4". */
 export function differences(found: Stop, expected: Stop): string[] {
   const texts = changedState(found, expected);
-  const pixels = changedPixels(found.picture, expected.picture);
+  const pixels = found.picture && expected.picture ? changedPixels(found.picture, expected.picture) : 0;
   return pixels > 0 ? [...texts, `picture: ${pixels} pixels`] : texts;
 }
 

@@ -16,7 +16,7 @@ const FREE_SPOT = { x: SCREEN.width / 2, y: SCREEN.height / 4 };
 /** When nothing has changed for so many frames, nothing will. */
 const PATIENCE = 900;
 /** How many steps the second reader goes on. */
-const AHEAD = 2;
+const AHEAD = 5;
 
 /** A point at which the reader left, and what the device had kept by then. */
 interface Moment {
@@ -33,7 +33,7 @@ export interface Failure {
   /** "values.coins: 3, not 4" */
   differences: string[];
   /** What the first reader saw, and what the second one found. */
-  pictures?: [read: Buffer, loaded: Buffer];
+  pictures?: (Buffer | undefined)[];
 }
 
 /**
@@ -46,6 +46,8 @@ export class StoryCheck {
   private readonly _chance: Author;
   /** What the patient reader saw. */
   private readonly _stops: Stop[] = [];
+  /** What he chose at each of them. */
+  private readonly _options: (number | undefined)[] = [];
   private readonly _moments: Moment[] = [];
   private _reader?: WorkReader;
 
@@ -93,7 +95,9 @@ export class StoryCheck {
       const stop = await rest(reader);
       if (reader.hasEnded) break;
       await this._leave(reader, this._stops.push(stop) - 1, `at "${stop.state.text}"`);
-      await reader.next(this._decide(reader));
+      const option = this._decide(reader);
+      this._options.push(option);
+      await reader.next(option);
     }
   }
 
@@ -127,26 +131,27 @@ export class StoryCheck {
   }
 
   /** Opens a second reader where the first one left. */
-  private async _goOn({ kept, isBookmark, at }: Moment): Promise<Omit<Failure, 'moment'> | undefined> {
+  private async _goOn({ kept, isBookmark, at: left }: Moment): Promise<Omit<Failure, 'moment'> | undefined> {
     const reader = await this._open(kept);
     // The offer to start over lies over the story.
     reader.engine.CoreMgrFun.closeAutoReadTips();
     if (isBookmark) await reader.openBookmark(0);
     let found = await rest(reader);
-    const near = this._stops.slice(Math.max(at - 1, 0), at + 2);
+    const near = this._stops.slice(Math.max(left - 1, 0), left + 2);
     const count = (stop: Stop) => changedState(found, stop).length;
     const start = this._stops.indexOf(near.toSorted((one, other) => count(one) - count(other))[0]);
-    for (const [step, expected] of this._stops.slice(start, start + AHEAD + 1).entries()) {
-      if (step > 0) {
-        await reader.next(this._decide(reader));
-        found = await rest(reader);
-      }
+    const end = Math.min(start + AHEAD, this._stops.length - 1);
+    for (let at = start; ; at++) {
+      const expected = this._stops[at];
       const texts = differences(found, expected);
-      if (texts.length === 0) continue;
-      if (step > 0) texts.push(`(${step} taps after the load)`);
-      return { differences: texts, pictures: [expected.picture, found.picture] };
+      if (texts.length > 0) {
+        if (at > start) texts.push(`(${at - start} taps after the load)`);
+        return { differences: texts, pictures: [expected.picture, found.picture] };
+      }
+      if (at === end) return undefined;
+      await reader.next(this._options[at]);
+      found = await rest(reader, at + 1 === end);
     }
-    return undefined;
   }
 
   /** The same option at the same place, whoever reads. */

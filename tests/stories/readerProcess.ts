@@ -21,9 +21,10 @@ export interface Report {
 
 const PICTURES = join(tmpdir(), 'stories');
 
-function report({ moment, differences, pictures = [] as never }: Failure, { seed }: Story): Report {
+function report({ moment, differences, pictures = [] }: Failure, { seed }: Story): Report {
   mkdirSync(PICTURES, { recursive: true });
-  const files = pictures.map((picture, at) => {
+  const files = pictures.flatMap((picture, at) => {
+    if (!picture) return [];
     const path = join(PICTURES, `${seed}-${at === 0 ? 'read' : 'loaded'}.png`);
     writeFileSync(path, pngOf(picture));
     return path;
