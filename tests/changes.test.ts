@@ -87,6 +87,23 @@ it.each([
   60_000,
 );
 
+it('a bookmark that is made while chapters change leads back to the line before', {
+  timeout: 60_000,
+}, async () => {
+  for (const later of MOMENTS) {
+    await open();
+    leaveChapter();
+    await reader.stage.wait(later);
+    const isUnderWay = reader.core.chapterId === '1';
+    await reader.bookmark(2);
+    reader = await reader.reopen();
+    await reader.openBookmark(2);
+    const story = isUnderWay ? [HILL[1], ...VALLEY] : VALLEY;
+    expect.soft(await reader.read(), `after ${later} ms`).toEqual(story);
+    reader.close();
+  }
+});
+
 /** All that a save tells of the story. */
 function saved() {
   const { instance } = reader.engine.SaveLoad;

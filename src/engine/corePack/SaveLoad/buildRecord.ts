@@ -1,5 +1,7 @@
 import type { ADecodeViewBase } from '../../decodeChapterData/exeCmdCore/ADecodeViewBase';
+import { JUMP_CHAPTER } from '../../decodeChapterData/exeCmdCore/ReaderWay';
 import { GloablData, type SnapshotList } from '../../decodeChapterData/GloablData';
+import type { CorePath } from '../../decodeChapterData/PathPlace';
 import { NqCommon } from '../../sal/NqCommon';
 import { SYSInterface } from '../../sal/SYSInterface';
 import { wallTime } from '../../sal/wallTime';
@@ -31,7 +33,7 @@ export function buildRecord(core: BaseCore, isAutoSave: boolean): SaveRecord {
     chapterType: core.chapterType,
     selectIndex: chosenOption(main),
     bgm: music ? { ...music } : null,
-    way: core.decodeCoreData?.getWay() ?? JSON.stringify(GloablData.instance._wayKey ?? []),
+    way: wayTo(core),
     oldStartId: GloablData.instance.oldStartId,
     viewData: labelOf(core, time),
     playBackArr: [...ReplayViewData.instance.replayList],
@@ -53,6 +55,16 @@ export function buildRecord(core: BaseCore, isAutoSave: boolean): SaveRecord {
   if (main?.finish && chapters?.isFreeSelect === 1) record.isLineRead = true;
   if (core.chapterType === ChapterTypeEnum.CHILD) addParent(record);
   return record;
+}
+
+/** While chapters change, the path leads out of the old one already, where the reader still is. */
+function wayTo({ decodeCoreData, chapterId }: BaseCore): string {
+  const text = decodeCoreData?.getWay() ?? JSON.stringify(GloablData.instance._wayKey ?? []);
+  const way: CorePath = JSON.parse(text);
+  const left = way.at(-1) === null && way.at(-2);
+  if (!left || left.chapterId !== chapterId) return text;
+  left.value = left.value.filter(({ sid }) => sid !== JUMP_CHAPTER);
+  return JSON.stringify(way.slice(0, -1));
 }
 
 /** A choice that is offered once more still knows the last answer. */

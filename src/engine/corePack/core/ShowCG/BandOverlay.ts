@@ -270,7 +270,8 @@ export abstract class BandOverlay<Command extends ShowAside | ShowCG> extends LS
   }
 
   private _onFrame(): void {
-    if (this._isShow && (this._isTyping || this.isOpeningBg) && this._isHurried()) this.QuickEvent();
+    if (this._isShow && (this._isTyping || this.isOpeningBg) && this._isHurried())
+      this.QuickEvent(!this.isRestoring);
     else if (this.isOpeningBg) this._grow();
   }
 
