@@ -17,6 +17,7 @@ import type { Stage, StageOptions } from './Stage';
 import { speechLook } from './speechLook';
 
 const HALF_BODY = 2;
+const PRESET = 203;
 
 /** Larger than the screen, and different at each height. */
 function hills(): Uint8Array {
@@ -64,7 +65,8 @@ export class HalfStage {
   /** Reads on until a node waits for the reader, or for good. */
   async readTo(sid: string): Promise<void> {
     const { stage } = this;
-    const isThere = () => this.core.currentSid === sid;
+    // A performance may wait for taps of its own.
+    const isThere = () => this.core.currentSid === sid && this.core.current_cmd?.code !== PRESET;
     while (!isThere()) {
       await stage.tap(windowInfo.width / 2, 100);
       await stage.frames(3);

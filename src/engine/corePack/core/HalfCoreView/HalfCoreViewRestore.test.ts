@@ -54,12 +54,49 @@ it('shows every node as it was read', async () => {
   }
 });
 
-it('finds the camera where its move has ended', async () => {
-  const move_single = { move_direction: 1, move_time: 3, move_speed_type: 1 };
-  const pan = { res_id: 'bgimg_hills', animation_tween: { move_style: 2, move_single } };
-  scene = await playScene([tells('up', command(201, pan))]);
-  await scene.stage.wait(6000);
-  expect(await scene.staysTheSame('camera', () => scene.load(scene.save()))).toBe(true);
+it('finds the camera where its moves have ended', async () => {
+  const pan = (move_direction: number, more = {}) => {
+    const move_single = { move_direction, move_time: 1, move_speed_type: 1 };
+    const animation_tween = { move_style: 2, move_single };
+    return command(201, { res_id: 'bgimg_hills', animation_tween, ...more });
+  };
+  const AT_ONCE = { animation_fadein: 4 };
+  scene = await playScene([
+    tells('up', pan(1)),
+    tells('and stay', command(201, { res_id: 'bgimg_hills', ...AT_ONCE })),
+    tells('to the right', pan(4, AT_ONCE)),
+    tells('and down', pan(2, AT_ONCE)),
+    tells('once more', command(201, { res_id: 'bgimg_hills' })),
+  ]);
+  await scene.stage.wait(5000);
+  for (let node = 1; node <= 5; node++) {
+    await scene.readTo(`c-${node}`);
+    await scene.stage.wait(3000);
+    const isSame = await scene.staysTheSame(`camera${node}`, () => scene.load(scene.save()));
+    expect.soft(isSame, `node ${node}`).toBe(true);
+  }
+});
+
+it('shows what performances have left of the scene', async () => {
+  const photo = command(203, { animation_detail: { index: 0 } });
+  const walk = (move_pos: number) => {
+    const values = { move_pos, move_local: 0, move_count: 1, move_style: 0 };
+    return command(203, { animation_detail: { index: 2, values } });
+  };
+  scene = await playScene([
+    says('anna', 0, 'hello', command(202, { res_id: 'fgimg_rain', status: 1 })),
+    says('ben', 2, 'hey'),
+    tells('anna walks', walk(0)),
+    says('ben', 2, 'and I?'),
+    tells('nobody walks', walk(1)),
+    shows('cg_sea', 'the sea'),
+    choice({ stay: [], go: [] }, photo),
+  ]);
+  for (let node = 1; node <= 7; node++) {
+    await scene.readTo(`c-${node}`);
+    const isSame = await scene.staysTheSame(`left${node}`, () => scene.load(scene.save()));
+    expect.soft(isSame, `node ${node}`).toBe(true);
+  }
 });
 
 it('sets the values of a node that was left while its background still changed', async () => {
