@@ -1,30 +1,7 @@
-import type { WayChapter as ChapterEntry, SavedLoop, WayChoice } from '../corePack/core/coreServices';
+import type { ChildPlot, CorePath, WayChapter, WayChoice } from '../corePack/core/coreServices';
 
-/** A child chapter that was entered from a node of its parent chapter. */
-export interface ChildPlot {
-  way: WayChoice[] | null;
-  /** The parent's node that held the jump. */
-  parentCurSid: string;
-  /** 1: the child goes on from the parent's screen. */
-  isIndependent?: number;
-  chapterId: string;
-  /** The parent's open loops when the reader left it. */
-  whileStack?: SavedLoop[];
-  /** How many of the parent's choices came before it. */
-  choicesBefore?: number;
-  /** The reader has come back to the parent. Absent in older saves. */
-  isOver?: boolean;
-  /** The child chapters that were entered from this one. */
-  childPlot?: ChildPlot[];
-}
-
-/** One chapter of the reader's path. */
-export interface WayChapter extends ChapterEntry {
-  childPlot?: ChildPlot[];
-}
-
-/** The reader's path; an empty slot stands for a chapter that isn't recorded yet. */
-export type CorePath = (WayChapter | null | undefined)[];
+/** Stands in the path for the jump that left a chapter. */
+export const JUMP_CHAPTER = 'jumpChapter';
 
 /**
  * Where a chapter stands in the reader's path, and with that whose child it is. A chapter that was jumped to is the last
@@ -78,6 +55,11 @@ export class PathPlace {
     return this._plots.map(plot => new PathPlace(this._entry, this, plot));
   }
 
+  /** An entry that says nothing of its chapter. */
+  get isEmpty(): boolean {
+    return !this.parent && this.choices.length === 0 && this._plots.length === 0;
+  }
+
   /** The child chapter that was entered at a node. */
   childAt(jumpSid: string): PathPlace | null {
     return this.children.find(({ plot }) => plot!.parentCurSid === jumpSid) ?? null;
@@ -94,6 +76,15 @@ export class PathPlace {
     this.choices = this.choices.slice(0, count);
     if (this._plots.length === 0) return;
     this._plots = this._plots.filter(({ choicesBefore = 0 }) => choicesBefore <= count);
+  }
+
+  /** Takes back what was chosen last, if that was at this node, and where it has led. */
+  forgetNode(sid: string): void {
+    const choices = this.choices.filter(choice => choice.sid !== JUMP_CHAPTER);
+    if (choices.at(-1)?.sid === sid) choices.pop();
+    if (choices.length < this.choices.length) this.choices = choices;
+    const plots = this._plots.filter(({ parentCurSid }) => parentCurSid !== sid);
+    if (plots.length < this._plots.length) this._plots = plots;
   }
 
   private get _plots(): ChildPlot[] {

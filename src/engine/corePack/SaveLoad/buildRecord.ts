@@ -1,7 +1,5 @@
 import type { ADecodeViewBase } from '../../decodeChapterData/exeCmdCore/ADecodeViewBase';
-import { JUMP_CHAPTER } from '../../decodeChapterData/exeCmdCore/ReaderWay';
 import { GloablData, type SnapshotList } from '../../decodeChapterData/GloablData';
-import type { CorePath } from '../../decodeChapterData/PathPlace';
 import { NqCommon } from '../../sal/NqCommon';
 import { SYSInterface } from '../../sal/SYSInterface';
 import { wallTime } from '../../sal/wallTime';
@@ -33,7 +31,7 @@ export function buildRecord(core: BaseCore, isAutoSave: boolean): SaveRecord {
     chapterType: core.chapterType,
     selectIndex: chosenOption(main),
     bgm: music ? { ...music } : null,
-    way: wayTo(core),
+    way: core.decodeCoreData?.getWayTo(core.currentSid) ?? JSON.stringify(GloablData.instance._wayKey ?? []),
     oldStartId: GloablData.instance.oldStartId,
     viewData: labelOf(core, time),
     playBackArr: [...ReplayViewData.instance.replayList],
@@ -44,7 +42,8 @@ export function buildRecord(core: BaseCore, isAutoSave: boolean): SaveRecord {
     showSceneBtn: NqCommon.isShowSceneButton ? 1 : 0,
     cultivateStaticData: systemData && copyOf(systemData),
     time,
-    whileStack: core.saveWhileStack(),
+    // A loop that has just been entered is entered again after a load.
+    whileStack: core.saveWhileStack().filter(({ sid }) => sid !== core.currentSid),
     imgEventArr: core.imageLayer.eventCmd,
   };
   if (isSceneCall && main.finish) record.sceneAfter = 1;
@@ -55,16 +54,6 @@ export function buildRecord(core: BaseCore, isAutoSave: boolean): SaveRecord {
   if (main?.finish && chapters?.isFreeSelect === 1) record.isLineRead = true;
   if (core.chapterType === ChapterTypeEnum.CHILD) addParent(record);
   return record;
-}
-
-/** While chapters change, the path leads out of the old one already, where the reader still is. */
-function wayTo({ decodeCoreData, chapterId }: BaseCore): string {
-  const text = decodeCoreData?.getWay() ?? JSON.stringify(GloablData.instance._wayKey ?? []);
-  const way: CorePath = JSON.parse(text);
-  const left = way.at(-1) === null && way.at(-2);
-  if (!left || left.chapterId !== chapterId) return text;
-  left.value = left.value.filter(({ sid }) => sid !== JUMP_CHAPTER);
-  return JSON.stringify(way.slice(0, -1));
 }
 
 /** A choice that is offered once more still knows the last answer. */

@@ -30,6 +30,12 @@ export interface ChildPlot {
   chapterId: string;
   /** The parent's open loops when the reader left it. */
   whileStack?: SavedLoop[];
+  /** How many of the parent's choices came before it. */
+  choicesBefore?: number;
+  /** The reader has come back to the parent. Absent in older saves. */
+  isOver?: boolean;
+  /** The child chapters that were entered from this one. */
+  childPlot?: ChildPlot[];
 }
 
 /** One chapter of the reader's path. */

@@ -1,5 +1,11 @@
 import { Dictionary } from '../../../lib/Dictionary';
-import type { RoundScreen, WayChoice } from '../../corePack/core/coreServices';
+import type {
+  ChildPlot,
+  CorePath,
+  RoundScreen,
+  WayChapter,
+  WayChoice,
+} from '../../corePack/core/coreServices';
 import { takenOff } from '../../corePack/core/takenOff';
 import type { CommandRecord, NodeEntry } from '../../corePack/createScript/chapterScript';
 import { firstIdOf } from '../../corePack/createScript/DecodeData';
@@ -7,11 +13,11 @@ import { ScriptCode } from '../../corePack/createScript/ScriptCode';
 import type { ChapterLinks } from '../AnalysisChapterLink';
 import { jumpListOf, leadsToChild } from '../childChapters';
 import { GloablData } from '../GloablData';
-import type { ChildPlot, CorePath, WayChapter } from '../PathPlace';
+import { JUMP_CHAPTER } from '../PathPlace';
 import type { LinkBase } from '../tool/LinkBase';
 import { FrameRecord } from './FrameRecord';
 import { ImageKind, lastingCommands } from './ImageCommands';
-import { JUMP_CHAPTER, ReaderWay } from './ReaderWay';
+import { ReaderWay } from './ReaderWay';
 import type { CarriedScreen, RenderRecord } from './RenderRecord';
 import { ScreenRunner } from './ScreenRunner';
 import { ScreenState } from './ScreenState';
@@ -171,6 +177,11 @@ export abstract class ADecodeViewBase<T = unknown> extends ScreenRunner<T> {
 
   getWay(): string {
     return JSON.stringify(this.wayKey);
+  }
+
+  /** The path for a save at a node. */
+  getWayTo(sid: string): string {
+    return this._way.textTo(sid);
   }
 
   restoreWay(way?: CorePath | null): void {

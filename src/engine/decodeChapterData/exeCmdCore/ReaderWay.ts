@@ -1,16 +1,15 @@
-import type { RoundScreen, WayChoice } from '../../corePack/core/coreServices';
+import type { ChildPlot, CorePath, RoundScreen, WayChoice } from '../../corePack/core/coreServices';
 import { copyOf } from '../../corePack/data/storyValues';
 import { GloablData } from '../GloablData';
-import { type ChildPlot, type CorePath, PathPlace } from '../PathPlace';
-
-/** Stands in the path for the jump that left a chapter. */
-export const JUMP_CHAPTER = 'jumpChapter';
+import { JUMP_CHAPTER, PathPlace } from '../PathPlace';
 
 /** A decoder's copy of the reader's path, and the place of its chapter there. */
 export class ReaderWay {
   chapters: CorePath = copyOf(GloablData.instance._wayKey ?? []);
   /** The jumps that led here from the chapter of the last entry; none in that chapter itself. */
   private _jumps: string[] = [];
+  /** The chapter has been left by a jump. */
+  private _isLeft = false;
 
   constructor(
     private readonly _chapterId: string,
@@ -20,6 +19,7 @@ export class ReaderWay {
   /** Takes a new list of the same entries: what is chosen later is seen by everybody who holds them. */
   take(chapters: CorePath): void {
     this.chapters = [...chapters];
+    this._isLeft = false;
   }
 
   /** This is the way through a child chapter that was entered at a node of its parent. */
@@ -34,10 +34,20 @@ export class ReaderWay {
 
   /** None before anything is recorded in the chapter. */
   get place(): PathPlace | null {
-    if (this._jumps.length === 0) return PathPlace.of(this.chapters, this._chapterId);
-    let place = PathPlace.top(this.chapters);
-    for (const jumpSid of this._jumps) place = place?.childAt(jumpSid) ?? null;
-    return place;
+    return this._placeIn(this.chapters);
+  }
+
+  /**
+   * The path as it led to a node of this chapter, as JSON text. What has just been chosen there, and the jump that is under
+   * way, aren't part of it: after a load they come again.
+   */
+  textTo(sid: string): string {
+    const chapters = copyOf(this.chapters);
+    if (this._isLeft) chapters.pop();
+    const place = this._placeIn(chapters);
+    place?.forgetNode(sid);
+    if (place?.isEmpty) chapters.splice(-1, 1, ...(chapters.length > 1 ? [null] : []));
+    return JSON.stringify(chapters);
   }
 
   /** The node at which the reader left the parent chapter. */
@@ -71,6 +81,7 @@ export class ReaderWay {
       forgetRounds(PathPlace.top(this.chapters)!);
       // The slot of the chapter that the jump leads to.
       this.chapters.push(null);
+      this._isLeft = true;
     }
     this.publish();
   }
@@ -97,6 +108,13 @@ export class ReaderWay {
   enterChild(plot: Pick<ChildPlot, 'parentCurSid' | 'isIndependent' | 'chapterId'>): void {
     this._openPlace().enter(plot);
     this.publish();
+  }
+
+  private _placeIn(chapters: CorePath): PathPlace | null {
+    if (this._jumps.length === 0) return PathPlace.of(chapters, this._chapterId);
+    let place = PathPlace.top(chapters);
+    for (const jumpSid of this._jumps) place = place?.childAt(jumpSid) ?? null;
+    return place;
   }
 
   private _openPlace(): PathPlace {

@@ -1,4 +1,4 @@
-import { type ChildPlot, PathPlace } from '../../../decodeChapterData/PathPlace';
+import { PathPlace } from '../../../decodeChapterData/PathPlace';
 import { NqCommon } from '../../../sal/NqCommon';
 import { upper } from '../../../upper';
 import { ScriptCode } from '../../createScript/ScriptCode';
@@ -7,7 +7,7 @@ import { copyOf } from '../../data/storyValues';
 import type { StoredRecord } from '../../SaveLoad/SaveRecord';
 import { StoryChange } from '../../StoryChange';
 import type { BaseCore } from '../BaseCore';
-import type { WayChoice } from '../coreServices';
+import type { ChildPlot, WayChoice } from '../coreServices';
 
 /** A save from before the reader's path held child chapters: it carries its parent's save along. */
 interface ParentRecord {
@@ -116,6 +116,8 @@ export class ChildChapterSaveLoad {
   }
 
   private _goOnInParent(parent: PathPlace, core: BaseCore, next: string, atEnd: () => void): void {
+    // It stands between two chapters.
+    core.isSendAutoSave = false;
     const change = StoryChange.begin();
     const passed = new Promise<string | null>(resolve => core.passLoops(next, resolve));
     change.wait(passed).then(sid => {
