@@ -5,6 +5,7 @@ const REST = 1500;
 
 /** What a reader has before him when nothing moves, and all that the story remembers of him. */
 export interface Stop {
+  readonly place: string;
   readonly progress: string;
   /** Compared part by part; the names are for people. */
   readonly state: Record<string, unknown>;
@@ -57,6 +58,7 @@ export async function rest(reader: WorkReader, isSeen = true): Promise<Stop> {
     // An illustration without a text goes by itself.
   } while (!reader.isWaiting);
   return {
+    place: placeOf(reader),
     progress: progressOf(reader),
     state: stateOf(reader),
     picture: isSeen ? reader.stage.pixels() : undefined,

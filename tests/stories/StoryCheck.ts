@@ -138,7 +138,8 @@ export class StoryCheck {
     if (isBookmark) await reader.openBookmark(0);
     let found = await rest(reader);
     const near = this._stops.slice(Math.max(left - 1, 0), left + 2);
-    const count = (stop: Stop) => changedState(found, stop).length;
+    // Rounds that are told alike differ in their number alone.
+    const count = (stop: Stop) => changedState(found, stop).length + (stop.place === found.place ? 0 : 0.5);
     const start = this._stops.indexOf(near.toSorted((one, other) => count(one) - count(other))[0]);
     const end = Math.min(start + AHEAD, this._stops.length - 1);
     for (let at = start; ; at++) {
