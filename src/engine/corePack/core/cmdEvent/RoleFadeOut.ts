@@ -22,6 +22,6 @@ export class RoleFadeOut extends BaseEvent {
 
   override set finish(finished: boolean) {
     super.finish = finished;
-    this.noticeAutoSave();
+    if (finished) this.noticeAutoSave();
   }
 }

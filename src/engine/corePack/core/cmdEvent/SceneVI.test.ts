@@ -21,7 +21,7 @@ it('has the scene fetched, with the pictures of the constants that it gets', () 
   ]);
 });
 
-it('a closed scene is saved; a role that leaves, also when it is made ready to leave again', () => {
+it('a closed scene and a role that has left are saved, but not when they are made ready to run again', () => {
   const saves = [SceneVI, RoleFadeOut].map(Command => {
     const noticeAutoSave = vi.fn();
     const command = new Command({ code: 0, argv: {} }, { noticeAutoSave } as unknown as BaseCore);
@@ -32,7 +32,7 @@ it('a closed scene is saved; a role that leaves, also when it is made ready to l
   });
   expect(saves).toEqual([
     [1, 1],
-    [1, 2],
+    [1, 1],
   ]);
 });
 
