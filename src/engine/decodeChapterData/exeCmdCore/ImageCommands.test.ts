@@ -13,9 +13,16 @@ const moveTo = (layer: number, targetX: unknown, targetY: unknown = 0, type = 0)
   change(ScriptCode.MOVE_IMAGE)(layer, { targetPos: 0, targetX, targetY }, type);
 const moveBy = (layer: number, targetX: unknown, targetY: unknown = 0) =>
   change(ScriptCode.MOVE_IMAGE)(layer, { targetPos: 1, targetX, targetY });
-const scaleTo = (layer: number, percent: number, center = 0.5) => {
+const scaleTo = (layer: number, percent: number, center = 0.5, start?: number) => {
   const scaleCenter = [center, center];
-  return change(ScriptCode.SCALE_IMAGE)(layer, { scaleCenter, targetScaleX: percent, targetScaleY: percent });
+  const argv = {
+    scaleCenter,
+    startScaleX: start,
+    startScaleY: start,
+    targetScaleX: percent,
+    targetScaleY: percent,
+  };
+  return change(ScriptCode.SCALE_IMAGE)(layer, argv);
 };
 const fadeTo = (layer: number, targetAlpha: number) =>
   change(ScriptCode.GRADUAL_IMAGE)(layer, { targetAlpha });
@@ -47,6 +54,7 @@ it.each<Case>([
   ],
   ['distances that nobody knows', [moveBy(1, value), moveBy(1, 1)], [moveBy(1, value), moveBy(1, 1)]],
   ['the last scale about a point', [scaleTo(1, 50), scaleTo(1, 70), scaleTo(1, 90)], [scaleTo(1, 90)]],
+  ['the last beat of a heart', [scaleTo(1, 90, 0.5, 50), scaleTo(1, 90, 0.5, 50)], [scaleTo(1, 90, 0.5, 50)]],
   [
     'scales about other points, which move the picture',
     [scaleTo(1, 50), scaleTo(1, 70, 1)],

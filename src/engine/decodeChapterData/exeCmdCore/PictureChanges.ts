@@ -4,6 +4,8 @@ import { ScriptCode } from '../../corePack/createScript/ScriptCode';
 import { numberOf } from '../../utils/expression';
 
 const BY_DISTANCE = 1;
+const ANCHOR = [0, 0];
+const MIDDLE = [0.5, 0.5];
 
 /** A change on which earlier ones bear, and which places had been settled by then. */
 interface Later {
@@ -89,10 +91,12 @@ function isSamePlace(one: Later, other: Later): boolean {
   return one.x === other.x && one.y === other.y;
 }
 
-/** Whether it says all about the size, whatever that was before. */
+/** Whether it says all about the size, and moves the picture by the difference alone, wherever it begins to grow. */
 function isWhole({ argv }: CommandRecord): boolean {
-  const { startScaleX, startScaleY, targetScaleX, targetScaleY } = argv;
-  return startScaleX == null && startScaleY == null && targetScaleX != null && targetScaleY != null;
+  const { startScaleX, startScaleY, targetScaleX, targetScaleY, scaleCenter = ANCHOR } = argv;
+  const hasStart = startScaleX != null || startScaleY != null;
+  const keepsCenter = [ANCHOR, MIDDLE].some(center => String(center) === String(scaleCenter));
+  return targetScaleX != null && targetScaleY != null && (!hasStart || keepsCenter);
 }
 
 function hasSameCenter(one: Later, other: Later): boolean {
