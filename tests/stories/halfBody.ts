@@ -8,15 +8,22 @@ const mood = (author: Author) => (author.once(3) ? ', { mood: 1 }' : '');
 const role = (author: Author) => author.oneOf(roles);
 const place = (author: Author) => author.oneOf(places);
 
-const pictureChange = (author: Author): string =>
+const change = (author: Author): string =>
   author.oneOf([
-    `show(${100 + author.below(5) * 100}, ${200 + author.below(5) * 100})`,
-    `show(${100 + author.below(5) * 100}, 300, { scale: 50, alpha: 200 })`,
     `moveTo(${author.below(6) * 100}, ${300 + author.below(5) * 100}, ${author.oneOf([0, 0.4])})`,
     `fadeTo(${100 + author.below(2) * 155}, ${author.oneOf([0, 0.4])})`,
     `scaleTo(${author.oneOf([50, 150])}, ${author.oneOf([0, 0.4])})`,
     `turnTo(${author.oneOf([90, 45])}, ${author.oneOf([0, 0.4])})`,
     'mirror()',
+  ]);
+
+const pictureChange = (author: Author): string =>
+  author.oneOf([
+    `show(${100 + author.below(5) * 100}, ${200 + author.below(5) * 100})`,
+    `show(${100 + author.below(5) * 100}, 300, { scale: 50, alpha: 200 })`,
+    change(author),
+    change(author),
+    change(author),
     'hide()',
   ]);
 
@@ -34,6 +41,9 @@ export const halfBody: StoryMode = {
     map: "work.illustration('map.svg')",
     gull: "new LayerPicture(work.illustration('gull.svg'), 12)",
     kite: "new LayerPicture(work.illustration('kite.svg'), 25)",
+    backdrop: "new ScenePart('background')",
+    onLeft: "new ScenePart('left')",
+    onRight: "new ScenePart('right')",
     song: "work.music('song.mp3')",
   },
   settings: author => (author.once(2) ? [`background: ${place(author)}`] : []),
@@ -53,6 +63,7 @@ export const halfBody: StoryMode = {
     author => [author.once(2) ? 'foreground(mist)' : 'noForeground()'],
     author => [`${author.oneOf(['gull', 'kite'])}.${pictureChange(author)}`],
     author => [`${author.oneOf(['gull', 'kite'])}.${pictureChange(author)}`],
+    author => [`${author.oneOf(['backdrop', 'onLeft', 'onRight'])}.${change(author)}`],
     () => ['hideAllPictures()'],
     author => [`${role(author)}.leaves()`],
     author => [author.once(2) ? 'music(song)' : 'noMusic()'],

@@ -133,31 +133,11 @@ export const title = (text: string, below: string) =>
 
 // Pictures on the layers of the scene
 
-/** A picture on one of the layers 1 to 30, which stand from above the background to above the buttons. */
-export class LayerPicture {
-  private readonly _target: Record<string, unknown>;
-
-  constructor(
-    readonly picture: Material,
-    readonly layer: number,
-  ) {
-    this._target = { res_id: { ...text(picture.key), layer }, type: 0 };
-  }
+/** Something that the story moves, fades, scales, turns and mirrors. */
+abstract class Changeable {
+  constructor(protected readonly _target: Record<string, unknown>) {}
 
   /** Pixels of a screen of 1080 by 1920. */
-  show = (x: Amount, y: Amount, { scale = 100, alpha = 255 } = {}) =>
-    command(2001, 'add_image', {
-      ...this._target,
-      x: operandOf(x),
-      y: operandOf(y),
-      scaleX: operandOf(scale),
-      scaleY: operandOf(scale),
-      alpha: operandOf(alpha),
-      mirror: 0,
-    });
-
-  hide = () => command(2002, 'delete_image', { type: '', imageArr: [this._target.res_id] });
-
   moveTo = (x: Amount, y: Amount, seconds: number) =>
     command(2003, 'move_image', {
       ...this._target,
@@ -191,6 +171,39 @@ export class LayerPicture {
     });
 
   mirror = () => command(2007, 'mirror_image', { ...this._target, mirror: 1 });
+}
+
+/** A picture on one of the layers 1 to 30, which stand from above the background to above the buttons. */
+export class LayerPicture extends Changeable {
+  constructor(
+    readonly picture: Material,
+    readonly layer: number,
+  ) {
+    super({ res_id: { ...text(picture.key), layer }, type: 0 });
+  }
+
+  /** Pixels of a screen of 1080 by 1920. */
+  show = (x: Amount, y: Amount, { scale = 100, alpha = 255 } = {}) =>
+    command(2001, 'add_image', {
+      ...this._target,
+      x: operandOf(x),
+      y: operandOf(y),
+      scaleX: operandOf(scale),
+      scaleY: operandOf(scale),
+      alpha: operandOf(alpha),
+      mirror: 0,
+    });
+
+  hide = () => command(2002, 'delete_image', { type: '', imageArr: [this._target.res_id] });
+}
+
+const PARTS = { background: 1, left: 2, centre: 3, right: 4, foreground: 5, illustration: 6 } as const;
+
+/** A part of the scene, or the role that stands on one side. */
+export class ScenePart extends Changeable {
+  constructor(part: keyof typeof PARTS) {
+    super({ type: PARTS[part] });
+  }
 }
 
 export const hideAllPictures = () => command(2002, 'delete_image', { type: 'all' });
