@@ -414,7 +414,9 @@ export class BaseCore {
    * stage would save itself, among the values of this one.
    */
   noticeAutoSave(): void {
-    if (this.isSendAutoSave && this._isOnStage()) PublicWatch.instance.observe.notice(AUTO_SAVE);
+    // While loops are asked for the next node they have counted the round that the save would still be in.
+    if (this._isWait || !this.isSendAutoSave || !this._isOnStage()) return;
+    PublicWatch.instance.observe.notice(AUTO_SAVE);
   }
 
   initSkipData(): void {
