@@ -137,7 +137,8 @@ export class StoryCheck {
     reader.engine.CoreMgrFun.closeAutoReadTips();
     if (isBookmark) await reader.openBookmark(0);
     let found = await rest(reader);
-    const near = this._stops.slice(Math.max(left - 1, 0), left + 2);
+    // The automatic save stands at the last stop, and between two rounds the next one may seem to have come.
+    const near = this._stops.slice(Math.max(left - 2, 0), left + 2);
     // Rounds that are told alike differ in their number alone.
     const count = (stop: Stop) => changedState(found, stop).length + (stop.place === found.place ? 0 : 0.5);
     const start = this._stops.indexOf(near.toSorted((one, other) => count(one) - count(other))[0]);
