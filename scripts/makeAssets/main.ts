@@ -11,6 +11,7 @@ import * as flight from './flight';
 import { hurry, ringMask } from './quickSkip';
 import { commonPictures, systemLook } from './skin/common';
 import { halfBodyAtlas, halfBodyLook } from './skin/halfBody';
+import { phoneAtlas, phoneLook } from './skin/phone';
 import { click, crowCall, engine, optionsIn, shutter } from './sounds';
 import { speedLines } from './speedLines';
 import { tapEffect } from './tapEffects';
@@ -64,6 +65,8 @@ write('pictures/quick-skip/ring.png', hurry);
 
 write('ui/half-body.png', halfBodyAtlas());
 writeLook('half-body', halfBodyLook);
+write('ui/phone.png', phoneAtlas());
+writeLook('phone', phoneLook);
 writeLook('system', systemLook);
 write('ui/sounds/click.mp3', click);
 write('ui/sounds/options.mp3', optionsIn);

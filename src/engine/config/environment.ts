@@ -119,10 +119,10 @@ function localPlatform(origin: string): Environment {
       valueBar: look('value-bar', '1197x166'),
       modes: {
         1: look('chat', '1634x350'),
-        2: look('half-body', '1908x765'),
+        2: look('half-body', '1908x562'),
         3: look('bust', '2008x1236'),
         4: look('picture-book', '1919x212'),
-        5: look('phone', '1971x877'),
+        5: look('phone', '1908x1092'),
         6: look('article', '1971x877'),
       },
       menuScene: `${origin}/ui/scenes/nq_menu.xml`,

@@ -1,0 +1,90 @@
+import type { PhoneLook } from '../../../src/engine/corePack/core/phoneModel/phoneLook';
+import { at, type Context, disc, TURN, upright } from '../draw';
+import { Atlas } from './Atlas';
+import { band, bandTimes } from './bands';
+import { optionsOn, optionTimes } from './options';
+import { card, DUSK, DUSK_EDGE, MARGIN, MOODS, TEXT_SIZE, WHITE } from './paper';
+import { speechOn, speechTimes } from './speech';
+
+/*
+ * A phone call: the caller's head looks over a night blue card with name, state and the red button; what is said
+ * stands below, as in the half-body scene.
+ */
+
+/** Of the caller's name alone. */
+const NAME_SIZE = 64;
+const RED = ['#e8685c', '#cf4a44'];
+
+const CARD = { top: 470, w: 720, h: 620 };
+/** On a phone the button is 51 points wide. */
+const BUTTON = { y: 954, radius: 67 };
+
+/** The caller's picture is 456 wide in a room of 510. */
+const HEAD = { y: 262, scale: 0.8, room: 510, w: 456 };
+
+const atlas = new Atlas(1908, 1092);
+
+/** A receiver that lies down. */
+function receiver(context: Context): void {
+  context.strokeStyle = WHITE;
+  context.lineCap = 'butt';
+  context.lineWidth = 15;
+  context.beginPath();
+  context.arc(0, 44, 48, TURN * 0.605, TURN * 0.895);
+  context.stroke();
+  context.fillStyle = WHITE;
+  for (const side of [-1, 1]) {
+    at(
+      context,
+      side * 31,
+      9,
+      () => {
+        context.beginPath();
+        context.roundRect(-12, -10, 24, 21, 6);
+        context.fill();
+      },
+      side * 0.32,
+    );
+  }
+}
+
+function callCard(context: Context, width: number, height: number): void {
+  card(context, width, height, DUSK, DUSK_EDGE, 56);
+  at(context, width / 2, MARGIN + BUTTON.y - CARD.top, () => {
+    context.fillStyle = upright(context, BUTTON.radius, ...RED);
+    disc(context, 0, 0, BUTTON.radius);
+    context.fill();
+    receiver(context);
+  });
+}
+
+/** As wide as the picture, and as round at its foot. */
+function ground(context: Context, width: number, height: number): void {
+  const w = HEAD.w * HEAD.scale;
+  context.fillStyle = upright(context, height, ...MOODS[0]);
+  context.beginPath();
+  context.roundRect((width - w) / 2, 0, w, height, 42);
+  context.fill();
+}
+
+const headSide = HEAD.room * HEAD.scale;
+
+/** The description of the mode; the player adds the path of the picture. */
+export const phoneLook: Omit<PhoneLook, 'pic_src'> = {
+  animation: { ...speechTimes, ...bandTimes, ...optionTimes },
+  ...speechOn(atlas),
+  diff_text: optionsOn(atlas),
+  aside: band,
+  cg: band,
+  phone: {
+    otherHead: { y: HEAD.y, scale: HEAD.scale },
+    otherHeadBg: { src: atlas.add(headSide, headSide, ground) },
+    closeBtn: {
+      y: CARD.top + CARD.h / 2,
+      src: atlas.add(CARD.w + 2 * MARGIN, CARD.h + 2 * MARGIN, callCard),
+    },
+    roleName: { textSize: NAME_SIZE, textColor: WHITE, y: 696 },
+    talkTip: { textSize: TEXT_SIZE, textColor: '#c9d3ee', y: 790 },
+  },
+};
+export const phoneAtlas = () => atlas.file;
