@@ -1,6 +1,6 @@
 import type { AtlasRect } from '../../file/UIData';
 import type { ChoiceLook, ChoiceTimes } from '../ExButton/choiceLook';
-import type { MainNameLook, SpeechBackLook, SpeechLook } from '../HalfCoreView/halfLook';
+import type { MainNameLook, SpeechBackLook, SpeechTextLook } from '../HalfCoreView/halfLook';
 import type { BandLook, BandTimes } from '../ShowCG/bandLook';
 
 /**
@@ -10,7 +10,7 @@ import type { BandLook, BandTimes } from '../ShowCG/bandLook';
  */
 
 /** The bubble, at the same place for both speakers, and the text in it. */
-export interface BubbleLook extends Omit<SpeechLook, 'talk_back'> {
+export interface BubbleLook extends SpeechTextLook {
   /** The bubble isn't narrower, however short its text is. */
   min_width: number;
   /**

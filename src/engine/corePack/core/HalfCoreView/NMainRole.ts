@@ -5,10 +5,9 @@ import { NqCommon } from '../../../sal/NqCommon';
 import { get_scale } from '../../../utils/misc';
 import { filterVTX } from '../../../utils/textCodes';
 import { ShowShakeTargetEnum } from '../cmdEvent/ShowShakeTargetEnum';
-import { ShowText } from '../cmdEvent/ShowText';
 import { EmotionFactory } from '../emotion/EmotionFactory';
-import type { MainNameLook, SpeechLook } from './halfLook';
-import { SpeechBox } from './SpeechBox';
+import type { MainNameLook, MainPortraitLook, SpeechBackLook, SpeechLook } from './halfLook';
+import { PortraitBox } from './PortraitBox';
 import { isBlank, type SpeakerRecord } from './talkRecords';
 
 const { KUANG } = ShowShakeTargetEnum;
@@ -24,11 +23,9 @@ const AT_TOP = 1;
 const AT_MENU = 2;
 
 /** The main character's box: head, name and text. It fades in with its first line and stays until others speak. */
-export class NMainRole extends SpeechBox {
+export class NMainRole extends PortraitBox {
   /** Stands on its lower edge. */
   protected _faceSp!: LSprite;
-  protected _headBack!: LSprite;
-  protected _head!: LSprite;
   /** Nothing is on show, or it's fading out: the next line fades in. */
   private _isClear = true;
 
@@ -96,20 +93,24 @@ export class NMainRole extends SpeechBox {
     });
   }
 
-  showBlack(): void {
-    this._head.setTextureColor([0, 0, 0]);
-  }
-
-  clearBlack(): void {
-    this._head.clearTextureColor();
-  }
-
   protected get _talkUI(): SpeechLook {
     return this._look.main_role.main_talk;
   }
 
+  protected get _backStyles(): readonly SpeechBackLook[] {
+    return this._talkUI.talk_back.back_srcs;
+  }
+
   protected get _nameUI(): MainNameLook {
     return this._look.main_role.main_name;
+  }
+
+  protected get _nameLimits(): MainNameLook {
+    return this._nameUI;
+  }
+
+  protected get _portraitUI(): MainPortraitLook {
+    return this._look.main_role.main_role_box;
   }
 
   protected get _growFrames(): number {
@@ -120,17 +121,12 @@ export class NMainRole extends SpeechBox {
     super._makeParts();
     this.visible = false;
     this._faceSp = new LSprite();
-    this._headBack = new LSprite();
-    this._head = new LSprite();
     for (const picture of [this._headBack, this._head]) {
       // The portrait as a whole stands in the design area.
       picture.isUseInnerDiff = false;
       this._faceSp.addChild(picture);
     }
     for (const part of this._parts) this._headGroup!.addChild(part);
-    this._watchLoad(this._headBack);
-    this._head.addEventListener(LSprite.LOAD_COMPLETE, this._onHeadLoaded, this);
-    this._head.addEventListener(LSprite.LOAD_ERROR, this._onHeadFailed, this);
   }
 
   /** From the lowest to the topmost. */
@@ -141,8 +137,6 @@ export class NMainRole extends SpeechBox {
 
   private _show(record: SpeakerRecord, showAll: boolean, now: boolean, isRestore: boolean): Promise<void> {
     this.talkBackType = record.talkBackType;
-    if (record.isBlack) this.showBlack();
-    else this.clearBlack();
     const emotion = EmotionFactory.instance;
     emotion.setEmotionScale(get_scale());
     emotion.init(this._headGroup!, record, 'half', isRestore);
@@ -161,35 +155,6 @@ export class NMainRole extends SpeechBox {
     return text && !isBlank(filterVTX(text)) ? text : '';
   }
 
-  protected override _loadSpeaker({ rolePic, moodId }: SpeakerRecord): void {
-    this._setHeadAltas(rolePic, moodId);
-  }
-
-  protected override _isLoaded(): boolean {
-    return super._isLoaded() && this._head.loadComplete && this._headBack.loadComplete;
-  }
-
-  /** Moods without a picture of their own have the first one. */
-  private _setHeadAltas(picture: string | null | undefined, moodGroup?: number | null): void {
-    const { mood } = this._look.main_role.main_role_box;
-    this._head.src = picture;
-    this._cut(this._headBack, (mood[moodGroup ?? 0] ?? mood[0]).src);
-  }
-
-  private _onHeadLoaded(): void {
-    // The line may have been laid out with the picture that was asked for before.
-    if (this._headBack.visible) this._placeSpeaker();
-    this.loadAllComplete();
-  }
-
-  /** A role without a picture of this mood shows its usual one, and without that the line has no head. */
-  private _onHeadFailed(): void {
-    const { src } = this._head;
-    const usual = src && ShowText.getDefaultHeadUrl(src);
-    if (usual && usual !== src) this._setHeadAltas(usual);
-    else this.loadAllComplete();
-  }
-
   protected _showParts(hasText: boolean): void {
     for (const part of [this._headBack, this._head, this._nameBack, this._nameFiled]) part.visible = true;
     this._textBack.visible = hasText;
@@ -202,7 +167,7 @@ export class NMainRole extends SpeechBox {
 
   /** Head and background stand on the lower edge of the background's place. */
   protected override _placeSpeaker(): void {
-    const { back_y } = this._look.main_role.main_role_box;
+    const { back_y } = this._portraitUI;
     this._faceSp.innerX = 0;
     this._faceSp.innerY = back_y + this._headBackHeight;
     this._placeHead(1);
@@ -210,7 +175,7 @@ export class NMainRole extends SpeechBox {
 
   /** Gives the portrait its scale, and each part its place in it. */
   protected _placeHead(scale: number): void {
-    const { back_x, back_y, head_x, head_y, head_zoom } = this._look.main_role.main_role_box;
+    const { back_x, back_y, head_x, head_y, head_zoom } = this._portraitUI;
     const ratio = WindowStatic.BASE_RATIO_SCALE;
     // Weak devices get smaller pictures of the same roles.
     const zoom = head_zoom * get_scale();

@@ -12,7 +12,14 @@ import { type AtlasRect, UIData } from '../../file/UIData';
 import type { BaseCore } from '../BaseCore';
 import { ShowShakeTargetEnum } from '../cmdEvent/ShowShakeTargetEnum';
 import { type ShakeRequest, ShakeTool } from '../Shake/ShakeTool';
-import type { LookColour, NameLook, SpeechBackLook, SpeechBoxesLook, SpeechLook } from './halfLook';
+import type {
+  LookColour,
+  NameLimits,
+  NameLook,
+  SpeechBackLook,
+  SpeechBoxesLook,
+  SpeechTextLook,
+} from './halfLook';
 import { MsgAnimation } from './MsgAnimation';
 import type { SpeakerRecord } from './talkRecords';
 
@@ -28,14 +35,14 @@ const NAME_DROP = 34;
 const TEXT_MARGIN = 20;
 
 /** What a back style may say in place of its box. */
-type Styled = Extract<keyof SpeechLook, keyof SpeechBackLook>;
+type Styled = Extract<keyof SpeechTextLook, keyof SpeechBackLook>;
 
 /**
- * What both speech boxes of a half-body screen have in common: a text that types itself on a back, which takes the
- * text's size first, a mask over the edge where it has scrolled away, and a plate with the speaker's name.
+ * What all speech boxes have in common: a text that types itself on a back, which takes the text's size first, a mask
+ * over the edge where it has scrolled away, and a plate with the speaker's name.
  */
-export abstract class SpeechBox extends MsgAnimation {
-  protected readonly _look: SpeechBoxesLook;
+export abstract class SpeechBox<Look extends { pic_src?: string } = SpeechBoxesLook> extends MsgAnimation {
+  protected readonly _look: Look;
   protected _textLableCustom!: LCustomText;
   protected _maskBack!: LSprite;
   protected _nameBack!: LSprite;
@@ -63,15 +70,17 @@ export abstract class SpeechBox extends MsgAnimation {
     readonly termIntroductionList?: TermIntroductionList | null,
   ) {
     super(core);
-    this._look = UIData.coreUiData(this.coreType) as SpeechBoxesLook;
+    this._look = UIData.coreUiData(this.coreType) as unknown as Look;
     this._makeParts();
     this.setNameBackAtlas();
     this.setTalkBackAtlas();
     this.setMaskBackAtlas();
   }
 
-  protected abstract get _talkUI(): SpeechLook;
+  protected abstract get _talkUI(): SpeechTextLook;
+  protected abstract get _backStyles(): readonly SpeechBackLook[];
   protected abstract get _nameUI(): NameLook;
+  protected abstract get _nameLimits(): NameLimits;
   /** Frames in which the back takes the size of a new text. */
   protected abstract get _growFrames(): number;
   /** How far the whole box stands from its usual place for the current line, as a fraction of the screen. */
@@ -174,15 +183,15 @@ export abstract class SpeechBox extends MsgAnimation {
 
   /** A style that the description lacks is the first one. */
   protected get _backStyle(): SpeechBackLook {
-    const styles = this._talkUI.talk_back.back_srcs;
+    const styles = this._backStyles;
     return styles[this._talkBackType] ?? styles[0];
   }
 
   /** What the back style says, or the box where the style has nothing, or 0. */
-  protected _styled<Key extends Styled>(key: Key): SpeechLook[Key] {
+  protected _styled<Key extends Styled>(key: Key): SpeechTextLook[Key] {
     const own = this._backStyle[key];
     const isGiven = Array.isArray(own) ? own.length > 0 : Boolean(own);
-    return isGiven ? (own as SpeechLook[Key]) : this._talkUI[key];
+    return isGiven ? (own as SpeechTextLook[Key]) : this._talkUI[key];
   }
 
   protected get _backInsets(): Insets {
@@ -367,7 +376,7 @@ export abstract class SpeechBox extends MsgAnimation {
     this._fitName(fontSize);
     const { BASE_RATIO_SCALE: scale } = WindowStatic;
     const width = name.width / scale;
-    const room = Math.max(width, this._look.main_role.main_name.min_width ?? 0);
+    const room = Math.max(width, this._nameLimits.min_width ?? 0);
     const height = ownHeight ?? name.height / scale + top + bottom;
     const x = this._plateX(left + room + right);
     this._nameBack.innerX = x;
@@ -382,7 +391,7 @@ export abstract class SpeechBox extends MsgAnimation {
   private _fitName(fontSize: number): void {
     const name = this._nameFiled;
     const { BASE_RATIO_SCALE: scale } = WindowStatic;
-    const widest = (this._look.main_role.main_name.max_width || Number.POSITIVE_INFINITY) * scale;
+    const widest = (this._nameLimits.max_width || Number.POSITIVE_INFINITY) * scale;
     name.textColor = copyOf(this._nameUI.font_color);
     let size = Math.ceil(fontSize * scale);
     name.textSize = size;

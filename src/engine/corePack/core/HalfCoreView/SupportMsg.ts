@@ -2,7 +2,7 @@ import type { LDisplayObject } from '../../../root/LDisplayObject';
 import { WindowStatic } from '../../../root/WindowStatic';
 import { NqCommon } from '../../../sal/NqCommon';
 import { HalfCoreStatic } from './HalfCoreStatic';
-import type { NameLook, SpeechLook } from './halfLook';
+import type { NameLimits, NameLook, SpeechBackLook, SpeechLook } from './halfLook';
 import { SpeechBox } from './SpeechBox';
 import type { SpeakerRecord } from './talkRecords';
 
@@ -50,8 +50,16 @@ export class SupportMsg extends SpeechBox {
     return this._look.other_role.other_talk;
   }
 
+  protected get _backStyles(): readonly SpeechBackLook[] {
+    return this._talkUI.talk_back.back_srcs;
+  }
+
   protected get _nameUI(): NameLook {
     return this._look.other_role.other_name;
+  }
+
+  protected get _nameLimits(): NameLimits {
+    return this._look.main_role.main_name;
   }
 
   protected get _growFrames(): number {

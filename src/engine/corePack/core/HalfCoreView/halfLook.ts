@@ -31,8 +31,8 @@ export interface SpeechBackLook {
   mask_y: number;
 }
 
-/** A speech box: its back and the text on it. */
-export interface SpeechLook {
+/** The text of a speech box, and the place of its back. */
+export interface SpeechTextLook {
   /** The back's upper left corner. */
   x: number;
   y: number;
@@ -49,6 +49,10 @@ export interface SpeechLook {
   max_height: number;
   /** Milliseconds from one character to the next. */
   speed: number;
+}
+
+/** A speech box: its back and the text on it. */
+export interface SpeechLook extends SpeechTextLook {
   talk_back: { back_srcs: readonly SpeechBackLook[] };
 }
 
@@ -64,11 +68,14 @@ export interface NameLook {
   font_color: LookColour;
 }
 
-/** The main character's plate, whose limits hold for all names: short ones are centred, long ones drawn smaller. */
-export interface MainNameLook extends NameLook {
+/** How wide names are drawn: short ones are centred on a plate for the least, long ones are drawn smaller. */
+export interface NameLimits {
   min_width?: number;
   max_width?: number;
 }
+
+/** The main character's plate, whose limits hold for all names. */
+export interface MainNameLook extends NameLook, NameLimits {}
 
 /** The main character's portrait. */
 export interface MainPortraitLook {

@@ -2,7 +2,7 @@ import { STATIC_RES } from '../../../resources/STATIC_RES';
 import type { LDisplayObject } from '../../../root/LDisplayObject';
 import type { LSprite } from '../../../root/LSprite';
 import { WindowStatic } from '../../../root/WindowStatic';
-import type { SpeechLook } from './halfLook';
+import type { SpeechTextLook } from './halfLook';
 
 /**
  * Texts of the wide layout, whoever speaks: large and white on a dark band across the whole screen, a speaker's name
@@ -33,7 +33,7 @@ export function wideTextWidth(): number {
 }
 
 /** The room for whole lines in a box that was made for a smaller text. */
-export function wideTextHeight({ max_height, line_spacing }: SpeechLook): number {
+export function wideTextHeight({ max_height, line_spacing }: SpeechTextLook): number {
   const line = (WIDE_FONT_SIZE * line_spacing) / 100;
   return Math.max(Math.floor(max_height / line), 1) * line;
 }
