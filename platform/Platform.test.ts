@@ -122,6 +122,13 @@ it('hands out the files of published works by name, and no others', () => {
   settings.folders['/resource/'] = published;
 });
 
+it('knows who calls when a story names nobody, with a portrait', () => {
+  platform = new Platform(allRoutes, settings.folders, new StateFile(join(folder, 'state.json')));
+  const [role] = JSON.parse(get(pathOf(HTTPURL.GET_DEFAULT_ROLE)).body as string).data.data;
+  const portrait = get(pathOf(`${HTTPURL.CDN_URL}${role.image_info_url}_m_0_0_1080`));
+  expect(portrait).toMatchObject({ status: 200, type: 'image/webp' });
+});
+
 it('puts a broken state file aside and starts anew', () => {
   const complaint = vi.spyOn(console, 'error').mockImplementation(() => {});
   writeFileSync(join(folder, 'state.json'), '{"saves":');

@@ -87,8 +87,8 @@ export class Platform {
     if (!state?.isFile()) return undefined;
     return {
       status: 200,
-      // Some pictures have their width behind the whole name.
-      type: TYPES[extname(file).replace(/_\d+$/, '')] ?? 'application/octet-stream',
+      // Some pictures have their width, or more of what they are, behind the whole name.
+      type: TYPES[extname(file).replace(/_.*$/, '')] ?? 'application/octet-stream',
       body: readFileSync(file),
       file: { path: file, version: `${state.mtimeMs} ${state.size}` },
     };

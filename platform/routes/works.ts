@@ -40,6 +40,7 @@ export const workRoutes: Route[] = [
   })),
   get(HTTPURL.PROGRESS_DEFAULT_DATA, () => ({ section_data: [] })),
   get(HTTPURL.GENERAL_CFG, () => cms47()),
+  get(HTTPURL.GET_DEFAULT_ROLE, () => done({ data: [{ image_info_url: 'ui/caller.webp' }] })),
   // No name boxes are offered beside the plain one.
   get(HTTPURL.GET_TALK_NAME_UI, ({ query }) => refused(NAME_BOX_UNKNOWN, `there is no name box ${query.id}`)),
 ];

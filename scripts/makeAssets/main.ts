@@ -5,6 +5,7 @@ import { HTTPURL } from '../../src/engine/config/HTTPURL';
 import { type PresetFile, presetFile } from '../../src/engine/corePack/core/cmdEvent/presetFiles';
 import { cms47 } from '../../src/engine/corePack/file/cms47';
 import { bubbles } from './bubbles';
+import { caller } from './caller';
 import * as crow from './crow';
 import * as dayAndNight from './dayAndNight';
 import * as flight from './flight';
@@ -63,6 +64,7 @@ write('pictures/dialog/speed-lines.png', speedLines);
 write('pictures/quick-skip/mask.png', ringMask);
 write('pictures/quick-skip/ring.png', hurry);
 
+write('ui/caller.webp_m_0_0_1080', caller);
 write('ui/half-body.png', halfBodyAtlas());
 writeLook('half-body', halfBodyLook);
 write('ui/phone.png', phoneAtlas());

@@ -25,14 +25,6 @@ export class NetworkMgr {
   /** Carries "errorrequest", "successequest" and "slownetwork". */
   readonly observe = new DataObserver();
 
-  /** Reports whose answers nobody inspects and whose failures don't bother the reader. */
-  readonly noCheckUrl: readonly string[] = [
-    environment.engineLog,
-    HTTPURL.ADD_READ_GAME,
-    HTTPURL.UPLOAD_REDN_EX_OPTION,
-    HTTPURL.UPLOAD_REDN_TIME_WORD,
-  ];
-
   /** The one manager of the engine. */
   static get instance(): NetworkMgr {
     if (!NetworkMgr._instance) {
@@ -40,6 +32,15 @@ export class NetworkMgr {
       upper.networkMgr = NetworkMgr._instance;
     }
     return NetworkMgr._instance;
+  }
+
+  /**
+   * Reports, and what the story can do without: nobody inspects the answers, and a failure doesn't bother the reader.
+   */
+  get noCheckUrl(): readonly string[] {
+    const { ADD_READ_GAME, GET_DEFAULT_ROLE, UPLOAD_REDN_EX_OPTION, UPLOAD_REDN_TIME_WORD } = HTTPURL;
+    const { engineLog } = environment;
+    return [engineLog, ADD_READ_GAME, UPLOAD_REDN_EX_OPTION, UPLOAD_REDN_TIME_WORD, GET_DEFAULT_ROLE];
   }
 
   request(
