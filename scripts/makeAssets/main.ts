@@ -10,10 +10,12 @@ import * as crow from './crow';
 import * as dayAndNight from './dayAndNight';
 import * as flight from './flight';
 import { hurry, ringMask } from './quickSkip';
+import { bustAtlas, bustLook } from './skin/bust';
+import { chatAtlas, chatLook } from './skin/chat';
 import { commonPictures, systemLook } from './skin/common';
 import { halfBodyAtlas, halfBodyLook } from './skin/halfBody';
 import { phoneAtlas, phoneLook } from './skin/phone';
-import { click, crowCall, engine, optionsIn, shutter } from './sounds';
+import { click, crowCall, engine, messageReceived, messageSent, optionsIn, shutter } from './sounds';
 import { speedLines } from './speedLines';
 import { tapEffect } from './tapEffects';
 import { terms } from './terms';
@@ -65,11 +67,19 @@ write('pictures/quick-skip/mask.png', ringMask);
 write('pictures/quick-skip/ring.png', hurry);
 
 write('ui/caller.webp_m_0_0_1080', caller);
-write('ui/half-body.png', halfBodyAtlas());
-writeLook('half-body', halfBodyLook);
-write('ui/phone.png', phoneAtlas());
-writeLook('phone', phoneLook);
+const looks: Record<string, [look: object, atlas: () => Buffer]> = {
+  'half-body': [halfBodyLook, halfBodyAtlas],
+  phone: [phoneLook, phoneAtlas],
+  bust: [bustLook, bustAtlas],
+  chat: [chatLook, chatAtlas],
+};
+for (const [name, [look, atlas]] of Object.entries(looks)) {
+  writeLook(name, look);
+  write(`ui/${name}.png`, atlas());
+}
 writeLook('system', systemLook);
 write('ui/sounds/click.mp3', click);
 write('ui/sounds/options.mp3', optionsIn);
+write('ui/sounds/message-sent.mp3', messageSent);
+write('ui/sounds/message-received.mp3', messageReceived);
 for (const [path, file] of Object.entries(commonPictures)) write(path, file);

@@ -65,9 +65,25 @@ function makeOptionsIn(): Buffer {
   return sound(0.6, time => (note(time, 660) + note(time - 0.07, 880) + note(time - 0.14, 990)) * 0.2);
 }
 
+/** A drop that leaves upwards. */
+function makeMessageSent(): Buffer {
+  let phase = 0;
+  return sound(0.22, time => {
+    phase += (520 + 2600 * Math.min(time, 0.12)) / RATE;
+    return Math.sin(phase * 2 * Math.PI) * Math.exp(-time * 24) * Math.min(1, time * 300) * 0.32;
+  });
+}
+
+/** Two drops on glass, the second one higher. */
+function makeMessageReceived(): Buffer {
+  return sound(0.5, time => (note(time, 784, 18) + 0.9 * note(time - 0.09, 1175, 13)) * 0.24);
+}
+
 /** A fingertip on wood. */
 export const click = sound(0.15, time => note(time, 420, 55) * 0.4 + note(time, 190, 40) * 0.35);
 export const optionsIn = makeOptionsIn();
+export const messageSent = makeMessageSent();
+export const messageReceived = makeMessageReceived();
 export const shutter = makeShutter();
 export const engine = makeEngine();
 export const crowCall = makeCrowCall();

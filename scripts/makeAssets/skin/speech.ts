@@ -5,6 +5,7 @@ import type {
   SpeechBoxesLook,
   SpeechLook,
 } from '../../../src/engine/corePack/core/HalfCoreView/halfLook';
+import { at } from '../draw';
 import type { Atlas } from './Atlas';
 import {
   card,
@@ -38,8 +39,8 @@ export const SPEECH_TEXT = {
 export const SPEECH_TOP = 1430;
 export const CARD_CORNERS = [60, 60, 60, 60];
 
-/** Spoken, and only thought: the two backs of all speech. */
-export function speechBacksOn(atlas: Atlas): SpeechBackLook[] {
+/** Spoken, and only thought: the two backs of all speech. They may have bare room at their sides. */
+export function speechBacksOn(atlas: Atlas, side = 0): SpeechBackLook[] {
   /** Softens where a scrolled text ends under the upper edge; the colour is that of the card at this height. */
   const fade = (colour: string) =>
     atlas.add(60, 40, (context, width, height) => {
@@ -53,7 +54,9 @@ export function speechBacksOn(atlas: Atlas): SpeechBackLook[] {
     });
 
   const back = (colours: string[], edge: string, mask: string): SpeechBackLook => ({
-    src: atlas.add(160, 160, (context, width, height) => card(context, width, height, colours, edge)),
+    src: atlas.add(160 + 2 * side, 160, (context, width, height) => {
+      at(context, side, 0, () => card(context, width - 2 * side, height, colours, edge));
+    }),
     talk_mask: fade(mask),
     mask_size_grid_group: [10, 10, 10, 10],
     mask_x: 36,

@@ -118,9 +118,9 @@ function localPlatform(origin: string): Environment {
       system: look('system', '1013x1108'),
       valueBar: look('value-bar', '1197x166'),
       modes: {
-        1: look('chat', '1634x350'),
+        1: look('chat', '1770x320'),
         2: look('half-body', '1908x562'),
-        3: look('bust', '2008x1236'),
+        3: look('bust', '2156x900'),
         4: look('picture-book', '1919x212'),
         5: look('phone', '1908x1092'),
         6: look('article', '1971x877'),
