@@ -42,7 +42,7 @@ export function bringUp(): void {
   upper.preloadAssets = PreloadAssets.instance;
   upper.skipReadData = SkipReadData.instance;
   upper.replayViewData = ReplayViewData.instance;
-  upper.saveLoad = SaveLoad.instance as typeof upper.saveLoad;
+  upper.saveLoad = SaveLoad.instance;
   upper.roleStoreRestoreData = RoleStoreRestoreData.instance;
   registerValueCommands();
   registerCommands();

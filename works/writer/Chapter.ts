@@ -5,6 +5,12 @@ import type { Material } from './Material';
 import { type Part, toNodes } from './script';
 
 const MODES = { chat: 1, scene: 2, bust: 3, pictureBook: 4, phone: 5, article: 6 } as const;
+/** Sides by their numbers in the mode's lines: of who stands left, in the centre, right, and of the main character. */
+const SIDES: Partial<Record<Mode, readonly number[]>> = {
+  chat: [0, 0, 0, 1],
+  bust: [0, 0, 1, 1],
+  phone: [1, 1, 1, 0],
+};
 const TYPES = { start: 0, normal: 1, ending: 2, child: 3 } as const;
 
 export type Mode = keyof typeof MODES;
@@ -66,7 +72,7 @@ export class Chapter {
       chapter_type: TYPES[this.type],
       chapter_expression: this._expression,
       chapter_bg_image: this.settings.background?.key,
-      cmd_sequence_list: toNodes(this._parts, nextId),
+      cmd_sequence_list: toNodes(this._parts, { nextId, sides: SIDES[this.settings.mode ?? 'scene'] }),
     };
   }
 

@@ -16,16 +16,25 @@ export interface Branch {
   [field: string]: unknown;
 }
 
-const LINES: ReadonlySet<number> = new Set([100, 110, 111, 112]);
+const LINE = 100;
+const LINES: ReadonlySet<number> = new Set([LINE, 110, 111, 112]);
 const AFTER_THE_LINE: ReadonlySet<number> = new Set([504, 204, 704, 118]);
 
-/** Writes a chapter's parts out as the nodes of its script; `nextId` names them in story order. */
-export function toNodes(parts: readonly Part[], nextId: () => string): NodeEntry[] {
+/** How a chapter's parts become nodes. */
+export interface Spelling {
+  /** Names them in story order. */
+  nextId(): string;
+  /** Where a mode has the speakers that stand left, in the centre, right, and in the main character's box. */
+  sides?: readonly number[];
+}
+
+/** Writes a chapter's parts out as the nodes of its script. */
+export function toNodes(parts: readonly Part[], spelling: Spelling): NodeEntry[] {
   const nodes: NodeEntry[] = [];
   let waiting: CommandRecord[] = [];
   const add = (main: CommandRecord) => {
-    const s_id = nextId();
-    nodes.push({ s_id, i_id: s_id, cmd_event: writeBranches(main, nextId), cmd_list: waiting });
+    const s_id = spelling.nextId();
+    nodes.push({ s_id, i_id: s_id, cmd_event: spell(main, spelling), cmd_list: waiting });
     waiting = [];
   };
   for (const part of parts) {
@@ -42,15 +51,18 @@ export function toNodes(parts: readonly Part[], nextId: () => string): NodeEntry
   return nodes;
 }
 
-function writeBranches(main: CommandRecord, nextId: () => string): CommandRecord {
-  const branches: Branch[] | undefined = main.argv.data;
+function spell(main: CommandRecord, spelling: Spelling): CommandRecord {
+  const { argv } = main;
+  const side = main.code === LINE ? spelling.sides?.[argv.status] : undefined;
+  if (side !== undefined) return { ...main, argv: { ...argv, status: side } };
+  const branches: Branch[] | undefined = argv.data;
   if (!Array.isArray(branches)) return main;
   const data = branches.map(branch => ({
     ...branch,
-    i_id: nextId(),
-    sequence_list: toNodes(branch.sequence_list, nextId),
+    i_id: spelling.nextId(),
+    sequence_list: toNodes(branch.sequence_list, spelling),
   }));
-  return { ...main, argv: { ...main.argv, data } };
+  return { ...main, argv: { ...argv, data } };
 }
 
 export const narration = (text: string): CommandRecord => command(112, 'show_aside', { text, text_pos: 2 });

@@ -6,6 +6,7 @@ import { LScrollView } from './LScrollView';
 import { LSprite } from './LSprite';
 import { ScrollViewX } from './ScrollViewX';
 import { ScrollViewY } from './ScrollViewY';
+import { TapWatch } from './TapWatch';
 import { WindowStatic } from './WindowStatic';
 
 /** Gap between items in design pixels, unless the owner sets another. */
@@ -53,6 +54,7 @@ export class LList extends LSprite {
   private _touchScaleY: number | null = null;
   private _showCallBack: ((indexes: number[]) => void) | null = null;
 
+  private readonly _tap = new TapWatch();
   private readonly _inView = new ItemsInView();
   private _isOverflowing = false;
 
@@ -170,6 +172,11 @@ export class LList extends LSprite {
     this._scrollY.srcollViewY = y;
   }
 
+  /** Whether the last touch was a tap: it neither dragged the list nor stopped a flick. */
+  get wasTapped(): boolean {
+    return this._tap.isTap;
+  }
+
   /** Whether a flick runs. */
   get isUpdateScroll(): boolean {
     return this._axis.isUpdateScroll;
@@ -228,6 +235,7 @@ export class LList extends LSprite {
   /** Also called by children that keep their touches to themselves, see `bubblingTDown`. */
   _tdown(touch: HostTouch): void {
     this._isPressed = true;
+    this._tap.press(touch, this.isUpdateScroll);
     if (this._isVertical) this._touchScaleY ??= this.getGloableScale().y;
     else this._touchScaleX ??= this.getGloableScale().x;
     this._axis._tdown(touch, this._touchScale);
@@ -236,6 +244,7 @@ export class LList extends LSprite {
 
   _tmove(touch: HostTouch): void {
     if (!this._isPressed || this.isJumping) return;
+    this._tap.follow(touch);
     const isAtLast = this._currentIndex >= (this.items?.length ?? 0) - 1;
     this._axis._tmove(touch, this._touchScale, this._isJumpIndex, isAtLast);
     this.dispatch(LSprite.MOVE, touch);
@@ -243,6 +252,7 @@ export class LList extends LSprite {
 
   _tup(touch: HostTouch): void {
     if (!this._isPressed) return;
+    this._tap.follow(touch);
     const travel = this._axis._tup(touch, this._touchScale);
     if (this._isJumpIndex && travel !== 0) this._jump(travel > 0 ? -1 : 1);
     this.dispatch(LSprite.UP, touch);

@@ -15,6 +15,7 @@ import type { SwitchChapter } from './cmdEvent/SwitchChapter';
 import type { SwitchChapterList } from './cmdEvent/SwitchChapterList';
 import type { WatchAd } from './cmdEvent/WatchAd';
 import type { ExSpriteMgr } from './ExSprite/ExSpriteMgr';
+import type { ScreenRecord } from './rebuiltCommands';
 
 /** A result that comes later: a promise, or a pending value of the engine's own. */
 export interface Later<T = unknown> {
@@ -115,6 +116,8 @@ export interface ViewManager extends CommandHandlers {
   save(): unknown;
   /** Rebuilds the screen of a save; the arguments are those that `restore` of the core got. */
   restore(...saved: unknown[]): Later<boolean | undefined> | undefined;
+  /** Shows the screen at a node without the story, for the pages on which readers go back to it. */
+  renderRestore?(screen: ScreenRecord, done?: () => void): void;
   /** Shows a state of the live preview; background, foreground and scene button are already set. */
   restoreRealData(record: LivePreviewRecord): void;
   /** A picture of the screen for the list of saves. */

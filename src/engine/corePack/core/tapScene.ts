@@ -2,9 +2,6 @@ import { ScriptCode } from '../createScript/ScriptCode';
 import type { BaseCore } from './BaseCore';
 import { EventCenter } from './BustCoreView/EventCenter';
 
-/** A tap on the story area, for whoever types a text. */
-const CANVAS_CLICK = 'CANVAS_CLICK';
-
 /** Their texts can be read on while the scene still shakes. */
 const ON_BANDS: ReadonlySet<number> = new Set([ScriptCode.SHOW_CG, ScriptCode.SHOW_ASIDE]);
 
@@ -18,5 +15,5 @@ export function tapScene(core: BaseCore): void {
   const isOnBand = ON_BANDS.has(command.code);
   if (!isOnBand && !core.isAllowClick) return;
   command.onTap();
-  if (!isOnBand) EventCenter.dispatchEvent(CANVAS_CLICK);
+  if (!isOnBand) EventCenter.dispatchEvent(EventCenter.CANVAS_CLICK);
 }

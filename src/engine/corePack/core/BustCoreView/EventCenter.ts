@@ -8,8 +8,10 @@ interface Registration {
   bound: readonly unknown[];
 }
 
-/** Tells everybody of a tap that the story has taken, as "CANVAS_CLICK": typed texts go on with it. */
+/** Tells everybody of a tap that the story has taken: typed texts go on with it. */
 export class EventCenter {
+  /** A tap on the story area, for whoever types a text. */
+  static readonly CANVAS_CLICK = 'CANVAS_CLICK';
   private static _registrations?: Map<string, Registration[]>;
 
   static addEventListener(

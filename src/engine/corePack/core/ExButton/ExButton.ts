@@ -3,6 +3,7 @@ import { LAdaptText } from '../../../root/LAdaptText';
 import { LListItem } from '../../../root/LListItem';
 import { LSprite } from '../../../root/LSprite';
 import { LText } from '../../../root/LText';
+import { TapWatch } from '../../../root/TapWatch';
 import { TextGround } from '../../../root/TextGround';
 import { WindowStatic } from '../../../root/WindowStatic';
 import { SALInterface } from '../../../sal/SALInterface';
@@ -10,9 +11,6 @@ import { NPromise } from '../../../utils/NPromise';
 import type { ChoiceOption } from '../cmdEvent/ShowTextDiff';
 import { atlases } from './atlases';
 import type { ChoiceLook, OptionPictureLook, ShareBarLook } from './choiceLook';
-
-/** A finger that went further, in design pixels, has scrolled the options and chosen none. */
-const LONGEST_TAP = 30;
 
 type Done = () => void;
 
@@ -48,7 +46,7 @@ export class ExButton extends LListItem {
   private _onClick: ((button: ExButton) => void) | null = null;
   private _onPress: ((touch: HostTouch) => void) | null = null;
   private _onLoad: Done | null = null;
-  private _pressedAt = 0;
+  private readonly _tap = new TapWatch();
 
   constructor(option: ChoiceOption, look: ChoiceLook) {
     super();
@@ -260,14 +258,15 @@ export class ExButton extends LListItem {
   }
 
   private _press(touch: HostTouch): void {
-    this._pressedAt = touch.y;
+    this._tap.press(touch);
     this._onPress?.(touch);
     this.bubblingTDown(touch);
   }
 
   private _click(touch: HostTouch): void {
-    const way = Math.abs(touch.y - this._pressedAt);
-    if (!this.isScrolled || way <= LONGEST_TAP * WindowStatic.BASE_RATIO_SCALE) this._onClick?.(this);
+    this._tap.follow(touch);
+    // A drag has scrolled the options, and chosen none.
+    if (!this.isScrolled || this._tap.isTap) this._onClick?.(this);
   }
 
   private _checkLoad(): void {

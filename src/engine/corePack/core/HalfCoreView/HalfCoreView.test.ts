@@ -17,9 +17,9 @@ const make = <E extends BaseEvent>(code: number, argv: object) =>
 
 describe('a tap', () => {
   const taken = vi.fn();
-  beforeEach(() => EventCenter.addEventListener('CANVAS_CLICK', taken));
+  beforeEach(() => EventCenter.addEventListener(EventCenter.CANVAS_CLICK, taken));
   afterEach(() => {
-    EventCenter.removeEventListener('CANVAS_CLICK', taken);
+    EventCenter.removeEventListener(EventCenter.CANVAS_CLICK, taken);
     taken.mockClear();
   });
   const tap = () => scene.stage.tap(540, 300);

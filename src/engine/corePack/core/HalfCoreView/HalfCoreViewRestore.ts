@@ -1,9 +1,6 @@
 import { upper } from '../../../upper';
-import { ScriptCode } from '../../createScript/ScriptCode';
-import type { BaseCore } from '../BaseCore';
-import type { BaseEvent } from '../cmdEvent/BaseEvent';
-import { lastingShake, type ScreenRecord, sceneCommands } from '../rebuiltCommands';
-import { changePicturesOnceLoaded } from '../rebuiltPictures';
+import { type PathSave, rebuildScreen } from '../rebuildScreen';
+import { type ScreenRecord, sceneCommands } from '../rebuiltCommands';
 import { ShakeTool } from '../Shake/ShakeTool';
 import type { HalfCoreView } from './HalfCoreView';
 import { type HalfViewRecord, type OlderSave, restoreOlder } from './olderSaves';
@@ -11,14 +8,9 @@ import { addToBacklog, talkAt } from './rebuiltTalk';
 import type { TalkViewRecord } from './talkRecords';
 
 /** What the view reads of a save. */
-export interface HalfSaveRecord extends OlderSave {
+export interface HalfSaveRecord extends OlderSave, PathSave {
   /** 1: the screen is rebuilt from the path; otherwise from `viewMgr`. */
   version?: number;
-  /** The reader's path, as JSON. */
-  way?: string;
-  /** The choice that was open doesn't come back. */
-  clearDiff?: boolean;
-  $config?: { isLastCmd: boolean };
 }
 
 const MUSIC = 0;
@@ -61,36 +53,15 @@ async function restoreFromPath(
   isEnd: boolean,
   done?: () => void,
 ): Promise<boolean> {
-  const core = view.viewCore;
-  const { curSid, clearDiff, $config } = record;
-  const way = JSON.parse(record.way ?? '[]');
-  const screen: ScreenRecord = core.decodeCoreData?.restore(curSid, way) ?? { sid: curSid, cmds: [] };
-  const purpose = { isEnd, ignoreSetVar: $config?.isLastCmd ?? false };
-  await run(core, sceneCommands(core, screen, purpose));
-  view.backGround.depositBg.finishCustomAnim();
-  const talk = talkAt(screen, core);
-  if (clearDiff) talk.diff = null;
-  if (!isEnd) addToBacklog(talk, core);
-  await new Promise<void>(resolve => restoreTalk(view, talk, resolve));
-  standOn(view, curSid);
-  await changePicturesOnceLoaded(view, screen.imgCmds ?? []);
-  await run(core, lastingShake(core, screen));
+  const showSaid = (screen: ScreenRecord) => {
+    const talk = talkAt(screen, view.viewCore);
+    if (record.clearDiff) talk.diff = null;
+    if (!isEnd) addToBacklog(talk, view.viewCore);
+    return new Promise<void>(resolve => restoreTalk(view, talk, resolve));
+  };
+  await rebuildScreen(view, record, showSaid, isEnd);
   done?.();
   return false;
-}
-
-function run(core: BaseCore, commands: BaseEvent[]): Promise<void> {
-  return new Promise(resolve => core.runCmdListAsync(commands, resolve));
-}
-
-function standOn(view: HalfCoreView, sid: string): void {
-  const core = view.viewCore;
-  core.refreshCurCmd(sid);
-  const main = core.getCmd(sid)?.core?.[0];
-  if (!main) return;
-  view.talkViewMgr.setCmd(main);
-  // The line is there already, and fast-forward passes only lines that are.
-  if (main.code === ScriptCode.SHOW_TEXT) main.showComplete = true;
 }
 
 function restoreTalk(view: HalfCoreView, talk: TalkViewRecord, done?: () => void): void {
