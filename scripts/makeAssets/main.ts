@@ -10,11 +10,13 @@ import * as crow from './crow';
 import * as dayAndNight from './dayAndNight';
 import * as flight from './flight';
 import { hurry, ringMask } from './quickSkip';
+import { articleAtlas, articleLook, articlePictures } from './skin/article';
 import { bustAtlas, bustLook } from './skin/bust';
 import { chatAtlas, chatLook } from './skin/chat';
 import { commonPictures, systemLook } from './skin/common';
 import { halfBodyAtlas, halfBodyLook } from './skin/halfBody';
 import { phoneAtlas, phoneLook } from './skin/phone';
+import { namePlate, pictureBookAtlas, pictureBookLook } from './skin/pictureBook';
 import { click, crowCall, engine, messageReceived, messageSent, optionsIn, shutter } from './sounds';
 import { speedLines } from './speedLines';
 import { tapEffect } from './tapEffects';
@@ -72,14 +74,17 @@ const looks: Record<string, [look: object, atlas: () => Buffer]> = {
   phone: [phoneLook, phoneAtlas],
   bust: [bustLook, bustAtlas],
   chat: [chatLook, chatAtlas],
+  'picture-book': [pictureBookLook, pictureBookAtlas],
+  article: [articleLook, articleAtlas],
 };
 for (const [name, [look, atlas]] of Object.entries(looks)) {
   writeLook(name, look);
   write(`ui/${name}.png`, atlas());
 }
+write('ui/name-plate.png', namePlate);
 writeLook('system', systemLook);
 write('ui/sounds/click.mp3', click);
 write('ui/sounds/options.mp3', optionsIn);
 write('ui/sounds/message-sent.mp3', messageSent);
 write('ui/sounds/message-received.mp3', messageReceived);
-for (const [path, file] of Object.entries(commonPictures)) write(path, file);
+for (const [path, file] of Object.entries({ ...commonPictures, ...articlePictures })) write(path, file);

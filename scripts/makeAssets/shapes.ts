@@ -3,16 +3,22 @@ import { type Context, TURN } from './draw';
 /** Shapes around the origin, about 2 across. */
 export type Shape = (context: Context) => void;
 
-export const heart: Shape = context => {
+/** Only the way around it. */
+export const heartPath: Shape = context => {
   context.beginPath();
   context.moveTo(0, 0.9);
   context.bezierCurveTo(-1.5, -0.1, -0.8, -1.1, 0, -0.4);
   context.bezierCurveTo(0.8, -1.1, 1.5, -0.1, 0, 0.9);
+  context.closePath();
+};
+
+export const heart: Shape = context => {
+  heartPath(context);
   context.fill();
 };
 
-/** A star with so many points, deeper the smaller `inner` is. */
-export const star =
+/** The way around a star with so many points, deeper the smaller `inner` is. */
+export const starPath =
   (points: number, inner: number): Shape =>
   context => {
     context.beginPath();
@@ -22,6 +28,12 @@ export const star =
       context.lineTo(Math.cos(angle) * radius, Math.sin(angle) * radius);
     }
     context.closePath();
+  };
+
+export const star =
+  (points: number, inner: number): Shape =>
+  context => {
+    starPath(points, inner)(context);
     context.fill();
   };
 

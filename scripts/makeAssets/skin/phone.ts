@@ -19,8 +19,8 @@ const CARD = { top: 470, w: 720, h: 620 };
 /** On a phone the button is 51 points wide. */
 const BUTTON = { y: 954, radius: 67 };
 
-/** The caller's picture is 456 wide in a room of 510. */
-const HEAD = { y: 262, scale: 0.8, room: 510, w: 456 };
+const HEAD = { y: 262, scale: 0.8 };
+const HEAD_SIDE = 510 * HEAD.scale;
 
 const atlas = new Atlas(1908, 1092);
 
@@ -58,16 +58,12 @@ function callCard(context: Context, width: number, height: number): void {
   });
 }
 
-/** As wide as the picture, and as round at its foot. */
+/** The caller's picture is cut to the same round; only the head looks out of it. */
 function ground(context: Context, width: number, height: number): void {
-  const w = HEAD.w * HEAD.scale;
   context.fillStyle = upright(context, height, ...MOODS[0]);
-  context.beginPath();
-  context.roundRect((width - w) / 2, 0, w, height, 42);
+  disc(context, width / 2, height / 2, width / 2);
   context.fill();
 }
-
-const headSide = HEAD.room * HEAD.scale;
 
 /** The description of the mode; the player adds the path of the picture. */
 export const phoneLook: Omit<PhoneLook, 'pic_src'> = {
@@ -77,8 +73,8 @@ export const phoneLook: Omit<PhoneLook, 'pic_src'> = {
   aside: band,
   cg: band,
   phone: {
-    otherHead: { y: HEAD.y, scale: HEAD.scale },
-    otherHeadBg: { src: atlas.add(headSide, headSide, ground) },
+    otherHead: HEAD,
+    otherHeadBg: { src: atlas.add(HEAD_SIDE, HEAD_SIDE, ground) },
     closeBtn: {
       y: CARD.top + CARD.h / 2,
       src: atlas.add(CARD.w + 2 * MARGIN, CARD.h + 2 * MARGIN, callCard),
