@@ -1,4 +1,5 @@
 import type { FileEntry } from '../../src/engine/corePack/file/fileItems';
+import { type CloseUp, type CloseUps, closeUpOf } from './closeUps';
 
 /** What a file is used for. The key of a file begins with it: that's how readers know where to look the key up. */
 export type MaterialKind =
@@ -10,6 +11,7 @@ const ROLE_SIZES = ['f', 's', 'm', 'l', 'xl'];
 /** A picture or sound of a work. A role's picture has one file for each mood. */
 export class Material {
   readonly isSound: boolean;
+  closeUps: CloseUps = {};
 
   constructor(
     readonly key: string,
@@ -20,6 +22,12 @@ export class Material {
     this.isSound = SOUNDS.has(kind);
   }
 
+  /** Says what is to be seen of a drawn figure where the whole is too large. All moods stand alike. */
+  seenCloser(closeUps: CloseUps): this {
+    this.closeUps = closeUps;
+    return this;
+  }
+
   /** How the work's file map names it; `folder` is where the work is published. */
   entry(folder: string): FileEntry {
     // Players add the width behind the whole name of a bubble themselves.
@@ -28,7 +36,14 @@ export class Material {
     );
     if (this.isSound) return { audio_name: this.files[0], audio_url: paths[0] };
     if (this.kind !== 'roleImg') return { image_info_url: paths[0] };
-    const details = ROLE_SIZES.flatMap(size => paths.map((path, mood) => [`${size}_0_${mood}`, path]));
+    const details = ROLE_SIZES.flatMap(size => {
+      const closeUp = closeUpOf[size];
+      const isCut = closeUp && this.closeUps[closeUp];
+      return this.files.map((file, mood) => [
+        `${size}_0_${mood}`,
+        isCut ? folder + this.publishedName(closeUpName(file, closeUp)) : paths[mood],
+      ]);
+    });
     return { image_info_url: paths[0], details: Object.fromEntries(details) };
   }
 
@@ -39,3 +54,5 @@ export class Material {
     return `${file.slice(0, dot)}_${width}${file.slice(dot)}`;
   }
 }
+
+export const closeUpName = (file: string, closeUp: CloseUp) => `${closeUp}-${file}`;

@@ -66,6 +66,22 @@ it.each([1080, 540])('publishes pictures and sounds where players ask for them a
   expect(asked.filter(name => !files[name])).toEqual([]);
 });
 
+it('cuts a face and a bust out of a figure, in each mood', () => {
+  const work = new Work('Snow', { material: new URL('../snowyNight/', import.meta.url) });
+  const fox = work.figure('fox.svg', 'fox-happy.svg');
+  fox.seenCloser({ bust: [140, 340, 540], face: [200, 480, 420] });
+  const files = publish(work);
+  const { file_list = {} }: FileMapFile = JSON.parse(files['filemap.bin'] as string);
+  const list = new OFileListV3();
+  list.addItem(fox.key, { ...file_list[fox.key], isOfficial: true });
+  const widths = ['f', 'm', 'l'].map(size => {
+    const name = list.getSrc(fox.key, 1, size).split('/').at(-1)!;
+    expect(name).toContain('fox-happy');
+    return /width="(\d+)"/.exec(String(files[name]))?.[1];
+  });
+  expect(widths).toEqual(['240', '456', '810']);
+});
+
 it('asks for the conditions of an ending at the ending itself', () => {
   const work = new Work('Snow');
   const coins = work.number('coins');

@@ -8,6 +8,8 @@ import type { SystemPackageData } from '../../src/engine/corePack/file/Cultivate
 import type { FileMapFile } from '../../src/engine/corePack/file/FileMap';
 import type { RoleListFile } from '../../src/engine/corePack/file/RoleList';
 import type { WorkInfoFile } from '../../src/engine/corePack/file/workInfo';
+import { drawCloseUp } from './closeUps';
+import { closeUpName } from './Material';
 import type { Work } from './Work';
 
 /** The files of a published work by their names. */
@@ -90,15 +92,21 @@ function materialOf({ material, materials }: Work): WorkFiles {
   const files: WorkFiles = {};
   if (!material) return files;
   for (const item of materials) {
+    const add = (name: string, content: string | Uint8Array) => {
+      for (const [width, size] of Object.entries(SIZES)) {
+        files[item.publishedName(name, Number(width))] = name.endsWith('.svg')
+          ? resize(String(content), size)
+          : content;
+      }
+    };
     for (const name of item.files) {
       const content = readFileSync(new URL(name, material));
       if (item.isSound) files[name] = content;
-      else
-        for (const [width, size] of Object.entries(SIZES)) {
-          files[item.publishedName(name, Number(width))] = name.endsWith('.svg')
-            ? resize(String(content), size)
-            : content;
-        }
+      else add(name, content);
+      for (const closeUp of ['bust', 'face'] as const) {
+        if (!item.closeUps[closeUp]) continue;
+        add(closeUpName(name, closeUp), drawCloseUp(String(content), closeUp, item.closeUps));
+      }
     }
   }
   return files;

@@ -1,0 +1,35 @@
+/** A part of a drawing, in the drawing's own units. Its height follows from what it's for. */
+export type Part = readonly [x: number, y: number, width: number];
+
+/** What is seen of a figure where there is no room for the whole. */
+export interface CloseUps {
+  /** Head and shoulders, for frames and calls. */
+  bust?: Part;
+  /** The face, for chats, picture books and articles, on a ground of this colour. */
+  face?: Part;
+  ground?: string;
+}
+
+/** Pixels of each, and the round of their corners: a bust stands in a frame, with its head free. */
+const SHAPES = {
+  bust: { w: 456, h: 660, outline: 'M0 0H456V608q0 52-52 52H52q-52 0-52-52z' },
+  face: { w: 240, h: 240, outline: 'M40 0H200q40 0 40 40V200q0 40-40 40H40q-40 0-40-40V40q0-40 40-40z' },
+};
+
+export type CloseUp = keyof typeof SHAPES;
+
+/** Which one players take for the sizes that they ask for. */
+export const closeUpOf: Readonly<Record<string, CloseUp>> = { f: 'face', s: 'face', m: 'bust' };
+
+/** The part of a drawing as a drawing of its own. */
+export function drawCloseUp(drawing: string, kind: CloseUp, { ground = 'none', ...parts }: CloseUps): string {
+  const { w, h, outline } = SHAPES[kind];
+  const [x, y, width] = parts[kind]!;
+  const view = `<svg width="${w}" height="${h}" viewBox="${x} ${y} ${width} ${(width * h) / w}">`;
+  const back = kind === 'face' ? `<rect width="${w}" height="${h}" fill="${ground}"/>` : '';
+  return [
+    `<svg xmlns="http://www.w3.org/2000/svg" width="${w}" height="${h}" viewBox="0 0 ${w} ${h}">`,
+    `<defs><clipPath id="close-up"><path d="${outline}"/></clipPath></defs>`,
+    `<g clip-path="url(#close-up)">${back}${drawing.replace(/<svg [^>]*>/, view)}</g></svg>`,
+  ].join('');
+}
