@@ -1,4 +1,5 @@
 import { bringUpStage } from './corePack/CoreMgrFun';
+import { BustCoreStatic } from './corePack/core/BustCoreView/BustCoreStatic';
 import { DataOperator } from './corePack/core/cmdEvent/DataOperator';
 import { registerCommands } from './corePack/core/cmdEvent/registerCommands';
 import { registerPerformances } from './corePack/core/cmdEvent/registerPerformances';
@@ -33,6 +34,7 @@ import { Utils } from './utils/Utils';
 export function bringUp(): void {
   WindowStatic.reset();
   HalfCoreStatic.reset();
+  BustCoreStatic.reset();
   upper.halfCoreStatic = HalfCoreStatic;
   upper.projectMgr = ProjectMgr;
   upper.utils = Utils;

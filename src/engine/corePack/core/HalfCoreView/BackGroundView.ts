@@ -25,7 +25,7 @@ export class BackGroundView extends SceneLayer implements BackgroundOwner {
   readonly depositBg: DepositBg;
   protected readonly _part = ShowShakeTargetEnum.BACKGROUND;
   /** The picture, or the frame that holds it. */
-  private _oldBg!: LSprite;
+  protected _oldBg!: LSprite;
   /** Its address. Another one may be on its way. */
   private _oldSrc = '';
   private _event: ChangeBg | null = null;
@@ -40,7 +40,7 @@ export class BackGroundView extends SceneLayer implements BackgroundOwner {
   /** What of a usual picture lies beyond each edge, as fractions of the screen's width and height. */
   getDiff(): [x: number, y: number] {
     const { SCREEN_WIDTH, SCREEN_HEIGHT } = WindowStatic;
-    const scale = coverScale(WindowStatic, USUAL_WIDTH, USUAL_HEIGHT);
+    const scale = this._scaleOf(USUAL_WIDTH, USUAL_HEIGHT);
     return [
       (USUAL_WIDTH * scale - SCREEN_WIDTH) / SCREEN_WIDTH / 2,
       (USUAL_HEIGHT * scale - SCREEN_HEIGHT) / SCREEN_HEIGHT / 2,
@@ -50,9 +50,7 @@ export class BackGroundView extends SceneLayer implements BackgroundOwner {
   /** A picture that is larger than usual stays larger than the screen; a smaller one just covers it. */
   getBgScale({ width, height }: LSprite): number {
     const isSmall = width < USUAL_WIDTH || height < USUAL_HEIGHT;
-    return isSmall
-      ? coverScale(WindowStatic, width, height)
-      : coverScale(WindowStatic, USUAL_WIDTH, USUAL_HEIGHT);
+    return isSmall ? this._scaleOf(width, height) : this._scaleOf(USUAL_WIDTH, USUAL_HEIGHT);
   }
 
   /** Shows a picture at once, in place of whatever is there or still on its way. */
@@ -111,6 +109,11 @@ export class BackGroundView extends SceneLayer implements BackgroundOwner {
     if (this._isDispose) return;
     this.depositBg.dispose();
     super.dispose();
+  }
+
+  /** The scale at which a picture of this size covers the screen. */
+  protected _scaleOf(width: number, height: number): number {
+    return coverScale(WindowStatic, width, height);
   }
 
   protected get _picture(): LSprite {

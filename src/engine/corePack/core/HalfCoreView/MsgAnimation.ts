@@ -42,7 +42,7 @@ export class MsgAnimation extends LSprite {
   protected _updateItemPos(button: Point): void {
     const { BASE_RATIO_SCALE, SCREEN_HEIGHT } = WindowStatic;
     const height = (this._textBack.height * BASE_RATIO_SCALE) / SCREEN_HEIGHT;
-    const bottom = (this._headGroup?.y ?? 0) + this._textBack.relayY + height;
+    const bottom = this._textBack.getScreenY() - this.relayY + height;
     if (button.y < bottom) this.y = button.y - bottom;
   }
 

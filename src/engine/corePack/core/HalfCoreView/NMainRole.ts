@@ -3,12 +3,11 @@ import { LSprite } from '../../../root/LSprite';
 import { WindowStatic } from '../../../root/WindowStatic';
 import { NqCommon } from '../../../sal/NqCommon';
 import { get_scale } from '../../../utils/misc';
-import { filterVTX } from '../../../utils/textCodes';
 import { ShowShakeTargetEnum } from '../cmdEvent/ShowShakeTargetEnum';
 import { EmotionFactory } from '../emotion/EmotionFactory';
 import type { MainNameLook, MainPortraitLook, SpeechBackLook, SpeechLook } from './halfLook';
 import { PortraitBox } from './PortraitBox';
-import { isBlank, type SpeakerRecord } from './talkRecords';
+import type { SpeakerRecord } from './talkRecords';
 
 const { KUANG } = ShowShakeTargetEnum;
 
@@ -148,11 +147,6 @@ export class NMainRole extends PortraitBox {
       this.startFadeIn(now);
     }
     return this._begin(record, showAll);
-  }
-
-  /** A text of codes alone has nothing to wait for. */
-  protected override _textOf({ text }: SpeakerRecord): string {
-    return text && !isBlank(filterVTX(text)) ? text : '';
   }
 
   protected _showParts(hasText: boolean): void {

@@ -1,9 +1,10 @@
 import { LSprite } from '../../../root/LSprite';
+import { filterVTX } from '../../../utils/textCodes';
 import type { AtlasRect } from '../../file/UIData';
 import { ShowText } from '../cmdEvent/ShowText';
 import type { SpeechBoxesLook } from './halfLook';
 import { SpeechBox } from './SpeechBox';
-import type { SpeakerRecord } from './talkRecords';
+import { isBlank, type SpeakerRecord } from './talkRecords';
 
 /** A speech box that shows who speaks: a picture, and a frame behind it that goes with the mood. */
 export abstract class PortraitBox<
@@ -30,6 +31,11 @@ export abstract class PortraitBox<
     this._watchLoad(this._headBack);
     this._head.addEventListener(LSprite.LOAD_COMPLETE, this._onHeadLoaded, this);
     this._head.addEventListener(LSprite.LOAD_ERROR, this._onHeadFailed, this);
+  }
+
+  /** A text of codes alone has nothing to wait for. */
+  protected override _textOf({ text }: SpeakerRecord): string {
+    return text && !isBlank(filterVTX(text)) ? text : '';
   }
 
   protected override _loadSpeaker({ rolePic, moodId, isBlack }: SpeakerRecord): void {

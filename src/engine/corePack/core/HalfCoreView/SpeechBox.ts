@@ -272,13 +272,14 @@ export abstract class SpeechBox<Look extends { pic_src?: string } = SpeechBoxesL
     return true;
   }
 
-  private _startText(): void {
+  /** The back has its size: the text begins. */
+  protected _startText(): void {
     this._textLableCustom.startRunText(this._endLine, this);
     this.termIntroductionList?.add(this._textLableCustom);
     if (NqCommon.isRealView) this._endLine();
   }
 
-  private _endLine(): void {
+  protected _endLine(): void {
     const resolves = this._resolves;
     this._resolves = [];
     this._isCanShowAll = false;
@@ -330,7 +331,7 @@ export abstract class SpeechBox<Look extends { pic_src?: string } = SpeechBoxesL
   }
 
   /** The back only follows texts that nearly fill a line; under shorter ones it has its full width. */
-  private get _textWidth(): number {
+  protected get _textWidth(): number {
     const { textWidth, maxWidth } = this._textLableCustom;
     const scale = WindowStatic.BASE_RATIO_SCALE;
     const isShort = textWidth < maxWidth - Math.ceil(this._talkUI.font_size * scale);
@@ -352,8 +353,13 @@ export abstract class SpeechBox<Look extends { pic_src?: string } = SpeechBoxesL
     const start = Math.max(mask_x, left - TEXT_MARGIN);
     const end = backWidth - Math.max(mask_x, right - TEXT_MARGIN);
     this._maskBack.innerX = this._styled('x') + start;
-    this._maskBack.innerY = this._styled('y') + mask_y;
+    this._maskBack.innerY = this._styled('y') + mask_y + this._maskDrop;
     this._maskBack.sizeGrid(mask_size_grid_group, end - start, talk_mask.h);
+  }
+
+  /** How much lower the mask stands than its style says. */
+  protected get _maskDrop(): number {
+    return 0;
   }
 
   protected setNameInfo(): void {
@@ -377,13 +383,15 @@ export abstract class SpeechBox<Look extends { pic_src?: string } = SpeechBoxesL
     const { BASE_RATIO_SCALE: scale } = WindowStatic;
     const width = name.width / scale;
     const room = Math.max(width, this._nameLimits.min_width ?? 0);
-    const height = ownHeight ?? name.height / scale + top + bottom;
+    // Further lines have the plate grow upwards, away from the text.
+    const more = Math.max(name.height - name.textSize * name.lineHeight, 0) / scale;
+    const height = ownHeight === null ? name.height / scale + top + bottom : ownHeight + more;
     const x = this._plateX(left + room + right);
     this._nameBack.innerX = x;
-    this._nameBack.innerY = y;
+    this._nameBack.innerY = y - more;
     this._nameBack.sizeGrid(this._plateInsets, left + room + right, height);
     name.innerX = x + left + (room - width) / 2;
-    name.innerY = y + (height - top - bottom + drop - name.textSize / scale) / 2;
+    name.innerY = y - more + (height - top - bottom + drop - name.textSize / scale - more) / 2;
     if (name instanceof LAdaptText) name.showAllText();
   }
 

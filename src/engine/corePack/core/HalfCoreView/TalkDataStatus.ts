@@ -1,5 +1,5 @@
 import { BaseDataStatus } from './BaseDataStatus';
-import { isBlank, type SpeakerRecord, type TalkLine } from './talkRecords';
+import { type SpeakerRecord, speakerOf, type TalkLine } from './talkRecords';
 
 /** A place where a figure stands, or the main character's box. */
 export class TalkDataStatus extends BaseDataStatus<SpeakerRecord> {
@@ -8,30 +8,7 @@ export class TalkDataStatus extends BaseDataStatus<SpeakerRecord> {
   }
 
   setTalkData(line: TalkLine): void {
-    this._record = {
-      hideMsg: isBlank(line.text),
-      isCurrent: true,
-      sid: line.sid,
-      roleId: line.roleId,
-      talkStatus: 'talk',
-      talkBackType: line.argv?.talk_back_index,
-      imageBeanId: line.imageId,
-      moodId: line.moodId,
-      status: line.status,
-      text: line.text,
-      name: line.roleImageName,
-      rolePic: line.rolePic,
-      posStatus: line.status,
-      bubbleSrc: line.bubbleSrc,
-      bubbleExpIndex: line.bubbleExpIndex,
-      emoijAnimType: line.emoijAnimType,
-      isBlack: line.isBlack,
-      isUseBlackDefault: line.isUseBlackDefault,
-      show_black: line.show_black,
-      show_ani: line.show_ani,
-      isChapterAni: line.isChapterAni,
-      text_pos: line.text_pos,
-    };
+    this._record = speakerOf(line);
   }
 
   /** Takes over a figure as a listener. The emotion bubble that hung here last stays with the place. */

@@ -99,3 +99,31 @@ export interface TalkLine extends TalkCommand, FigureFlags {
 export function isBlank(text?: string | null): boolean {
   return !text?.trim();
 }
+
+/** Who speaks a line, and how. */
+export function speakerOf(line: TalkLine): SpeakerRecord {
+  return {
+    hideMsg: isBlank(line.text),
+    isCurrent: true,
+    sid: line.sid,
+    roleId: line.roleId,
+    talkStatus: 'talk',
+    talkBackType: line.argv?.talk_back_index,
+    imageBeanId: line.imageId,
+    moodId: line.moodId,
+    status: line.status,
+    text: line.text,
+    name: line.roleImageName,
+    rolePic: line.rolePic,
+    posStatus: line.status,
+    bubbleSrc: line.bubbleSrc,
+    bubbleExpIndex: line.bubbleExpIndex,
+    emoijAnimType: line.emoijAnimType,
+    isBlack: line.isBlack,
+    isUseBlackDefault: line.isUseBlackDefault,
+    show_black: line.show_black,
+    show_ani: line.show_ani,
+    isChapterAni: line.isChapterAni,
+    text_pos: line.text_pos,
+  };
+}

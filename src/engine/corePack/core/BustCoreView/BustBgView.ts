@@ -1,0 +1,59 @@
+import { CoreType } from '../../../config/CoreType';
+import { NqCommon } from '../../../sal/NqCommon';
+import { UIData } from '../../file/UIData';
+import { BackGroundView } from '../HalfCoreView/BackGroundView';
+import { BustCoreStatic } from './BustCoreStatic';
+import type { BustLook } from './bustLook';
+import { bustMoves } from './bustMoves';
+import { Side } from './speakerSides';
+
+/** Pixels of the screen by which a background is wider than one that is wide itself. */
+const SPARE_WIDTH = 100;
+/** Positions are sums of fractions: what differs by less is the same. */
+const TOLERANCE = 1e-4;
+
+/** Where a background rests. */
+type Place = 'left' | 'centre' | 'right';
+
+/** The background of a bust screen. It's wider than the screen, and moves to the side of whoever speaks. */
+export class BustBgView extends BackGroundView {
+  /** Where it was moved last; one that is far wider than the screen doesn't tell it by itself. */
+  private _place: Place = 'centre';
+
+  /** Shows more of the scene behind the next speaker. While a background comes or the camera moves, it stays. */
+  moveBg(side: Side): void {
+    if (this.depositBg.isExeAnim || !bustMoves.background) return;
+    const goal: Place = side === Side.LEFT ? 'left' : 'right';
+    const from = this._findPlace();
+    if (from === goal) return;
+    this._place = goal;
+    const picture = this._oldBg;
+    const [overhang] = this.getDiff();
+    const way = from === 'centre' ? overhang : 2 * overhang;
+    const x = picture.x + (side === Side.LEFT ? way : -way);
+    // A narrow picture ends earlier.
+    const farthest = picture.x + picture.right;
+    picture.moveTo(Math.min(Math.max(x, farthest), 0), picture.y, this._time);
+  }
+
+  protected override _scaleOf(width: number, height: number): number {
+    const { SCREEN_WIDTH, SCREEN_HEIGHT } = BustCoreStatic;
+    if (!width || !height) return 1;
+    const isWide = SCREEN_WIDTH / SCREEN_HEIGHT >= width / height;
+    return isWide ? (SCREEN_WIDTH + SPARE_WIDTH) / width : SCREEN_HEIGHT / height;
+  }
+
+  private get _time(): number {
+    if (NqCommon.isQuickSkip || NqCommon.isRealView || this.isRestoring) return 0;
+    return (UIData.coreUiData(CoreType.BUSTCORE) as unknown as BustLook).animation.bgFadeInTime;
+  }
+
+  private _findPlace(): Place {
+    const { x, right } = this._oldBg;
+    const [overhang] = this.getDiff();
+    if (Math.abs(x - right) < TOLERANCE) return 'centre';
+    // The nearer edge counts, if it's as near as that of a usual picture.
+    if (Math.max(x, right) < -overhang - TOLERANCE) return this._place;
+    return x > right ? 'left' : 'right';
+  }
+}
