@@ -24,6 +24,52 @@ export function noise(seed: number, share: number): () => number {
   };
 }
 
+/** Half tones above the A of 440 Hz. */
+export const pitch = (tone: number) => 440 * 2 ** (tone / 12);
+
+/** Something that was struck: its overtones die away sooner. */
+export function struck(time: number, hertz: number, decay: number, overtone = 2.76): number {
+  if (time < 0) return 0;
+  const angle = time * hertz * 2 * Math.PI;
+  return (
+    Math.exp(-time * decay) * Math.sin(angle) +
+    0.35 * Math.exp(-time * decay * 2.5) * Math.sin(angle * overtone)
+  );
+}
+
+/** A note of a melody; its tone counts half tones. */
+export interface Note {
+  start: number;
+  tone: number;
+  level: number;
+  decay: number;
+}
+
+/** After so many seconds nothing is heard of a note. */
+const LONGEST_NOTE = 4;
+
+/**
+ * Music that goes on for ever. Its notes ring on into the next round, so that the loop has no seam. An instrument says
+ * how a note sounds so long after its beginning.
+ */
+export function loopOf(
+  seconds: number,
+  notes: readonly Note[],
+  instrument: (time: number, note: Note) => number,
+): Buffer {
+  const samples = new Float32Array(Math.round(seconds * RATE));
+  for (const note of notes) {
+    const first = Math.round(note.start * RATE);
+    for (let at = 0; at < LONGEST_NOTE * RATE; at++) {
+      const time = at / RATE;
+      // A soft beginning: without it each note clicks.
+      const attack = Math.min(1, time * 250);
+      samples[(first + at) % samples.length] += instrument(time, note) * attack;
+    }
+  }
+  return mp3(samples, RATE, true);
+}
+
 /** Two curtains of a camera's shutter, one after the other. */
 function makeShutter(): Buffer {
   const hiss = noise(5, 0.8);

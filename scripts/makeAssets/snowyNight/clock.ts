@@ -1,22 +1,6 @@
-import {
-  BLUSH,
-  DARK_WOOD,
-  defs,
-  disc,
-  drawing,
-  ellipse,
-  GOLD,
-  group,
-  INK,
-  line,
-  PAPER,
-  path,
-  RED,
-  rect,
-  upright,
-  WOOD,
-} from './drawing';
-import { FIGURE_HEIGHT, FIGURE_WIDTH } from './figures';
+import { defs, disc, drawing, ellipse, group, line, path, rect, upright } from '../svg';
+import { FIGURE_HEIGHT, FIGURE_WIDTH } from '../workSizes';
+import { BLUSH, DARK_WOOD, GOLD, INK, PAPER, RED, WOOD } from './palette';
 
 /** His hands are his moustache: the hour says how he feels. */
 interface Mood {

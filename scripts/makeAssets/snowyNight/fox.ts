@@ -1,5 +1,6 @@
-import { BLUSH, disc, drawing, ellipse, GOLD, group, INK, line, path, RED } from './drawing';
-import { FIGURE_HEIGHT, FIGURE_WIDTH } from './figures';
+import { disc, drawing, ellipse, group, line, path } from '../svg';
+import { FIGURE_HEIGHT, FIGURE_WIDTH } from '../workSizes';
+import { BLUSH, GOLD, INK, RED } from './palette';
 
 const FUR = '#e17a35';
 const LIGHT_FUR = '#e88540';

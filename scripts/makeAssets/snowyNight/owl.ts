@@ -1,19 +1,6 @@
-import {
-  BLUSH,
-  DARK_GREEN,
-  disc,
-  drawing,
-  ellipse,
-  GOLD,
-  GREEN,
-  group,
-  INK,
-  line,
-  PAPER,
-  path,
-  RED,
-} from './drawing';
-import { FIGURE_HEIGHT, FIGURE_WIDTH } from './figures';
+import { disc, drawing, ellipse, group, line, path } from '../svg';
+import { FIGURE_HEIGHT, FIGURE_WIDTH } from '../workSizes';
+import { BLUSH, DARK_GREEN, GOLD, GREEN, INK, PAPER, RED } from './palette';
 
 const FEATHERS = '#6f7896';
 const LIGHT = '#d9dcea';

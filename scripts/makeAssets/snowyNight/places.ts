@@ -1,42 +1,7 @@
 import { readFileSync } from 'node:fs';
-import { chance } from '../draw';
-import {
-  DARK_WOOD,
-  defs,
-  disc,
-  drawing,
-  ellipse,
-  GOLD,
-  GREEN,
-  glow,
-  group,
-  INK,
-  line,
-  PAPER,
-  path,
-  RED,
-  rect,
-  upright,
-  WOOD,
-} from './drawing';
-
-/** Backgrounds of this size fill the screen; what is larger can be panned over. */
-const WIDTH = 1200;
-const HEIGHT = 1800;
-
-/** Draws something at many places; `size` is from 0 to 1. */
-function scatter(
-  seed: number,
-  count: number,
-  width: number,
-  height: number,
-  draw: (x: number, y: number, size: number) => string,
-): string[] {
-  const random = chance(seed);
-  return Array.from({ length: count }, () =>
-    draw(Math.round(random() * width), Math.round(random() * height), random()),
-  );
-}
+import { defs, disc, drawing, ellipse, glow, group, line, path, rect, scatter, upright } from '../svg';
+import { PICTURE_HEIGHT as HEIGHT, PICTURE_WIDTH as WIDTH } from '../workSizes';
+import { DARK_WOOD, GOLD, GREEN, INK, PAPER, RED, WOOD } from './palette';
 
 const flake = (x: number, y: number, size: number) =>
   disc(x, y, Math.round(4 + size * 5), '#fff', `opacity="${(0.5 + size * 0.45).toFixed(2)}"`);

@@ -1,18 +1,4 @@
-import { mp3 } from '../mp3';
-import { noise, RATE, sound } from '../sounds';
-
-/** Half tones above the A of 440 Hz. */
-const pitch = (tone: number) => 440 * 2 ** (tone / 12);
-
-/** Something that was struck: its overtones die away sooner. */
-function struck(time: number, hertz: number, decay: number, overtone = 2.76): number {
-  if (time < 0) return 0;
-  const angle = time * hertz * 2 * Math.PI;
-  return (
-    Math.exp(-time * decay) * Math.sin(angle) +
-    0.35 * Math.exp(-time * decay * 2.5) * Math.sin(angle * overtone)
-  );
-}
+import { loopOf, type Note, noise, pitch, sound, struck } from '../sounds';
 
 /** A bar of a waltz: the bass, and the two notes above it. */
 type Chord = readonly [bass: number, low: number, high: number];
@@ -67,20 +53,9 @@ const MORNING: Bar[] = [
   ['C', 3, null, null],
 ];
 
-interface Note {
-  start: number;
-  tone: number;
-  level: number;
-  decay: number;
-}
-
-/** After so many seconds nothing is heard of a note. */
-const LONGEST_NOTE = 4;
-
 /** A music box that plays a waltz. Its notes ring on into the next round, so that the loop has no seam. */
 function musicBox(bars: readonly Bar[], beat: number): Buffer {
   const seconds = bars.length * 3 * beat;
-  const samples = new Float32Array(Math.round(seconds * RATE));
   const notes: Note[] = bars.flatMap(([chord, ...melody], bar) => {
     const start = bar * 3 * beat;
     const [bass, low, high] = CHORDS[chord];
@@ -95,16 +70,11 @@ function musicBox(bars: readonly Bar[], beat: number): Buffer {
       { start: start + 2 * beat, tone: high, level: 0.07, decay: 2.4 },
     ];
   });
-  for (const { start, tone, level, decay } of notes) {
-    const first = Math.round(start * RATE);
-    for (let at = 0; at < LONGEST_NOTE * RATE; at++) {
-      const time = at / RATE;
-      // A soft beginning: without it each note clicks.
-      const attack = Math.min(1, time * 250);
-      samples[(first + at) % samples.length] += struck(time, pitch(tone), decay, 2) * level * attack;
-    }
-  }
-  return mp3(samples, RATE, true);
+  return loopOf(
+    seconds,
+    notes,
+    (time, { tone, level, decay }) => struck(time, pitch(tone), decay, 2) * level,
+  );
 }
 
 const knocks = (times: readonly number[], level: number) =>

@@ -1,27 +1,9 @@
-import {
-  BLUSH,
-  DARK_GREEN,
-  defs,
-  disc,
-  drawing,
-  ellipse,
-  GOLD,
-  GREEN,
-  group,
-  INK,
-  line,
-  PAPER,
-  path,
-  RED,
-} from './drawing';
+import { defs, disc, drawing, ellipse, group, line, path } from '../svg';
+import { PORTRAIT_HEIGHT, PORTRAIT_OUTLINE, PORTRAIT_WIDTH } from '../workSizes';
+import { BLUSH, DARK_GREEN, GOLD, GREEN, INK, PAPER, RED } from './palette';
 
 const SKIN = '#f8d3b4';
 const HAIR = '#2e2230';
-
-// Twice the size in which the box shows it. The lower corners are those of the frame behind it.
-const WIDTH = 456;
-const HEIGHT = 660;
-const CORNER = 52;
 
 interface Mood {
   title: string;
@@ -69,12 +51,11 @@ export const xiaomanMoods: Record<string, Mood> = {
 };
 
 export function xiaoman({ title, face }: Mood): string {
-  const frame = `M0 0H${WIDTH}V${HEIGHT - CORNER}q0 ${CORNER}-${CORNER} ${CORNER}H${CORNER}q-${CORNER} 0-${CORNER}-${CORNER}z`;
   return drawing(
-    WIDTH,
-    HEIGHT,
+    PORTRAIT_WIDTH,
+    PORTRAIT_HEIGHT,
     title,
-    defs(`<clipPath id="frame"><path d="${frame}"/></clipPath>`),
+    defs(`<clipPath id="frame"><path d="${PORTRAIT_OUTLINE}"/></clipPath>`),
     `<g clip-path="url(#frame)">`,
     path('M76 250q-30 190 0 350h304q30-160 0-350z', HAIR),
     path('M-10 700q0-182 238-196t238 196z', GREEN),
