@@ -23,6 +23,8 @@ export interface ChapterSettings {
   music?: Material;
   /** What else the mode offers, such as the title of a chat. */
   look?: Omit<ChapterExpression, 's_id'>;
+  /** Chats: what can be pulled down from above the first message; of whole chapters, what was said in them. */
+  earlier?: readonly (Part | Chapter)[];
   /** Endings: only then do jumps lead here. */
   needs?: Conditions;
   /** Endings: entered as soon as this holds, wherever the reader is. */
@@ -66,13 +68,18 @@ export class Chapter {
     const chapter = hex(this._number, CHAPTER_DIGITS);
     let place = 0;
     const nextId = () => chapter + hex(++place, PLACE_DIGITS);
+    const spelling = { nextId, sides: SIDES[this.settings.mode ?? 'scene'] };
+    const earlier = this.settings.earlier?.flatMap(part =>
+      part instanceof Chapter ? part.script.cmd_sequence_list : toNodes([part], spelling),
+    );
     return {
       chapter_id: this.id,
       data_ver: 1,
       chapter_type: TYPES[this.type],
       chapter_expression: this._expression,
       chapter_bg_image: this.settings.background?.key,
-      cmd_sequence_list: toNodes(this._parts, { nextId, sides: SIDES[this.settings.mode ?? 'scene'] }),
+      cmd_sequence_list: toNodes(this._parts, spelling),
+      cmd_sequence_list_history: earlier,
     };
   }
 

@@ -28,6 +28,8 @@ export interface LineSettings {
   bubble?: Material;
   /** The style of the speech box; 1 is for thoughts. */
   box?: number;
+  /** A picture that is sent with a message. */
+  picture?: Material;
 }
 
 /** Somebody who speaks. */
@@ -38,7 +40,10 @@ export class Role {
     readonly settings: RoleSettings = {},
   ) {}
 
-  says(text: string, { stands = this._stands, mood = 0, bubble, box = 0 }: LineSettings = {}): Moment {
+  says(
+    text: string,
+    { stands = this._stands, mood = 0, bubble, box = 0, picture }: LineSettings = {},
+  ): Moment {
     const argv: CommandArguments = {
       role_id: this.id,
       text,
@@ -49,12 +54,16 @@ export class Role {
       talk_back_index: box,
       bubble_exp_res_id: bubble?.key,
       bubble_exp_index: 0,
+      pic_express_id: picture?.key,
     };
     return { cmd_event: command(100, 'show_text', argv) };
   }
 
   /** A line that nobody else hears. */
   thinks = (text: string, settings?: LineSettings) => this.says(text, { ...settings, box: 1 });
+
+  /** A message that is nothing but a picture. */
+  sends = (picture: Material) => this.says('', { picture });
 
   /** The role goes; what the others do follows the chapter's settings. */
   leaves() {

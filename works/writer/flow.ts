@@ -122,6 +122,19 @@ export function aside(text: string, place: 'middle' | 'top' | 'bottom' = 'bottom
 /** A system line in a chat; other modes pass over it. */
 export const notice = (text: string): Moment => ({ cmd_event: command(111, 'show_text_middle', { text }) });
 
+/** Seconds that a message needs to be read: to find it, and for each of its characters. */
+const READING = { glance: 0.5, character: 0.09 };
+
+/** Messages that come faster than anybody can answer: each stays until it can have been read, and the next is there. */
+export const inARush = (...messages: Moment[]): Moment[] =>
+  messages.map(({ cmd_event }) => {
+    const { text } = cmd_event.argv;
+    const seconds = READING.glance + READING.character * text.length;
+    return {
+      cmd_event: { ...cmd_event, argv: { ...cmd_event.argv, text: `${text}#w[${seconds.toFixed(1)}]#>` } },
+    };
+  });
+
 /** Stays in the script and does nothing. */
 export const comment = (text: string) => command(701, 'annotation', { text });
 

@@ -5,7 +5,7 @@ import type { ChapterDetail } from '../../src/engine/corePack/createScript/chapt
 import type { FileMapFile } from '../../src/engine/corePack/file/FileMap';
 import { OFileListV3 } from '../../src/engine/corePack/file/OFileListV3';
 import { material } from '../../src/engine/utils/misc';
-import { choice, comment, goTo, onlyIf, pause } from './flow';
+import { choice, comment, goTo, inARush, onlyIf, pause } from './flow';
 import { folderOf, publish } from './publish';
 import { music } from './scenery';
 import { Work } from './Work';
@@ -36,6 +36,20 @@ it('writes each moment with what happens beside it', () => {
   const [pay] = script.cmd_sequence_list[1].cmd_event!.argv.data;
   expect([pay.title, pay.conditions.length, pay.sequence_list.length]).toEqual(['Pay', 1, 1]);
   expect(strFromU8(unzlibSync(files['chapter_1_mini.bin'] as Uint8Array))).toBe(files['chapter_1.bin']);
+});
+
+it('keeps what was said in a chat before, each message with an id of its own', () => {
+  const work = new Work('Neighbours');
+  const sun = work.role('Sun');
+  const monday = work
+    .chapter('Monday', { mode: 'chat' })
+    .tells(...inARush(sun.says('Eggs!')), sun.says('Fresh.'));
+  work.chapter('Tuesday', { mode: 'chat', earlier: [sun.says('Hello.'), monday] }).tells(sun.says('Eggs?'));
+  const script: ChapterDetail = JSON.parse(publish(work)['chapter_2.bin'] as string);
+  const lines = [...script.cmd_sequence_list_history!, ...script.cmd_sequence_list];
+  const texts = lines.map(({ cmd_event }) => cmd_event!.argv.text);
+  expect(texts).toEqual(['Hello.', 'Eggs!#w[0.9]#>', 'Fresh.', 'Eggs?']);
+  expect(new Set(lines.map(({ s_id }) => s_id)).size).toBe(4);
 });
 
 it('publishes a drawing in all widths', () => {
