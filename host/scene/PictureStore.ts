@@ -41,6 +41,9 @@ export class PictureStore {
     if (!loading) {
       loading = this._fetch(url).finally(() => this._loading.delete(url));
       this._loading.set(url, loading);
+      // Those who wait for the picture are about to show it: until they have been told, it isn't idle.
+      const told = () => queueMicrotask(() => this.release(url));
+      loading.then(told, () => {});
     }
     return loading;
   }
@@ -79,11 +82,7 @@ export class PictureStore {
     const { bytes, type } = decodeDataUrl(url) ?? (await this._download(url));
     const resource = await this._machine.decodePicture(bytes, type);
     const texture = new Texture({ source: new ImageSource({ resource }) });
-    const size = texture.width * texture.height * 4;
-    this._pictures.set(url, { texture, bytes: size, uses: 0 });
-    this._idleBytes += size;
-    // Later, since those who wait for this picture are about to show it.
-    queueMicrotask(() => this.free(IDLE_LIMIT));
+    this._pictures.set(url, { texture, bytes: texture.width * texture.height * 4, uses: 1 });
     return texture;
   }
 

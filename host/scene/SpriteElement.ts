@@ -156,7 +156,8 @@ export class SpriteElement extends LeafElement<Sprite | NineSliceSprite> {
       return;
     }
     const former = this._shown;
-    this._shown = url;
+    // What isn't held can't be released later, either.
+    this._shown = picture ? url : '';
     this._picture = picture;
     this._host.pictures.keep(url);
     this._renew();

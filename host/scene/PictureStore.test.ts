@@ -1,0 +1,21 @@
+import '../node/navigator';
+import { expect, it } from 'vitest';
+import type { PictureSource } from '../Machine';
+import { FileNetwork } from '../node/FileNetwork';
+import { PictureStore } from './PictureStore';
+
+/** 100 million bytes each: no more than two of them may lie idle. */
+const large = () => ({ width: 5000, height: 5000, close: () => {} }) as unknown as PictureSource;
+
+it('has every picture when those who wait for it are told, however many come at once', async () => {
+  const urls = ['a', 'b', 'c', 'd'];
+  const network = new FileNetwork(Object.fromEntries(urls.map(url => [url, url])));
+  const store = new PictureStore({ network, decodePicture: async () => large() });
+  const held = await Promise.all(
+    urls.map(url => store.load(url).then(texture => store.peek(url) === texture)),
+  );
+  expect(held).toEqual([true, true, true, true]);
+  // Later the oldest make room.
+  await Promise.resolve();
+  expect(urls.filter(url => store.peek(url))).toEqual(['c', 'd']);
+});
