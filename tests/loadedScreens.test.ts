@@ -1,13 +1,16 @@
 import { readFileSync } from 'node:fs';
 import { expect, it } from 'vitest';
 import { snowyNight } from '../works/snowyNight';
-import { offerChapters, repeat } from '../works/writer/flow';
+import { choice, goTo, offerChapters, repeat } from '../works/writer/flow';
+import { background, foreground, illustration, preset } from '../works/writer/scenery';
 import { Work } from '../works/writer/Work';
 import { openWork, type WorkReader } from './kit/WorkReader';
 
 /** Until figures, bands and cameras have come to rest, in milliseconds. */
 const REST = 2000;
 const FIRST_CAMERA = 7000;
+/** The number of a preset that shows a photograph in the foreground. */
+const PHOTO = 0;
 
 /** What is on show, once nothing moves. The picture stays there to look at. */
 async function screen(reader: WorkReader, name: string): Promise<Buffer> {
@@ -53,7 +56,39 @@ function crossroads(): Work {
   return work;
 }
 
-it.each([snowyNight, crossroads()])(
+/** A call with all that may come over it, and one from somebody else in its middle. */
+function call(): Work {
+  const work = new Work('Call', { material: new URL('../works/snowyNight/', import.meta.url) });
+  const fox = work.role('Fox', { picture: work.figure('fox.svg') });
+  const mei = work.role('Mei', {
+    stands: 'main',
+    picture: work.figure('xiaoman.svg', 'xiaoman-smiling.svg'),
+  });
+  const [hut, sky] = ['hut.svg', 'sky.svg'].map(work.background);
+  const letter = work.illustration('letter.svg');
+  const from = ({ id }: { id: string }, tip_text: string) => ({ roles: [{ role_id: id }], tip_text });
+  const main = work.chapter('Fox', { mode: 'phone', background: hut, look: from(fox, 'Calling…') });
+  const second = work.child('Mei', { mode: 'phone', look: from(mei, 'On the other line') });
+  main.tells(
+    fox.says('Are you asleep?'),
+    mei.says('Not yet.', { mood: 1 }),
+    choice({ 'Go on': [illustration(letter, 'A letter.'), mei.says('I have it here.')], 'Hang up': [] }),
+    illustration(letter),
+    preset(PHOTO),
+    fox.says('Look outside.'),
+    background(sky),
+    'Nothing but snow.',
+    foreground(work.foreground('snowfall.svg')),
+    fox.leaves(),
+    fox.says('Wait, somebody else is calling.'),
+    goTo(second, { keepsScreen: true }),
+    fox.says('I am back.'),
+  );
+  second.tells('It rings.', mei.says('It is me.'));
+  return work;
+}
+
+it.each([snowyNight, crossroads(), call()])(
   'a bookmark shows a work as it was read: $name',
   { timeout: 300_000 },
   async work => {

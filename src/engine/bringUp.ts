@@ -7,6 +7,7 @@ import { registerValueCommands } from './corePack/core/cmdEvent/registerValueCom
 import { EmotionFactory } from './corePack/core/emotion/EmotionFactory';
 import { HalfCoreStatic } from './corePack/core/HalfCoreView/HalfCoreStatic';
 import { registerHalfCore } from './corePack/core/registerHalfCore';
+import { registerPhoneCore } from './corePack/core/registerPhoneCore';
 import { ShakeTool } from './corePack/core/Shake/ShakeTool';
 import { registerEndings } from './corePack/core/TheEnd/registerEndings';
 import { ScriptDataMgr } from './corePack/createScript/ScriptDataMgr';
@@ -65,5 +66,6 @@ export function bringUp(): void {
   registerDecoders();
   registerEndings();
   registerHalfCore();
+  registerPhoneCore();
   bringUpStage();
 }

@@ -1,6 +1,7 @@
 import type { Mode } from '../../works/writer/Chapter';
 import type { Author } from './Author';
 import { halfBody } from './halfBody';
+import { phone } from './phone';
 import type { Phrase } from './Story';
 
 export type Writes = (author: Author) => Phrase;
@@ -19,4 +20,4 @@ export interface StoryMode {
 }
 
 /** Chapters of all these stand side by side in one story. */
-export const modes: readonly StoryMode[] = [halfBody];
+export const modes: readonly StoryMode[] = [halfBody, phone];

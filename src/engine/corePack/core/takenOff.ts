@@ -43,17 +43,22 @@ const TALK: Table = {
   clear_diff: { always: ['choice'] },
 };
 
+/** Lines before a background, which takes along what lay over the last one. */
+const SCENE: Table = {
+  ...TALK,
+  change_bg: { always: ['backgroundChanges'], withOther: ['illustration', 'narration'] },
+  change_fg: { always: ['foregroundChanges'], withOther: ['illustration', 'narration'] },
+  /** Before a performance, and before a jump. */
+  fade_message: { always: ['illustration', 'narration'] },
+};
+
 /** What each mode's commands take off its screen. Its view and its path decoder both go by it. */
 const TABLES: Readonly<Record<number, Table | undefined>> = {
   [CoreType.CHATCORE]: { ...TALK, show_text_middle: TALK.show_text },
-  [CoreType.PHONE_CORE]: TALK,
+  [CoreType.PHONE_CORE]: SCENE,
   [CoreType.HALFCORE]: {
-    ...TALK,
+    ...SCENE,
     show_text: { always: ['illustration', 'narration', 'choice', 'roleChanges'] },
-    change_bg: { always: ['backgroundChanges'], withOther: ['illustration', 'narration'] },
-    change_fg: { always: ['foregroundChanges'], withOther: ['illustration', 'narration'] },
-    /** Before a performance, and before a jump. */
-    fade_message: { always: ['illustration', 'narration'] },
     /** Which roles leave is told by the exit, or by the walk, which leaves one of them alone on the stage. */
     role_fade_out: { always: ['roleChanges'] },
     half_move_to: { always: ['speech', 'roleChanges'] },

@@ -1,7 +1,6 @@
 import type { LSprite } from '../../../root/LSprite';
 import { WindowStatic } from '../../../root/WindowStatic';
 import { NPromise } from '../../../utils/NPromise';
-import type { CommandRecord } from '../../createScript/chapterScript';
 import { ScriptCode } from '../../createScript/ScriptCode';
 import { DataObserver } from '../../data/DataObserver';
 import { RoleList } from '../../file/RoleList';
@@ -42,8 +41,6 @@ export class HalfCoreView extends PicturedView implements ViewManager {
   /** The view's own bus. */
   readonly observer = new DataObserver();
   readonly talkViewMgr: TalkViewMgr;
-  /** The image commands of the live preview, until its screen stands. */
-  _realImgData: CommandRecord[] | null = null;
   private readonly _supportRoleList = new Map<string, SupportRole>();
 
   constructor(canvas: LSprite, core: BaseCore) {

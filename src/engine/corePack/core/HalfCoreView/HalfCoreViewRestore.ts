@@ -5,6 +5,7 @@ import { ShakeTool } from '../Shake/ShakeTool';
 import type { HalfCoreView } from './HalfCoreView';
 import { type HalfViewRecord, type OlderSave, restoreOlder } from './olderSaves';
 import { addToBacklog, talkAt } from './rebuiltTalk';
+import type { TalkScene } from './TalkScene';
 import type { TalkViewRecord } from './talkRecords';
 
 /** What the view reads of a save. */
@@ -15,13 +16,17 @@ export interface HalfSaveRecord extends OlderSave, PathSave {
 
 const MUSIC = 0;
 
-export function save(view: HalfCoreView): HalfViewRecord {
+export function musicOnAir(): HalfViewRecord['bgm'] {
   const music = upper.audioMgr.getAudioSrc(MUSIC);
+  return music ? { src: music.src, volume: music.volume, loop: music.loop } : null;
+}
+
+export function save(view: HalfCoreView): HalfViewRecord {
   return {
     version: 3,
     bg: view.backGround.getBgSrc(),
     fg: view.foreGround.getBgSrc(),
-    bgm: music ? { src: music.src, volume: music.volume, loop: music.loop } : null,
+    bgm: musicOnAir(),
     talkView: view.talkViewMgr.save(),
     shake: ShakeTool.getInstance().saveData,
     bgSid: view.backGround.curEvtSid ?? null,
@@ -41,15 +46,16 @@ export function restore(
 }
 
 /** Shows a key frame without the story, for the page on which readers go back to it. */
-export function renderRestore(view: HalfCoreView, frame: ScreenRecord, done?: () => void): void {
+export function renderRestore(view: TalkScene, frame: ScreenRecord, done?: () => void): void {
   const core = view.viewCore;
   for (const command of sceneCommands(core, frame, { isRender: true })) core.runEvent(command);
   restoreTalk(view, talkAt(frame, core), done);
 }
 
-async function restoreFromPath(
-  view: HalfCoreView,
-  record: HalfSaveRecord,
+/** Shows the screen of a save that knows the reader's path. */
+export async function restoreFromPath(
+  view: TalkScene,
+  record: PathSave,
   isEnd: boolean,
   done?: () => void,
 ): Promise<boolean> {
@@ -64,6 +70,6 @@ async function restoreFromPath(
   return false;
 }
 
-function restoreTalk(view: HalfCoreView, talk: TalkViewRecord, done?: () => void): void {
+function restoreTalk(view: TalkScene, talk: TalkViewRecord, done?: () => void): void {
   view.talkViewMgr.restore(talk).then(() => done?.());
 }

@@ -91,6 +91,11 @@ export abstract class SpeechBox<Look extends { pic_src?: string } = SpeechBoxesL
     this._talkBackType = Number(index) || 0;
   }
 
+  /** Whether the box is there at all, whatever it shows. */
+  set isOnStage(isThere: boolean) {
+    this._headGroup!.visible = isThere;
+  }
+
   /** Called when the line that comes has gone on by itself; the one before doesn't do so any more. */
   setAutoSkipCallBack(callback: (() => void) | null): void {
     this._textLableCustom.clearSkipTimeout();

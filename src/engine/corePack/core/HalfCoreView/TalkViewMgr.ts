@@ -115,6 +115,12 @@ export class TalkViewMgr extends LSprite {
     if (this._cmd) this._cmd.finish = true;
   }
 
+  /** Takes the speech boxes off the screen while something else plays there, or puts them back. */
+  set isSpeechShown(isShown: boolean) {
+    this._mainRole.isOnStage = isShown;
+    this.otherRoleMgr.halfMsg.isOnStage = isShown;
+  }
+
   clearEmotion(): void {
     EmotionFactory.instance.clearEmoij();
   }

@@ -7,15 +7,14 @@ import type { RoleFadeOut } from '../cmdEvent/RoleFadeOut';
 import type { ShowText } from '../cmdEvent/ShowText';
 import { fillName, fillText } from '../dispatch/storyText';
 import { ExButtonViewMgr } from '../ExButton/ExButtonViewMgr';
-import { changePictures } from '../rebuiltPictures';
+import { changePictures, type PictureView } from '../rebuiltPictures';
 import type { LivePreviewRecord } from '../ViewManager';
-import type { HalfCoreView } from './HalfCoreView';
+import type { TalkScene } from './TalkScene';
 import type { TalkCommand } from './talkRecords';
 
 /** Shows some nodes in a row as they end; background, foreground and scene button are set already. */
-export function restoreRealData(view: HalfCoreView, { data, imgEventArr }: LivePreviewRecord): void {
+export function restoreRealData(view: TalkScene, { data, imgEventArr }: LivePreviewRecord): void {
   const core = view.viewCore;
-  view._realImgData = (imgEventArr as CommandRecord[] | undefined) ?? null;
   view.diffButtonMgr.clearEx();
   view.talkViewMgr.clearAll();
   // The speech boxes may still make way for the buttons.
@@ -24,11 +23,11 @@ export function restoreRealData(view: HalfCoreView, { data, imgEventArr }: LiveP
   nodes.forEach((node, at) => {
     if (node) replay(view, node, at === nodes.length - 1);
   });
-  startRenderView(view);
+  startRenderView(view, imgEventArr as CommandRecord[] | undefined);
 }
 
 /** Notes what a node shows. Roles that leave at its end are still there at the last one. */
-function replay(view: HalfCoreView, node: CmdSquecence, isLast: boolean): void {
+function replay(view: TalkScene, node: CmdSquecence, isLast: boolean): void {
   const talk = view.talkViewMgr;
   for (const command of node.core ?? []) {
     const line = command as ShowText;
@@ -47,7 +46,7 @@ function isShown(code: number): boolean {
   return ([SHOW_TEXT, SHOW_CG, SHOW_ASIDE, SHOW_TEXT_DIFF] as number[]).includes(code);
 }
 
-function startRenderView(view: HalfCoreView): void {
+function startRenderView(view: TalkScene, pictures?: CommandRecord[]): void {
   const core = view.viewCore;
   view.current_cg.fadeOut();
   view.current_aside.fadeOut();
@@ -57,6 +56,6 @@ function startRenderView(view: HalfCoreView): void {
     if (diff) view.talkViewMgr.restoreChoice(diff);
     view.current_cg.restore(cg, core);
     view.current_aside.restore(aside, core);
-    if (view._realImgData) changePictures(view, view._realImgData);
+    if (pictures && view.partsOf) changePictures(view as PictureView, pictures);
   });
 }

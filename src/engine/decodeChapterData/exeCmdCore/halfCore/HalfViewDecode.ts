@@ -1,4 +1,5 @@
 import { CoreType } from '../../../config/CoreType';
+import type { ScriptLine } from '../../../corePack/core/cmdEvent/exScript';
 import type { HalfCoreTalkingData } from '../../../corePack/core/HalfCoreView/HalfCoreTalkingData';
 import { takenOff } from '../../../corePack/core/takenOff';
 import type { CommandRecord } from '../../../corePack/createScript/chapterScript';
@@ -6,7 +7,6 @@ import { ScriptCode } from '../../../corePack/createScript/ScriptCode';
 import { isSilent, ShowText } from '../../cmd/ShowText';
 import { FiguresDecode } from '../FiguresDecode';
 import { ImageKind, isImageCommand } from '../ImageCommands';
-import { performedLines } from '../performedLines';
 import type { ScreenState } from '../ScreenState';
 
 const ROLES: readonly number[] = [ImageKind.LEFT_ROLE, ImageKind.CENTER_ROLE, ImageKind.RIGHT_ROLE];
@@ -38,19 +38,13 @@ export class HalfViewDecode extends FiguresDecode {
     screen.talkingData.clear(Number.parseInt(command.argv?.status, 10));
   }
 
-  /** A performance plays on a cleared stage. What it does to the scene stays when it's over. */
-  override ex_sprite(command: CommandRecord, screen: HalfScreen): void {
-    this.takeOff(takenOff(this.coreType, 'fade_message'), screen);
-    for (const { call, values } of performedLines(command)) {
-      if (call === 'change_fg') {
-        const [status, fg_src, animation = 0] = values;
-        this.handle({ code: ScriptCode.CHANGE_FG, argv: { status, fg_src, animation } }, screen);
-      } else if (call === 'role_fade_out') {
-        this.handle({ code: ScriptCode.ROLE_FADE_OUT, argv: { status: ALL_ROLES } }, screen);
-      } else if (call === 'half_core_move') {
-        this.takeOff(takenOff(this.coreType, 'half_move_to'), screen);
-        screen.talkingData.leaveAlone(Number(values[0]));
-      }
+  protected override perform(line: ScriptLine, screen: HalfScreen): void {
+    super.perform(line, screen);
+    if (line.call === 'role_fade_out') {
+      this.handle({ code: ScriptCode.ROLE_FADE_OUT, argv: { status: ALL_ROLES } }, screen);
+    } else if (line.call === 'half_core_move') {
+      this.takeOff(takenOff(this.coreType, 'half_move_to'), screen);
+      screen.talkingData.leaveAlone(Number(line.values[0]));
     }
   }
 }

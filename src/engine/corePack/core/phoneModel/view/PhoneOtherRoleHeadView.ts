@@ -52,6 +52,8 @@ export class PhoneOtherRoleHeadView extends PhoneComponent {
   readonly head = new LSprite();
   readonly roleName = new LText();
   readonly talkText = new LText();
+  /** The last call: what comes late for an earlier one is dropped. */
+  private _call: CallSettings | null = null;
 
   constructor(
     readonly uiData: PhoneLook,
@@ -78,10 +80,11 @@ export class PhoneOtherRoleHeadView extends PhoneComponent {
 
   /** Fills in who is calling; the callback comes when all of it is there. */
   refreshData(call: CallSettings, done: () => void): void {
-    if (call.is_show_phone_face === 0) this.headGroup.visible = false;
+    this._call = call;
     const { role_id, image_id = '' } = call.roles?.[0] ?? {};
-    const show = (name: string, portrait?: string | null) =>
-      this.setData(name, portrait, call.tip_text, call.tip_text_color, done);
+    const show = (name: string, portrait?: string | null) => {
+      if (call === this._call) this.setData(name, portrait, call.tip_text, call.tip_text_color, done);
+    };
     if (!role_id) {
       this.requestRoleData(show);
       return;
@@ -94,7 +97,6 @@ export class PhoneOtherRoleHeadView extends PhoneComponent {
   /** Asks the platform for the role that calls when the chapter names none. */
   requestRoleData(show: (name: string, portrait?: string) => void): void {
     const answered = (status: number, answer?: { data?: { data?: { image_info_url: string }[] } }) => {
-      if (this._isDispose) return;
       const role = status === 200 ? answer?.data?.data?.[0] : undefined;
       if (!role) console.warn('默认形象请求失败，检查phoneOtherRoleHeadVIew');
       show('', role && `${HTTPURL.CDN_URL}${role.image_info_url}_m_0_0_1080`);
@@ -109,9 +111,11 @@ export class PhoneOtherRoleHeadView extends PhoneComponent {
     colour: LookColour | null | undefined,
     done: () => void,
   ): void {
+    const call = this._call;
     if (!this.head.src) this.head.visible = false;
     this.loadRes([[this.head, portrait]]).then(() => {
-      if (this._isDispose) return;
+      if (!call || call !== this._call) return;
+      this.headGroup.visible = call.is_show_phone_face !== 0;
       this._placeHead();
       const { roleName, talkTip } = this.uiData.phone;
       this._write(this.roleName, roleName, this._plain(name), colour);
@@ -140,6 +144,7 @@ export class PhoneOtherRoleHeadView extends PhoneComponent {
   override dispose(): void {
     if (this._isDispose) return;
     ShakeTool.getInstance().removeTarget(this.addShake, this);
+    this._call = null;
     super.dispose();
   }
 
@@ -155,14 +160,14 @@ export class PhoneOtherRoleHeadView extends PhoneComponent {
   private _placeHead(): void {
     const { head } = this;
     const { width, height } = head;
-    if (!width || !height) return;
+    head.visible = Boolean(head.src && width && height);
+    if (!head.visible) return;
     const diameter = Math.min(width, height);
     const scale = this._side / diameter;
     const end = Math.min(height, diameter * MOST_HEIGHT);
     head.scale = scale;
     head.x = (this._side - width * scale) / 2 / WindowStatic.SCREEN_WIDTH;
     head.y = (this._side - end * scale) / WindowStatic.SCREEN_HEIGHT;
-    head.visible = true;
     cutRound(head, width, end, diameter / 2);
   }
 
