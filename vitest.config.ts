@@ -8,5 +8,6 @@ export default defineConfig({
     setupFiles: 'tests/kit/setUp.ts',
     // Tests that read whole works take their time on a busy machine.
     testTimeout: 60_000,
+    hookTimeout: 60_000,
   },
 });

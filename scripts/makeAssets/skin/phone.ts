@@ -3,7 +3,7 @@ import { at, type Context, disc, TURN, upright } from '../draw';
 import { Atlas } from './Atlas';
 import { band, bandTimes } from './bands';
 import { optionsOn, optionTimes } from './options';
-import { card, DUSK_EDGE, MARGIN, MOODS, TEXT_SIZE, WHITE } from './paper';
+import { card, DUSK, DUSK_EDGE, MARGIN, MOODS, TEXT_SIZE, WHITE } from './paper';
 import { speechOn, speechTimes } from './speech';
 
 /*
@@ -13,7 +13,6 @@ import { speechOn, speechTimes } from './speech';
 
 /** Of the caller's name alone. */
 const NAME_SIZE = 64;
-const NIGHT_SKY = ['#304069', '#232d50'];
 const RED = ['#e8685c', '#cf4a44'];
 
 const CARD = { top: 470, w: 720, h: 620 };
@@ -50,7 +49,7 @@ function receiver(context: Context): void {
 }
 
 function callCard(context: Context, width: number, height: number): void {
-  card(context, width, height, NIGHT_SKY, DUSK_EDGE, 56);
+  card(context, width, height, DUSK, DUSK_EDGE, 56);
   at(context, width / 2, MARGIN + BUTTON.y - CARD.top, () => {
     context.fillStyle = upright(context, BUTTON.radius, ...RED);
     disc(context, 0, 0, BUTTON.radius);
