@@ -35,6 +35,7 @@ const bookTogether = work.illustration('book-together.svg');
 const toyPiano = work.music('toy-piano.mp3');
 const river = work.music('river.mp3');
 const horn = work.sound('horn.mp3');
+const twoShort = work.sound('horn-twice.mp3');
 const muffledHorn = work.sound('horn-muffled.mp3');
 const ringing = work.sound('ringing.mp3');
 const hangUp = work.sound('hang-up.mp3');
@@ -54,7 +55,7 @@ const liang = work.role('老梁', {
   stands: 'left',
   picture: work
     .figure('liang.svg', 'liang-smiling.svg', 'liang-quiet.svg', 'liang-moved.svg')
-    .seenCloser({ bust: [135, 420, 540] }),
+    .seenCloser({ bust: [178, 470, 454] }),
   description: '602。开了三十一年船。打字用一根手指。',
 });
 const smiling = { mood: 1 };
@@ -66,7 +67,7 @@ const doudou = work.role('豆豆', {
   stands: 'right',
   picture: work
     .figure('doudou.svg', 'doudou-happy.svg')
-    .seenCloser({ bust: [135, 420, 540], face: [205, 640, 400], ground: '#ffc857' }),
+    .seenCloser({ bust: [178, 680, 454], face: [225, 760, 360], ground: '#f4775a' }),
   description: '601。七岁零三个月。作家，兼画家。',
 });
 const qiu = work.role('秋婆婆', {
@@ -128,7 +129,7 @@ const book = work.chapter('鳄鱼先生，晚上好', {
   background: paper,
   music: toyPiano,
 });
-const thursday = work.chapter('周四，23:00', { mode: 'chat', look: chat('阿柴') });
+const friday = work.chapter('周五，23:00', { mode: 'chat', look: chat('阿柴') });
 const page = work.chapter('对岸的帖子', {
   mode: 'article',
   background: balcony,
@@ -140,7 +141,7 @@ const southBank = work.chapter('南岸', {
   look: call(qiu, '正在通话'),
 });
 const upstairs = work.chapter('602', { mode: 'bust', background: landing, music: river });
-const friday = work.chapter('周五，22:08', {
+const saturday = work.chapter('周六，22:08', {
   mode: 'chat',
   look: chat('3栋防鳄指挥部(186)'),
   earlier: [tuesday],
@@ -168,7 +169,7 @@ tuesday.tells(
   me.says('今天嚎得特别有感情'),
   sun.says('？'),
   sun.says('鳄鱼？？'),
-  aside('这两句，是发给阿柴的。\n我看了一眼顶上：业主群，186 个人。', 'middle'),
+  aside('这两句，本来只发给阿柴一个人。\n我看了一眼顶上：业主群，186个人。', 'middle'),
   choice({
     '撤回！': [
       notice('你撤回了一条消息'),
@@ -255,7 +256,7 @@ tuesday.tells(
   oldLiang.says('不好意思，打扰大家休息了。以后没有了。'),
   pause(2),
   notice('周三 00:10'),
-  aside('186 个人，没有一个说话。\n连接龙都停在第四个。', 'middle'),
+  aside('186个人，没有一个说话。\n连接龙都停在第四个。', 'middle'),
   choice({
     '“梁伯，是我嘴欠。对不起。”': [
       sorry.set(1),
@@ -269,7 +270,7 @@ tuesday.tells(
   notice('周三 16:20'),
   mother.says('不好意思，那天晚上是豆豆拿了我的手机。'),
   mother.says('她回去画了一本书，一定要给全楼的人看。'),
-  mother.says('是我写的 我也是我画的'),
+  mother.says('是我写的 也是我画的'),
   goTo(book),
 );
 
@@ -338,11 +339,11 @@ book.tells(
       }),
     ],
   }),
-  goTo(thursday),
+  goTo(friday),
 );
 
-thursday.tells(
-  notice('周四 23:00'),
+friday.tells(
+  notice('周五 23:00'),
   me.says('十一点了'),
   me.says('你听'),
   chai.says('听什么，我住另一个区'),
@@ -494,7 +495,7 @@ southBank.tells(
 );
 
 upstairs.tells(
-  '周五晚上九点四十。我站在602门口，手机备忘录里有七个版本的“对不起”。',
+  '周六晚上九点四十。我站在602门口，手机备忘录里有七个版本的“对不起”。',
   sound(knock),
   liang.says('来了。'),
   liang.says('502的小姑娘。是不是我家漏水，漏到你那儿了？', awkward),
@@ -560,11 +561,11 @@ upstairs.tells(
   '我写了四年提示语。“确定”“取消”“重试”，什么都写过。没有人让我写过这一条。',
   me.says('再发一条。', smiling),
   '他用一根手指，打了二十分钟。',
-  goTo(friday),
+  goTo(saturday),
 );
 
-friday.tells(
-  notice('周五 22:08'),
+saturday.tells(
+  notice('周六 22:08'),
   oldLiang.says('各位邻居好。我是602老梁。'),
   oldLiang.says('上次讲，以后没有了。讲早了。'),
   oldLiang.says('今晚十一点，末班船照开。就一声。完毕。'),
@@ -658,6 +659,8 @@ rooftop.tells(
     ],
   }),
   '二十三点整。三个闹钟响了一个。',
+  liang.leaves(),
+  doudou.leaves(),
   when(
     open.is(1),
     [sound(horn), shake(1.2, 4), '呜————', '全城的狗都醒了。'],
@@ -666,9 +669,9 @@ rooftop.tells(
   '江上什么也没有。可是所有人都看着江，好像它正开过来。',
   '对岸几千盏灯，一盏也没有动。',
   pause(2),
-  doudou.says('怎么没有关？'),
-  me.says('她八十二了。从椅子走到开关，要一会儿。'),
-  pause(3),
+  '“怎么没有关？”豆豆小声说。',
+  '“她八十二了，”我说，“从椅子走到开关，要一会儿。”',
+  pause(2),
   '我们一起等她走过去。',
   pause(3),
   background(roofAnswered),
@@ -682,7 +685,7 @@ rooftop.tells(
 
 received.tells(
   notice('“502 一苇”邀请“南岸小禾”加入了群聊'),
-  notice('周五 23:01'),
+  notice('周六 23:01'),
   he.says('奶奶把灯关了'),
   he.says('她让我发两个字'),
   he.says('收到'),
@@ -701,7 +704,7 @@ received.tells(
   when(lied.is(1), [he.says('奶奶还说，让那个看天气预报的姑娘早点睡'), me.says('收到')]),
   sun.says('对了，防鳄喷雾到了，在门卫'),
   gao.says('可以驱蚊。我看了成分。'),
-  notice('周六 23:00'),
+  notice('周日 23:00'),
   me.says('楼上那只鳄鱼又开始嚎了'),
   me.says('今天嚎得特别有感情'),
   sun.says('看到了'),
@@ -715,7 +718,7 @@ newHome.tells(
   '北岸渡口锁了三个月。售票窗上贴着：大桥已通车，请走桥。',
   '梁伯摸出一把钥匙。“没有人来收，”他说，“我也没有去交。”',
   liang.says('这里不用毛巾。'),
-  '他把毛巾一条一条叠好，袜子放进口袋。戴上那顶白帽子，又正了正。',
+  '他把毛巾一条一条叠好，袜子放进口袋，又把白帽子正了正。',
   me.says('她看不见的。', smiling),
   liang.says('规矩。'),
   pause(1),
@@ -730,13 +733,21 @@ newHome.tells(
   background(pierAnswered),
   '灭了。',
   liang.says('……收到。', moved),
+  sound(twoShort),
   '他站了一会儿，又把笛子举起来，短短地吹了两声。',
   me.says('这是什么意思？'),
   liang.says('没有这个规矩。我刚编的。', smiling),
   liang.says('明天见。', smiling),
   pause(2),
-  '对岸那盏灯亮起来，灭了；又亮起来，又灭了。',
+  background(pier, { entry: 'direct' }),
+  '对岸那盏灯，又亮了。',
+  background(pierAnswered, { entry: 'direct' }),
+  '灭了。',
+  background(pier, { entry: 'direct' }),
+  '又亮了。',
+  background(pierAnswered, { entry: 'direct' }),
+  '又灭了。',
   '三十一年，他们第一次多说了一句。',
   '那天夜里，防鳄指挥部在前门抓到一只瑜伽垫。第二天群公告说：鳄鱼已迁往江边，情绪稳定。',
-  '楼里还有184个人，欠着他们一句实话。我打开群，开始写第八版。',
+  '我还欠楼里184个人一句实话。我打开群，开始写第八版。',
 );

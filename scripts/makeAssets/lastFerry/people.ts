@@ -2,6 +2,16 @@ import { defs, disc, drawing, ellipse, group, line, path, rect } from '../svg';
 import { FIGURE_HEIGHT, FIGURE_WIDTH, PORTRAIT_HEIGHT, PORTRAIT_OUTLINE, PORTRAIT_WIDTH } from '../workSizes';
 import { BLUSH, CORAL, CREAM, DARK_TEAL, INK, LAMP, NIGHT, PALE, TEAL } from './palette';
 
+/** On the stage two of them have room beside each other, and something is to be seen between them. */
+const SLIM = 0.84;
+const standing = (title: string, eyes: number, ...parts: string[]) =>
+  drawing(
+    FIGURE_WIDTH,
+    FIGURE_HEIGHT,
+    title,
+    group(`translate(405 ${eyes}) scale(${SLIM}) translate(-405 ${-eyes})`, ...parts),
+  );
+
 /*
  * People of the last ferry. Faces are drawn around the middle between the eyes: small eyes, large noses, and brows that
  * do most of the talking.
@@ -152,13 +162,12 @@ export const liangMoods: Record<string, Mood> = {
 };
 
 export const liang = ({ title, face }: Mood) =>
-  drawing(
-    FIGURE_WIDTH,
-    FIGURE_HEIGHT,
+  standing(
     title,
+    720,
     // A knitted sweater
-    path('M405 930q290 10 316 250l40 640H49l40-640q26-240 316-250z', KNIT),
-    line('M190 1120l-26 680M620 1120l26 680', '#1f3360', 9),
+    path('M405 930q290 10 316 250l56 880H33l56-880q26-240 316-250z', KNIT),
+    line('M190 1120l-36 940M620 1120l36 940', '#1f3360', 9),
     ...[1180, 1290, 1400, 1510, 1620].map(y =>
       line(`M220 ${y}q185 44 370 0`, '#38548e', 9, 'stroke-dasharray="2 26"'),
     ),
@@ -201,12 +210,11 @@ export const doudouMoods: Record<string, Mood> = {
 };
 
 export const doudou = ({ title, face }: Mood) =>
-  drawing(
-    FIGURE_WIDTH,
-    FIGURE_HEIGHT,
+  standing(
     title,
-    path('M405 1080q190 6 214 190l60 540H131l60-540q24-184 214-190z', LAMP),
-    line('M405 1120v690', '#d9a237', 8),
+    930,
+    path('M405 1080q190 6 214 190l84 780H107l84-780q24-184 214-190z', LAMP),
+    line('M405 1120v930', '#d9a237', 8),
     ...[1230, 1360, 1490].map(y => disc(432, y, 11, '#d9a237')),
     path('M300 1080q105 72 210 0l20 50q-125 80-250 0z', '#f2bb45'),
     group(

@@ -78,7 +78,7 @@ function river(water: number, isLampOn: boolean, seed: number): string[] {
     ...bank(water, seed + 2),
     rect(0, water, WIDTH, HEIGHT - water, 'url(#water)'),
     line(ripples.join(''), '#6d8cc0', 4, 'opacity=".45"'),
-    isLampOn ? lampAt(640, water) : '',
+    isLampOn ? lampAt(740, water) : '',
   ];
 }
 

@@ -1,18 +1,27 @@
-import { loopOf, type Note, noise, pitch, sound, struck } from '../sounds';
+import { loopOf, type Note, noise, pitch, RATE, sound, struck } from '../sounds';
 
 /** A horn that is blown by mouth: many overtones, and a little air. The duller, the fewer of them come through. */
-function blown(seconds: number, hertz: number, overtones: number, level: number): Buffer {
+function blown(breaths: readonly number[], hertz: number, overtones: number): Buffer {
   const air = noise(13, 0.2);
+  const pause = 0.25;
   let phase = 0;
-  return sound(seconds, time => {
-    const swell = Math.min(1, time / 0.22) * Math.min(1, (seconds - time) / 0.5);
-    // It slides up to its tone and sinks when the breath ends.
-    const bend = 1 - 0.09 * Math.exp(-time * 9) - 0.05 * Math.max(0, 1 - (seconds - time) / 0.5);
-    phase += (hertz * bend * 2 * Math.PI) / 22050;
-    let tone = 0;
-    for (let at = 1; at <= overtones; at++) tone += Math.sin(phase * at + at) / at ** 0.9;
-    return (tone * (1 + 0.06 * Math.sin(time * 33)) + air() * 0.7) * swell * level;
-  });
+  return sound(
+    breaths.reduce((sum, breath) => sum + breath + pause, 0),
+    time => {
+      let own = time;
+      let breath = 0;
+      while (own >= breaths[breath] + pause) own -= breaths[breath++] + pause;
+      const left = breaths[breath] - own;
+      if (left <= 0) return 0;
+      const swell = Math.min(1, own / 0.2) * Math.min(1, left / 0.4);
+      // It slides up to its tone, and sinks when the breath ends.
+      const bend = 1 - 0.09 * Math.exp(-own * 9) - 0.05 * Math.max(0, 1 - left / 0.5);
+      phase += (hertz * bend * 2 * Math.PI) / RATE;
+      let tone = 0;
+      for (let at = 1; at <= overtones; at++) tone += Math.sin(phase * at + at) / at ** 0.9;
+      return (tone * (1 + 0.06 * Math.sin(own * 33)) + air() * 0.7) * swell * 0.2;
+    },
+  );
 }
 
 const taps = (times: readonly number[], hertz: number, decay: number, level: number, seconds: number) =>
@@ -77,9 +86,10 @@ const scribble = melody(SCRIBBLE, 0.36, 12, 0.2, 5);
 export const sounds = (): Record<string, Buffer> => ({
   'river.mp3': loopOf(crossing.seconds, crossing.notes, piano),
   'toy-piano.mp3': loopOf(scribble.seconds, scribble.notes, toy),
-  'horn.mp3': blown(3.6, 116, 9, 0.2),
+  'horn.mp3': blown([3.6], 116, 9),
+  'horn-twice.mp3': blown([0.5, 0.6], 116, 9),
   // Through two towels and a sock
-  'horn-muffled.mp3': blown(2.2, 98, 3, 0.2),
+  'horn-muffled.mp3': blown([2.2], 98, 3),
   'ringing.mp3': sound(3.4, time => (time < 1 || time > 2.4 ? tone(time, 450) : 0)),
   'hang-up.mp3': sound(1.6, time => (time % 0.7 < 0.35 ? tone(time, 450) : 0)),
   'knock.mp3': taps([0, 0.22], 190, 40, 0.6, 0.7),
