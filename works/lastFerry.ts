@@ -135,10 +135,11 @@ const page = work.chapter('对岸的帖子', {
   background: balcony,
   look: post({ title: '对岸每晚十一点鸣笛的那位，您还好吗？', author: '南岸小禾' }),
 });
+const granddaughter = work.chapter('周五，23:41', { mode: 'chat', look: chat('南岸小禾') });
 const southBank = work.chapter('南岸', {
   mode: 'phone',
   background: bedroom,
-  look: call(qiu, '正在通话'),
+  look: call(qiu, '南岸 · 座机'),
 });
 const upstairs = work.chapter('602', { mode: 'bust', background: landing, music: river });
 const saturday = work.chapter('周六，22:08', {
@@ -410,17 +411,30 @@ page.tells(
   '',
   '我从头看到尾，又从尾看到头。',
   '左上角有一个返回。它只能回到上一页，回不到周二。',
+  goTo(granddaughter),
+);
+
+granddaughter.tells(
+  notice('周五 23:41'),
+  me.says('你好。那句话是我说的'),
+  notice('“南岸小禾”正在输入…'),
+  pause(2),
+  he.says('你就是鳄鱼那位？'),
+  choice({
+    '“是。我想当面道歉。”': [me.says('是。我想当面道歉'), he.says('跟我道歉没用')],
+    '“是。你骂吧。”': [me.says('是。你骂吧'), he.says('没空骂，三号床按铃了')],
+  }),
+  he.says('我上夜班。奶奶没睡，你自己跟她讲'),
+  he.says('她脑子有时候不大清楚，你别跟她争'),
+  he.says('打家里座机。多响几声，她从阳台走过来要一会儿'),
   goTo(southBank),
 );
 
 southBank.tells(
-  aside(
-    '我给小禾发了私信：“那句话是我说的。”\n她回得很快：“我在上夜班。奶奶没睡。你自己跟她讲吧。”',
-    'middle',
-  ),
-  aside('下面是一串号码。', 'middle'),
   sound(ringing),
-  aside('嘟——', 'middle'),
+  '嘟——',
+  sound(ringing),
+  '响到第十一声。',
   qiu.says('喂，南岸。'),
   me.says('您好……是秋婆婆吗？', awkward),
   qiu.says('大点声！我这边是码头。'),
@@ -490,7 +504,7 @@ southBank.tells(
   qiu.says('就说，南岸还没下班。'),
   qiu.says('长途贵，挂了。'),
   sound(hangUp),
-  aside('这是市话。', 'middle'),
+  '这是市话。',
   goTo(upstairs),
 );
 
