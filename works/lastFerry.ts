@@ -166,23 +166,20 @@ tuesday.tells(
   finished.set(0),
   open.set(0),
   notice('周二 23:04'),
-  me.says('楼上那只鳄鱼又开始嚎了'),
-  me.says('今天嚎得特别有感情'),
-  sun.says('？'),
-  sun.says('鳄鱼？？'),
-  aside('这两句，本来只发给阿柴一个人。\n我看了一眼顶上：业主群，186个人。', 'middle'),
+  notice('你撤回了一条消息'),
+  sun.says('别撤啊'),
+  sun.says('我都截图了', { picture: screenshot }),
+  aside('这句话，本来只发给阿柴一个人。\n我看了一眼顶上：业主群，186个人。', 'middle'),
   choice({
-    '撤回！': [
-      notice('你撤回了一条消息'),
-      aside('撤的是第二条。\n第一条还在上面，很醒目。', 'middle'),
-      sun.says('别撤啊'),
-      sun.says('我都截图了', { picture: screenshot }),
+    '“不好意思，发错群了。”': [
+      me.says('不好意思，发错群了'),
+      sun.says('那对的群，也有鳄鱼？'),
+      sun.says('几个群都有？？'),
     ],
-    假装手机不在自己手里: [
-      me.says('不好意思，刚才手机不在我手里'),
+    '“刚才手机不在我手里。”': [
+      me.says('刚才手机不在我手里'),
       sun.says('那在谁手里'),
       sun.says('在鳄鱼手里？'),
-      sun.says('我先截个图', { picture: screenshot }),
     ],
   }),
   gao.says('我是404高工。请问“楼上”具体是几楼。'),
@@ -722,9 +719,10 @@ received.tells(
   me.says('楼上那只鳄鱼又开始嚎了'),
   me.says('今天嚎得特别有感情'),
   sun.says('看到了'),
+  sun.says('这次不撤？'),
   choice({
-    撤回: [notice('你撤回了一条消息'), sun.says('没用的'), sun.says('我又截图了[玫瑰]')],
-    不撤: [oldLiang.says('谢谢。完毕。')],
+    '“不撤。”': [me.says('不撤'), oldLiang.says('收到。完毕。')],
+    '“你先截图。”': [me.says('你先截图'), sun.says('截了[玫瑰]'), oldLiang.says('发我一张。完毕。')],
   }),
 );
 

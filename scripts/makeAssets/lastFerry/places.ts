@@ -298,28 +298,27 @@ export const foghorn = () =>
 
 // What is sent round
 
-const SENTENCE = '楼上那只鳄鱼又开始嚎了';
-
 const sentence = (scale: number) =>
   group(
     `scale(${scale})`,
-    rect(-320, -110, 640, 220, '#efe8dc', 18),
-    rect(-286, -50, 480, 100, '#ffdb97', 22),
-    text(-46, 15, 40, INK, SENTENCE, 'text-anchor="middle"'),
-    rect(214, -50, 76, 76, TEAL, 16),
-    disc(252, -14, 20, '#3b2a3f'),
-    path('M222 26q30-44 60 0z', CREAM),
-    ellipse(-46, 4, 284, 72, 'none', `stroke="${CORAL}" stroke-width="9" transform="rotate(-2)"`),
+    rect(-280, -150, 560, 300, '#efe8dc', 24),
+    rect(-240, -96, 376, 192, '#ffdb97', 28),
+    text(-210, -20, 56, INK, '楼上那只鳄鱼'),
+    text(-210, 58, 56, INK, '又开始嚎了'),
+    rect(156, -96, 88, 88, TEAL, 18),
+    disc(200, -52, 24, '#3b2a3f'),
+    path('M164-8q36-52 72 0z', CREAM),
+    ellipse(-52, 0, 212, 122, 'none', `stroke="${CORAL}" stroke-width="11" transform="rotate(-3)"`),
   );
 
 export const screenshot = () =>
-  drawing(640, 220, 'The sentence, with a ring around it', group('translate(320 110)', sentence(1)));
+  drawing(560, 300, 'The sentence, with a ring around it', group('translate(280 150)', sentence(1)));
 
 export const sharedScreenshot = () =>
   place(
     'The sentence, on its way through the town',
     rect(0, 0, WIDTH, HEIGHT, '#efe8dc'),
-    group('translate(600 900)', sentence(1.75)),
+    group('translate(600 900)', sentence(1.8)),
   );
 
 /** A photograph that was taken on the run. */
