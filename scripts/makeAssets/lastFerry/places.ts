@@ -301,7 +301,7 @@ export const foghorn = () =>
 const sentence = (scale: number) =>
   group(
     `scale(${scale})`,
-    rect(-280, -150, 560, 300, '#efe8dc', 24),
+    rect(-280, -150, 560, 300, '#fffdf6', 24),
     rect(-240, -96, 376, 192, '#ffdb97', 28),
     text(-210, -20, 56, INK, '楼上那只鳄鱼'),
     text(-210, 58, 56, INK, '又开始嚎了'),
