@@ -1,5 +1,5 @@
 import { chance } from '../draw';
-import { defs, drawing, group, rect } from '../svg';
+import { drawing, group, rect } from '../svg';
 import { PICTURE_HEIGHT, PICTURE_WIDTH } from '../workSizes';
 
 /*
@@ -20,6 +20,8 @@ const BROWN = '#8a5a3c';
 const GREY = '#8d93a6';
 const PINK = '#f0a6a0';
 const PAPER = '#fffdf6';
+const CARD = '#365a7d';
+const PALE_CARD = '#436a90';
 
 /** A soft line through points, as a hand would draw it that is still learning. */
 function stroke(points: readonly Point[], colour: string, width = 13, isClosed = false): string {
@@ -534,6 +536,67 @@ const phone = (x: number, y: number, turn: number) =>
 const crackers =
   filled(box(-80, -110, 160, 110), '#f0c56a', BROWN) + [-44, 0, 44].map(x => dot(x, -56, 8)).join('');
 
+/** Hardly to be seen: texts stand on them. */
+const doodles = {
+  star: (x: number, y: number) =>
+    stroke(
+      [
+        [x - 34, y],
+        [x + 34, y],
+      ],
+      PALE_CARD,
+      12,
+    ) +
+    stroke(
+      [
+        [x, y - 34],
+        [x, y + 34],
+      ],
+      PALE_CARD,
+      12,
+    ),
+  wave: (x: number, y: number) =>
+    stroke(
+      [
+        [x - 80, y],
+        [x - 50, y - 22],
+        [x - 20, y + 12],
+        [x + 10, y - 22],
+        [x + 40, y + 12],
+        [x + 76, y - 14],
+      ],
+      PALE_CARD,
+      12,
+    ),
+  anchor: (x: number, y: number) =>
+    stroke(
+      [
+        [x, y - 44],
+        [x, y + 44],
+      ],
+      PALE_CARD,
+      12,
+    ) +
+    stroke(
+      [
+        [x - 24, y - 20],
+        [x + 24, y - 20],
+      ],
+      PALE_CARD,
+      12,
+    ) +
+    stroke(
+      [
+        [x - 40, y + 12],
+        [x - 20, y + 44],
+        [x + 20, y + 44],
+        [x + 40, y + 12],
+      ],
+      PALE_CARD,
+      12,
+    ),
+};
+
 /** The pages of Doudou's book by their files. */
 export const bookPages = (): Record<string, string> => ({
   'book-cover': page(
@@ -657,30 +720,17 @@ export const bookPages = (): Record<string, string> => ({
     waves(1290, 4),
     at(960, 1560, 0.8, lamp('asleep')),
   ),
+  // What the pages lie on; the story is written on it
   paper: drawing(
     PICTURE_WIDTH,
     PICTURE_HEIGHT,
-    'Drawing paper',
-    defs(''),
-    rect(0, 0, PICTURE_WIDTH, PICTURE_HEIGHT, '#fbf3e0'),
+    'Blue drawing paper',
+    rect(0, 0, PICTURE_WIDTH, PICTURE_HEIGHT, CARD),
     crayons(
-      stroke(
-        [
-          [60, 70],
-          [400, 56],
-          [800, 66],
-          [1140, 60],
-          [1146, 600],
-          [1138, 1200],
-          [1142, 1740],
-          [700, 1748],
-          [60, 1738],
-          [56, 900],
-          [60, 70],
-        ],
-        '#f3d9a0',
-        10,
-      ),
+      ...Array.from({ length: 18 }, (_, place) => {
+        const [x, y] = [150 + (place % 3) * 450 + shaken(90), 110 + Math.floor(place / 3) * 310 + shaken(80)];
+        return [doodles.star, doodles.wave, doodles.anchor][(place + Math.floor(place / 3)) % 3](x, y);
+      }),
     ),
   ),
 });
