@@ -123,3 +123,20 @@ it('a linked chapter may be a call from somebody else', async () => {
     ['Fox', 'Calling'],
   ]);
 });
+
+it('who is calling makes room for many options, also after a load', async () => {
+  const { work, fox, call } = story();
+  const many = Object.fromEntries(['One', 'Two', 'Three', 'Four', 'Five', 'Six'].map(title => [title, []]));
+  call.tells(fox.says('Which one?'), choice(many), fox.says('Good.'));
+  reader = await openWork(work);
+  const { stage } = reader;
+  await reader.tap();
+  expect(stage.sees('Calling')).toBe(true);
+  await reader.tap();
+  await stage.until(() => !stage.sees('Calling'));
+  await reader.bookmark(1);
+  await reader.openBookmark(1);
+  await stage.until(() => stage.sees('Six') && !stage.sees('Calling'));
+  await reader.choose('Six');
+  await stage.until(() => stage.sees('Calling'));
+});

@@ -1,6 +1,8 @@
-import type { LDisplayObject } from '../../../../root/LDisplayObject';
+import type { LDisplayObject, Point } from '../../../../root/LDisplayObject';
 import type { LSprite } from '../../../../root/LSprite';
+import { PublicWatch } from '../../../../root/PublicWatch';
 import { WindowStatic } from '../../../../root/WindowStatic';
+import { NqCommon } from '../../../../sal/NqCommon';
 import { NPromise } from '../../../../utils/NPromise';
 import type { BaseCore } from '../../BaseCore';
 import type { BaseEvent } from '../../cmdEvent/BaseEvent';
@@ -9,6 +11,7 @@ import type { ShowAside } from '../../cmdEvent/ShowAside';
 import type { ShowCG } from '../../cmdEvent/ShowCG';
 import type { ShowText } from '../../cmdEvent/ShowText';
 import type { ShowTextDiff } from '../../cmdEvent/ShowTextDiff';
+import { ExButtonViewMgr } from '../../ExButton/ExButtonViewMgr';
 import { BackGroundView } from '../../HalfCoreView/BackGroundView';
 import { renderRestore } from '../../HalfCoreView/HalfCoreViewRestore';
 import { restoreRealData } from '../../HalfCoreView/livePreview';
@@ -23,6 +26,11 @@ import { PhoneCloseBtn } from './PhoneCloseBtn';
 import { type CallSettings, PhoneOtherRoleHeadView } from './PhoneOtherRoleHeadView';
 import { type PhoneSaveRecord, type PhoneViewRecord, restore, save } from './phoneSaves';
 
+/** Milliseconds in which the call makes room for options, and comes back. */
+const RETREAT_TIME = 160;
+/** What a line above the options takes, with its name, in design pixels. */
+const LINE_HEIGHT = 230;
+
 /** A phone call: who is calling stands above, what is said below. */
 export class PhoneView extends OverlaidView implements ViewManager, TalkScene {
   readonly backGround = new BackGroundView(WindowStatic.SCREEN_WIDTH, WindowStatic.SCREEN_HEIGHT);
@@ -31,6 +39,20 @@ export class PhoneView extends OverlaidView implements ViewManager, TalkScene {
   readonly talkViewMgr: TalkViewMgr;
   /** Those who wait until the call is on show. */
   private _waiting: (() => void)[] | null = [];
+  private _isAway = false;
+
+  /** Who is calling can't be read among many options. */
+  private readonly _onOptionsMove = ([first]: readonly Point[], core: BaseCore) => {
+    if (core !== this._core || !first || this._isAway) return;
+    const { BASE_RATIO_SCALE, SCREEN_HEIGHT } = WindowStatic;
+    const { h } = (this.uiData as PhoneLook).phone.closeBtn.src;
+    const room = first.y - this.closeBtn.y;
+    if (room * SCREEN_HEIGHT < (h / 2 + LINE_HEIGHT) * BASE_RATIO_SCALE) this._retreat(true);
+  };
+
+  private readonly _onOptionsLeave = (_time: number, core: BaseCore) => {
+    if (core === this._core && this._isAway) this._retreat(false);
+  };
 
   constructor(canvas: LSprite, core: BaseCore) {
     super(core);
@@ -48,7 +70,18 @@ export class PhoneView extends OverlaidView implements ViewManager, TalkScene {
     this.addChild(this.diffButtonMgr);
     this.initPosition();
     for (const part of this._call) part.visible = false;
+    const { observe } = PublicWatch.instance;
+    observe.watch(ExButtonViewMgr.EX_BUTTON_MOVE_ANIMATION, this._onOptionsMove);
+    observe.watch(ExButtonViewMgr.EX_BUTTON_FADE_SENCE_ANIMATION, this._onOptionsLeave);
     this.showCaller();
+  }
+
+  override dispose(): void {
+    if (this._isDispose) return;
+    const { observe } = PublicWatch.instance;
+    observe.removeWatch(ExButtonViewMgr.EX_BUTTON_MOVE_ANIMATION, this._onOptionsMove);
+    observe.removeWatch(ExButtonViewMgr.EX_BUTTON_FADE_SENCE_ANIMATION, this._onOptionsLeave);
+    super.dispose();
   }
 
   /** A chapter that goes on here may be a call from somebody else. */
@@ -149,6 +182,12 @@ export class PhoneView extends OverlaidView implements ViewManager, TalkScene {
     this.talkViewMgr.showCGAside(command).then(() => {
       if (!this._isDispose) next();
     });
+  }
+
+  private _retreat(isAway: boolean): void {
+    this._isAway = isAway;
+    const time = this.isRestoring || NqCommon.isQuickSkip ? 0 : RETREAT_TIME;
+    for (const part of [this.closeBtn, this.otherHead]) part.fadeTo(isAway ? 0 : 1, time);
   }
 
   private get _call(): LDisplayObject[] {
