@@ -6,8 +6,10 @@ import { registerPerformances } from './corePack/core/cmdEvent/registerPerforman
 import { registerValueCommands } from './corePack/core/cmdEvent/registerValueCommands';
 import { EmotionFactory } from './corePack/core/emotion/EmotionFactory';
 import { HalfCoreStatic } from './corePack/core/HalfCoreView/HalfCoreStatic';
+import { BookUIStatic } from './corePack/core/PictureBookView/BookUIStatic';
 import { registerHalfCore } from './corePack/core/registerHalfCore';
 import { registerPhoneCore } from './corePack/core/registerPhoneCore';
+import { registerPictureBookCore } from './corePack/core/registerPictureBookCore';
 import { ShakeTool } from './corePack/core/Shake/ShakeTool';
 import { registerEndings } from './corePack/core/TheEnd/registerEndings';
 import { ScriptDataMgr } from './corePack/createScript/ScriptDataMgr';
@@ -36,6 +38,7 @@ export function bringUp(): void {
   WindowStatic.reset();
   HalfCoreStatic.reset();
   BustCoreStatic.reset();
+  BookUIStatic.reset();
   upper.halfCoreStatic = HalfCoreStatic;
   upper.projectMgr = ProjectMgr;
   upper.utils = Utils;
@@ -67,5 +70,6 @@ export function bringUp(): void {
   registerEndings();
   registerHalfCore();
   registerPhoneCore();
+  registerPictureBookCore();
   bringUpStage();
 }

@@ -300,8 +300,9 @@ export class WorkReader {
     return start(this.stage, this.engine, work, this._options);
   }
 
+  /** Near the edge: in the middle of a picture book there may be options of earlier choices. */
   private _tapScene(): Promise<void> {
-    return this.stage.tap(windowInfo.width / 2, windowInfo.height / 2);
+    return this.stage.tap(windowInfo.width / 100, windowInfo.height / 2);
   }
 
   /** Lets the story come to what is to be read next, and taps through the performances on the way. */

@@ -12,7 +12,7 @@ const MOST_STOPS = 30;
 /** Frames between two taps of a reader in a hurry; now and then he waits for a line to be written. */
 const PACES = [0, 0, 1, 3, 8, 20, 60];
 /** Where a tap meets no option and no text. */
-const FREE_SPOT = { x: SCREEN.width / 2, y: SCREEN.height / 4 };
+const FREE_SPOT = { x: SCREEN.width / 27, y: SCREEN.height / 4 };
 /** When nothing has changed for so many frames, nothing will. */
 const PATIENCE = 900;
 /** How many steps the second reader goes on. */

@@ -2,11 +2,11 @@ import type { BookLook } from '../../../src/engine/corePack/core/PictureBookView
 import { picture } from '../draw';
 import { Atlas } from './Atlas';
 import { optionsOn, optionTimes } from './options';
-import { card, EDGE, INK, MARGIN, NIGHT, PAPER, SMALL_SIZE, TEXT_SIZE, WHITE } from './paper';
+import { card, EDGE, MARGIN, NIGHT, PAPER, SMALL_SIZE, TEXT_SIZE, WHITE } from './paper';
 
 /*
- * The picture book: illustrations in paper frames, and what is told on paper below them. Lines are set as in a play, with
- * the speaker's face and name at the left.
+ * The picture book: illustrations in paper frames, and what is told in white over the background. Lines are set as in a
+ * play, with the speaker's face and name at the left.
  */
 
 /** Lines stand this far from the edge of the screen. */
@@ -22,6 +22,8 @@ const LINE_X = NAME_X + NAME.max + 2 * NAME.side + GAP;
 
 /** Illustrations are 1200 by 1800 pixels. */
 const ILLUSTRATION = { w: 1200, h: 1800, zoom: 0.6 };
+/** The paper around them, with its shadow. */
+const BORDER = MARGIN + 16;
 
 const atlas = new Atlas(1770, 340);
 
@@ -33,21 +35,22 @@ export const pictureBookLook: BookLook = {
     y: 0,
     width: 1080 - 2 * EDGE_ROOM,
     font_size: TEXT_SIZE,
-    label_color: INK,
+    label_color: WHITE,
   },
   cg: {
     cg_zoom: ILLUSTRATION.zoom,
     text_max_width: 1080 - 2 * EDGE_ROOM,
-    label_color: INK,
+    label_color: WHITE,
     cgBg: {
       src: atlas.add(160, 160, (context, width, height) => card(context, width, height, PAPER, EDGE)),
-      width: ILLUSTRATION.w * ILLUSTRATION.zoom + 2 * (MARGIN + 16),
-      height: ILLUSTRATION.h * ILLUSTRATION.zoom + 2 * (MARGIN + 16),
+      width: ILLUSTRATION.w * ILLUSTRATION.zoom + 2 * BORDER,
+      height: ILLUSTRATION.h * ILLUSTRATION.zoom + 2 * BORDER,
+      border: BORDER,
       size_grid_group: [60, 60, 60, 60],
     },
   },
   role: {
-    main_role_box: { head_x: 0, head_y: 0, head_zoom: FACE / 240 },
+    main_role_box: { head_x: 0, head_zoom: FACE / 240 },
     main_name: {
       x: NAME_X,
       y: 0,
@@ -61,10 +64,9 @@ export const pictureBookLook: BookLook = {
     },
     main_talk: {
       x: LINE_X,
-      y: 0,
       max_width: 1080 - 2 * EDGE_ROOM - LINE_X - GAP,
       font_size: TEXT_SIZE,
-      font_color: INK,
+      font_color: WHITE,
     },
   },
   animation: {

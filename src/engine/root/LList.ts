@@ -49,6 +49,8 @@ export class LList extends LSprite {
   private _isLaidOut = false;
   /** While the host moves the scroll view, only the host knows where it is. */
   private _isMoving = false;
+  /** Whoever waits for the end of that move. */
+  private _onMoved: Done = null;
   /** Of each axis, as it was at the first touch there. */
   private _touchScaleX: number | null = null;
   private _touchScaleY: number | null = null;
@@ -245,6 +247,10 @@ export class LList extends LSprite {
   _tmove(touch: HostTouch): void {
     if (!this._isPressed || this.isJumping) return;
     this._tap.follow(touch);
+    if (this._isMoving) {
+      if (this._tap.isTap) return;
+      this._takeOver(touch);
+    }
     const isAtLast = this._currentIndex >= (this.items?.length ?? 0) - 1;
     this._axis._tmove(touch, this._touchScale, this._isJumpIndex, isAtLast);
     this.dispatch(LSprite.MOVE, touch);
@@ -306,11 +312,27 @@ export class LList extends LSprite {
     this._isMoving = ms > 0;
     // The host forgets a move that this one replaces, and its callback too.
     this.isJumping = false;
-    this.scrollView.moveTo(x, y, ms, () => {
-      this._isMoving = false;
-      this.isJumping = false;
-      callback?.();
-    });
+    this._onMoved = callback ?? null;
+    this.scrollView.moveTo(x, y, ms, () => this._endMove());
+  }
+
+  private _endMove(): void {
+    const callback = this._onMoved;
+    this._onMoved = null;
+    this._isMoving = false;
+    this.isJumping = false;
+    callback?.();
+  }
+
+  /** The reader drags the list while it moves by itself: the move is over. */
+  private _takeOver(touch: HostTouch): void {
+    const { scrollView } = this;
+    const { container } = scrollView;
+    SALInterface.SAL_stopElementAction(container);
+    scrollView.x = SALInterface.SAL_getElementPosX(container) / WindowStatic.SCREEN_WIDTH;
+    scrollView.y = SALInterface.SAL_getElementPosY(container) / WindowStatic.SCREEN_HEIGHT;
+    this._axis._tdown(touch, this._touchScale);
+    this._endMove();
   }
 
   private _jump(step: number): void {

@@ -1,12 +1,10 @@
-import { get16To10Color } from '../utils/colour';
+import { isLight } from '../utils/colour';
 import { type Insets, LSprite } from './LSprite';
 
 /** Plain grounds for dark and for light texts. */
 const LIGHT = '#fffaf0';
 const DARK = '#2c3a60';
 const RADIUS = 28;
-/** The sum of red, green and blue from which on a text is light. */
-const LIGHT_TEXT = 384;
 
 /** A picture behind a text, cut from an atlas. When that can't be had, a plain ground keeps the text readable. */
 export class TextGround extends LSprite {
@@ -34,10 +32,7 @@ export class TextGround extends LSprite {
   }
 
   private _drawGround(width: number, height: number): void {
-    const colour = this._textColour();
-    const [red, green, blue] = typeof colour === 'string' ? get16To10Color(colour) : colour;
-    const isLight = red + green + blue >= LIGHT_TEXT;
-    this.drawGraphic(isLight ? DARK : LIGHT, width, height, 1, 'roundRectangle', RADIUS);
+    this.drawGraphic(isLight(this._textColour()) ? DARK : LIGHT, width, height, 1, 'roundRectangle', RADIUS);
     this._ground = this.sprite;
   }
 }

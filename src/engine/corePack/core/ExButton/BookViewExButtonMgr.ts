@@ -15,6 +15,9 @@ import { atlases } from './atlases';
 import type { ExButton } from './ExButton';
 import { ExButtonViewMgr } from './ExButtonViewMgr';
 
+/** The answer of conditions that hold. */
+const MET = 'true';
+
 /**
  * A choice on the page of a picture book. Its options stay there: the reader may scroll back and choose again, and the
  * story goes on from that choice.
@@ -27,8 +30,11 @@ export class BookViewExButtonMgr extends ExButtonViewMgr {
   currentSq: CmdSquecence | null = null;
   private _onReady: (() => void) | null = null;
 
+  /** On a page that is rebuilt: the place of the option that was chosen here, whose conditions held then. */
+  chosen = -1;
+
   /** Without `isClick` the options are only looked at. */
-  constructor(readonly isClick = true) {
+  constructor(public isClick = true) {
     super();
   }
 
@@ -63,6 +69,11 @@ export class BookViewExButtonMgr extends ExButtonViewMgr {
     });
   }
 
+  override createButtons(results: readonly (string | undefined)[]): void {
+    super.createButtons(results.map((result, at) => (at === this.chosen ? MET : result)));
+    if (this.chosen >= 0) this._mark(this._buttons[this.chosen]);
+  }
+
   /** The options are there at once, and can be tapped one after another. */
   override setAnimationIn(): void {
     const time = this._time;
@@ -73,6 +84,7 @@ export class BookViewExButtonMgr extends ExButtonViewMgr {
         this.removeUpdateCallBack();
         this.updateCallBack();
         this.setWaitSelectStatus();
+        this.eventData.showComplete = true;
       }),
     );
   }
@@ -83,6 +95,8 @@ export class BookViewExButtonMgr extends ExButtonViewMgr {
     this.resetVisible();
     if (!this._mayTake(button)) return;
     const choice = this.eventData;
+    // Only the platform remembers earlier choices: elsewhere they would be gone after a load.
+    if (!this._isCounted) for (const each of this._buttons) each.isSelected = false;
     button.isCurrentSelect = true;
     this.setSelect(button);
     this._currentStatus = ExButtonViewMgr.SHOW_PROGRESS;
@@ -109,9 +123,7 @@ export class BookViewExButtonMgr extends ExButtonViewMgr {
   /** Marks the option that a saved page was left with. */
   selectIId(optionId: number | string): void {
     this._loadButtons(() => {
-      for (const button of this._buttons) {
-        if (String(button.exData.i_id) === String(optionId)) button.isCurrentSelect = true;
-      }
+      this._mark(this._buttons.find(({ exData }) => String(exData.i_id) === String(optionId)));
       if (this._isCounted) for (const button of this._buttons) button.showProgress();
     });
   }
@@ -132,6 +144,12 @@ export class BookViewExButtonMgr extends ExButtonViewMgr {
   /** A reader without a login sees no shares. */
   protected override _takeShares(reply: Parameters<ExButtonViewMgr['_takeShares']>[0]): void {
     if (isLogin()) super._takeShares(reply);
+  }
+
+  private _mark(button?: ExButton): void {
+    if (!button) return;
+    button.isCurrentSelect = true;
+    button.isSelected = true;
   }
 
   private _goOn(): void {

@@ -42,20 +42,25 @@ export interface BookNarrationLook {
 
 /** An illustration in its frame, with its caption below, all centred. The caption has the size of the lines. */
 export interface BookIllustrationLook {
-  /** Scale of the picture: 1 shows one that is 1080 pixels wide as wide as the page. */
+  /** Scale of the picture, if there is room for it: 1 shows one that is 1080 pixels wide as wide as the page. */
   cg_zoom: number;
   /** The caption breaks here. */
   text_max_width: number;
   label_color: LookColour;
-  /** The frame. It lies behind the picture, and the caption begins at its lower edge. */
-  cgBg: { src: AtlasRect; width: number; height: number; size_grid_group: PictureInsets };
+  /**
+   * The frame behind the picture. It's larger by `border` on each side; its own size is that of the largest, which no
+   * picture leaves. The caption begins at its lower edge.
+   */
+  cgBg: { src: AtlasRect; size_grid_group: PictureInsets; border: number; width: number; height: number };
 }
 
-/** The speaker's portrait, in chapters that show faces; the others begin with the name in its place. */
+/**
+ * The speaker's portrait, level with the name's plate, in chapters that show faces; the others begin with the name in its
+ * place.
+ */
 export interface BookPortraitLook {
   head_x: number;
-  /** Only until the name has its plate: then the portrait's upper edge is that of the plate. */
-  head_y: number;
+  /** Scale of the picture; one that would cover the name is drawn smaller. */
   head_zoom: number;
 }
 
@@ -77,11 +82,9 @@ export interface BookNameLook {
   max_width: number;
 }
 
-/** A spoken line, beside the name and level with it. */
+/** A spoken line, beside the name; its upper edge is level with that of the name. */
 export interface BookLineLook {
   x: number;
-  /** Only until the name has its plate. */
-  y: number;
   max_width: number;
   font_size: number;
   font_color: LookColour;

@@ -1,0 +1,281 @@
+import { AudioMgr, type SavedMusic } from '../../../../root/AudioMgr';
+import { LExList } from '../../../../root/LExList';
+import { LList } from '../../../../root/LList';
+import { TermIntroductionList } from '../../../../root/TermIntroductionList';
+import { WindowStatic } from '../../../../root/WindowStatic';
+import { NqCommon } from '../../../../sal/NqCommon';
+import type { StoreForm } from '../../../data/BaseDataStore';
+import { DataStore } from '../../../data/DataStore';
+import { copyOf } from '../../../data/storyValues';
+import { ParseGameView } from '../../../ParseGameView';
+import type { BaseCore } from '../../BaseCore';
+import { ShowShakeTargetEnum } from '../../cmdEvent/ShowShakeTargetEnum';
+import type { BackGroundView } from '../../HalfCoreView/BackGroundView';
+import { type ShakeRequest, ShakeTool } from '../../Shake/ShakeTool';
+import { BookAsideData } from '../BookItem/BookAsideData';
+import { BookAsideItem } from '../BookItem/BookAsideItem';
+import { BookCgData } from '../BookItem/BookCgData';
+import { BookCgItem } from '../BookItem/BookCgItem';
+import type { BookOptionsData } from '../BookItem/BookOptionsData';
+import { BookOptionsItem } from '../BookItem/BookOptionsItem';
+import { BookTalkData } from '../BookItem/BookTalkData';
+import { BookTalkItem } from '../BookItem/BookTalkItem';
+import { BookUIStatic } from '../BookUIStatic';
+import type { BookLook } from '../bookLook';
+import { BookListBaseItem } from './BookListBaseItem';
+
+export type BookEntry = BookTalkData | BookAsideData | BookCgData | BookOptionsData;
+
+/** The book around the page. */
+export interface BookView {
+  readonly viewCore: BaseCore;
+  readonly uiData: BookLook;
+  readonly backGround: BackGroundView;
+  canvasClick(): void;
+}
+
+/** The story as it was when a choice appeared. */
+export interface ChoiceSnapshot {
+  /** Null when only the reader's path knows the moment: the values stay as they are. */
+  data: StoreForm | null;
+  /** The picture's address. */
+  background: string | null;
+  /** Empty when there was none. */
+  bgm: SavedMusic | '' | null;
+}
+
+/** Voices and effects. */
+const SOUNDS = [AudioMgr.VOICE1, AudioMgr.VOICE2, AudioMgr.SE1, AudioMgr.SE2];
+/** The glossary's cards lie above the entries. */
+const CARDS = 99;
+/** Milliseconds of the way to the end of the page in fast-forward. */
+const QUICK_ROLL = 1;
+
+/**
+ * The page of a picture book: all that was told, one entry below the other. The reader may scroll back, and choose
+ * anew where there was a choice: then the story is put back there, and what followed goes.
+ */
+export class BookList extends LExList {
+  itemData: BookEntry[] = [];
+  /** The nodes of the entries. */
+  sidArr: string[] = [];
+  /** By the nodes of the choices. */
+  optionsDataStore: Record<string, ChoiceSnapshot | undefined> = {};
+  readonly termIntroductionList = new TermIntroductionList();
+  /** Entries that are still on their way into their places. */
+  private readonly _entering = new Set<BookListBaseItem>();
+  /** The reader has scrolled since the last entry came: the page stays where it is. */
+  private _isReadBack = false;
+  /** Holds the story while the page rolls to a choice that was made anew. */
+  private _pause: ParseGameView | null = null;
+  private _onReady: (() => void)[] = [];
+
+  constructor(private readonly _book: BookView) {
+    super(BookUIStatic.SCREEN_WIDTH, _book.uiData.list.height * WindowStatic.BASE_RATIO_SCALE);
+    const { y, item_space } = _book.uiData.list;
+    this.y = y / BookUIStatic.DES_HEIGHT + WindowStatic.BASE_RATIO_Y;
+    this.itemSpacing = item_space;
+    this.addChild(this.termIntroductionList);
+    this.termIntroductionList.zIndex = CARDS;
+    this.addEventListener(LList.MOVE, this._drag, this);
+    // It keeps its touches from the book below.
+    this.mouseEnable = true;
+    this.addEventListener(LList.CLICK, this._click, this);
+    ShakeTool.getInstance().addEventListener(ShakeTool.SHAKE_EVENT, this.addShake, this);
+  }
+
+  // Entries
+
+  /** Puts an entry at the end of the page. */
+  addData(entry: BookEntry): BookListBaseItem {
+    this._entries.at(-1)?.leave();
+    this._isReadBack = false;
+    this.sidArr.push(entry.cmd!.sid);
+    return this._add(entry, this.isRestoring);
+  }
+
+  /** Puts an entry there that an older save has kept, with the size that it had. */
+  restoreData(entry: BookEntry): void {
+    this._add(entry, true);
+  }
+
+  getItem(entry: BookEntry): BookListBaseItem {
+    const terms = this.termIntroductionList;
+    if (entry instanceof BookTalkData) return new BookTalkItem(entry, terms, this._showsFaces);
+    if (entry instanceof BookAsideData) return new BookAsideItem(entry, terms);
+    if (entry instanceof BookCgData) return new BookCgItem(entry, terms);
+    const item = new BookOptionsItem(entry);
+    item.setSaveDataCallBack(() => this.saveModel(item.s_id));
+    item.setNeedDeleteCallBack(index => {
+      this.restoreModel(item.s_id);
+      this.deleteByIndex(index);
+    });
+    return item;
+  }
+
+  /** The choices on the page. */
+  get choices(): BookOptionsItem[] {
+    return this._entries.filter(item => item instanceof BookOptionsItem);
+  }
+
+  /** Calls back when every entry stands in its place. */
+  whenReady(callback: () => void): void {
+    this._onReady.push(callback);
+    this._showReady();
+  }
+
+  clear(): void {
+    this.itemData = [];
+    this.sidArr = [];
+    this.removeIndexToLast(0);
+  }
+
+  // Choosing anew
+
+  /** Notes the state of the story for the choice of a node. */
+  saveModel(sid: string): void {
+    this.optionsDataStore[sid] = {
+      data: DataStore.instance.getSaveData(),
+      background: this._book.backGround.getBgSrc(),
+      bgm: AudioMgr.getInstance().getAudioSrc(AudioMgr.BGM1) ?? '',
+    };
+  }
+
+  /** Puts the story back into the state that was noted. Foreground and second music stay. */
+  restoreModel(sid: string): void {
+    const snapshot = this.optionsDataStore[sid];
+    if (!snapshot) return;
+    const { data, background, bgm } = copyOf(snapshot);
+    // Previews show the values of a store of their own.
+    if (data && !this._book.viewCore.buttonDataStore) DataStore.instance.restore(data);
+    this._book.backGround.setBg(background ?? '');
+    const sound = AudioMgr.getInstance();
+    for (const channel of SOUNDS) sound.clear(channel);
+    if (bgm) sound.playReadFileAudio(AudioMgr.BGM1, bgm);
+    else sound.clear(AudioMgr.BGM1);
+  }
+
+  /** Takes away what follows an entry; the story waits until the page has rolled there. */
+  deleteByIndex(index: number): void {
+    ShakeTool.getInstance().removeTarget(this.addShake, this);
+    const count = index + 1;
+    this.itemData.length = count;
+    this.sidArr.length = count;
+    this.removeIndexToLast(count);
+    this._pause ??= ParseGameView.parseGameView();
+    this._isReadBack = false;
+    this._rollToEnd(NqCommon.isQuickSkip ? 0 : this._times.list_roll_time);
+  }
+
+  // Shakes
+
+  addShake([{ sid, targetArr }]: ShakeRequest[]): void {
+    const { TEXT, THIS_TEXT } = ShowShakeTargetEnum;
+    if (targetArr.includes(TEXT) || targetArr.includes(THIS_TEXT)) {
+      ShakeTool.getInstance().addTarget(this, sid);
+    }
+  }
+
+  override removeIndexToLast(index: number): void {
+    for (const item of this._entries.slice(index)) this._entering.delete(item);
+    super.removeIndexToLast(index);
+  }
+
+  /** Entries that are on their way go on from where they are. */
+  override drawItems(): void {
+    const places = [...this._entering].map(item => [item, item.y] as const);
+    super.drawItems();
+    for (const [item, y] of places) item.y = y;
+  }
+
+  override dispose(): void {
+    if (this._isDispose) return;
+    ShakeTool.getInstance().removeTarget(this.addShake, this);
+    this._release();
+    super.dispose();
+  }
+
+  private get _entries(): BookListBaseItem[] {
+    return (this.items ?? []) as BookListBaseItem[];
+  }
+
+  private get _times(): BookLook['animation'] {
+    return this._book.uiData.animation;
+  }
+
+  private get _showsFaces(): boolean {
+    return Number(this._book.viewCore.chapter_expression?.show_face) === 1;
+  }
+
+  private _add(entry: BookEntry, isRestore: boolean): BookListBaseItem {
+    entry.index = this.itemData.length;
+    this.itemData.push(entry);
+    const item = this.getItem(entry);
+    item.addEventListener(BookListBaseItem.ITEM_LOAD_COMPLETE, () => this._measure(item, entry));
+    this.addItem(item);
+    // The layout doesn't show it: it has its turn when all before it are there.
+    item.isAddChild = true;
+    item.initUI(isRestore);
+    return item;
+  }
+
+  private _measure(item: BookListBaseItem, entry: BookEntry): void {
+    item.readyComplete = true;
+    item.itemWidth = item.boxWidth;
+    item.itemHeight = item.height;
+    entry.itemWidth = item.itemWidth;
+    entry.itemHeight = item.itemHeight;
+    if (item.cmd && (NqCommon.isRealView || this.isRestoring)) item.cmd.showComplete = true;
+    this._showReady();
+  }
+
+  /** Shows the entries that have loaded, in their order: a slow picture holds back what follows it. */
+  private _showReady(): void {
+    const entries = this._entries;
+    const isReady = entries.every(({ readyComplete }) => readyComplete);
+    // A page that is rebuilt is laid out once.
+    if ((this.isRestoring || NqCommon.isRealView) && !isReady) return;
+    this.drawItems();
+    for (const item of entries) {
+      if (!item.readyComplete) return;
+      if (!item.visible) this._show(item);
+    }
+    if (this.isRestoring) this._rollToEnd(0);
+    const callbacks = this._onReady;
+    this._onReady = [];
+    for (const callback of callbacks) callback();
+  }
+
+  private _show(item: BookListBaseItem): void {
+    item.visible = true;
+    item.appear();
+    if (this.isRestoring) return;
+    const { item_move_y, item_move_time, list_roll_time } = this._times;
+    const isQuick = NqCommon.isQuickSkip;
+    const place = item.y;
+    this._entering.add(item);
+    item.y = place + item_move_y;
+    item.moveTo(0, place, isQuick || NqCommon.isRealView ? 0 : item_move_time, () => {
+      this._entering.delete(item);
+      if (!this._isReadBack) this._rollToEnd(isQuick ? QUICK_ROLL : list_roll_time);
+    });
+  }
+
+  private _rollToEnd(time: number): void {
+    this.setBottom(time, () => this._release());
+  }
+
+  private _click(): void {
+    if (this.wasTapped) this._book.canvasClick();
+  }
+
+  private _drag(): void {
+    NqCommon.setQuickSkipEnd();
+    if (!this.wasTapped) this._isReadBack = true;
+  }
+
+  private _release(): void {
+    if (this._pause) ParseGameView.resumeGameView(this._pause);
+    this._pause = null;
+  }
+}

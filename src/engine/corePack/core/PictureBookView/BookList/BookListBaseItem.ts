@@ -1,0 +1,37 @@
+import { CoreType } from '../../../../config/CoreType';
+import { LListItem } from '../../../../root/LListItem';
+import { WindowStatic } from '../../../../root/WindowStatic';
+import { NqCommon } from '../../../../sal/NqCommon';
+import { UIData } from '../../../file/UIData';
+import type { BaseEvent } from '../../cmdEvent/BaseEvent';
+import type { BookLook } from '../bookLook';
+
+/** An entry on the page of a picture book. */
+export abstract class BookListBaseItem extends LListItem {
+  /** Dispatched here once, when everything of the entry is in place and it can be measured. */
+  static readonly ITEM_LOAD_COMPLETE = 'itemLoadComplete';
+
+  /** Whether the list knows the entry's size. */
+  readyComplete = false;
+  /** The width that the list notes for the entry, in screen pixels. */
+  boxWidth = WindowStatic.SCREEN_WIDTH;
+  protected readonly _look = UIData.coreUiData(CoreType.BOOKCORE) as unknown as BookLook;
+
+  /** What the entry shows; none for one that an older save has kept. */
+  abstract readonly cmd: BaseEvent | undefined;
+
+  /** Builds the entry, which stands on the page already. `isRestore`: it comes back from a save. */
+  abstract initUI(isRestore?: boolean): void;
+
+  fadeIn(): void {}
+
+  /** The entry is on show from now on. */
+  appear(): void {}
+
+  /** Another entry follows: from now on this one is only read again, and its command is no more its concern. */
+  leave(): void {}
+
+  protected _fadeTime(time: number): number {
+    return NqCommon.isQuickSkip || this.isRestoring ? 0 : time;
+  }
+}

@@ -1,0 +1,133 @@
+import { GloablData } from '../../../decodeChapterData/GloablData';
+import { PathPlace } from '../../../decodeChapterData/PathPlace';
+import { AudioMgr, type SavedMusic } from '../../../root/AudioMgr';
+import type { CommandRecord } from '../../createScript/chapterScript';
+import { makeEvent } from '../../createScript/makeEvent';
+import { ScriptCode } from '../../createScript/ScriptCode';
+import type { BaseCore } from '../BaseCore';
+import type { ChangeBg } from '../cmdEvent/ChangeBg';
+import type { PlayBgmVl } from '../cmdEvent/PlayBgmVl';
+import type { ShowTextDiff } from '../cmdEvent/ShowTextDiff';
+import { type PathSave, rebuildScreen } from '../rebuildScreen';
+import { type ScreenRecord, sceneCommands } from '../rebuiltCommands';
+import { ShakeTool } from '../Shake/ShakeTool';
+import type { BookList, ChoiceSnapshot } from './BookList/BookList';
+import { type OlderSave, restoreOlder } from './olderSaves';
+import type { PictureBookView } from './PictureBookView';
+import { showAgain } from './showAgain';
+
+const FULL_VOLUME = 100;
+/** Status of a command that ends the music. */
+const STOPPED = 0;
+
+/** What the view says of its screen. */
+export interface BookViewRecord {
+  version: 3;
+  /** Addresses of the pictures on show. */
+  bg: string;
+  fg: string;
+  bgm: SavedMusic | null;
+  /** The nodes of the entries, oldest first. */
+  sidArr: string[];
+  optionsDataStore: BookList['optionsDataStore'];
+  /** The nodes whose endless shakes run. */
+  shake: string[] | null;
+  /** The node of the last background command. */
+  bgSid: string | null;
+}
+
+/** What the view reads of a save. */
+export interface BookSaveRecord extends PathSave, OlderSave {
+  /** 1: the screen is rebuilt from the path; otherwise from `viewMgr`. */
+  version?: number;
+}
+
+export function save({ bookList, backGround, foreGround }: PictureBookView): BookViewRecord {
+  return {
+    version: 3,
+    bg: backGround.getBgSrc(),
+    fg: foreGround.getBgSrc(),
+    bgm: AudioMgr.getInstance().getAudioSrc(AudioMgr.BGM1),
+    sidArr: [...bookList.sidArr],
+    optionsDataStore: bookList.optionsDataStore,
+    shake: ShakeTool.getInstance().saveData,
+    bgSid: backGround.curEvtSid ?? null,
+  };
+}
+
+/** Shows the page of a save and sets the story onto its node. The callback comes when everything stands. */
+export async function restore(
+  view: PictureBookView,
+  record: BookSaveRecord,
+  isEnd = false,
+  done?: () => void,
+): Promise<boolean> {
+  if (record.version === 1) await restoreFromPath(view, record, isEnd);
+  else await restoreOlder(view, record, isEnd);
+  done?.();
+  return false;
+}
+
+/** Shows the page as it was at a node, without the story. */
+export function renderRestore(view: PictureBookView, screen: ScreenRecord, done?: () => void): void {
+  const core = view.viewCore;
+  core.isRestoring = true;
+  for (const command of sceneCommands(core, screen, { isRender: true })) core.runEvent(command);
+  view.bookList.clear();
+  showSaid(view, screen);
+  view.bookList.whenReady(() => {
+    core.isRestoring = false;
+    done?.();
+  });
+}
+
+async function restoreFromPath(view: PictureBookView, record: BookSaveRecord, isEnd: boolean): Promise<void> {
+  const { bookList } = view;
+  const showPage = (screen: ScreenRecord) => {
+    showSaid(view, screen, record.clearDiff);
+    // Endings only show the page: what is chosen there is up to them.
+    if (isEnd) for (const { optionView } of bookList.choices) optionView.isClick = false;
+    return new Promise<void>(resolve => bookList.whenReady(resolve));
+  };
+  await rebuildScreen(view, record, showPage, isEnd);
+  bookList.optionsDataStore = {};
+  for (const { s_id } of bookList.choices) bookList.optionsDataStore[s_id] = snapshotAt(view.viewCore, s_id);
+}
+
+function showSaid(view: PictureBookView, { renderData }: ScreenRecord, isChoiceOver = false): void {
+  const core = view.viewCore;
+  const chosen = new Map(choicesIn(PathPlace.top(core.decodeCoreData?.wayKey)));
+  for (const { sid, code } of (renderData as CommandRecord[] | undefined) ?? []) {
+    const command = core.getCmd(sid!)?.core?.find(each => each.code === code);
+    if (command?.code === ScriptCode.SHOW_TEXT_DIFF) {
+      const selectIndex = chosen.get(sid!);
+      // Nothing could be chosen there.
+      if (selectIndex === -1 || (selectIndex === undefined && isChoiceOver)) continue;
+      (command as ShowTextDiff).selectIndex = selectIndex ?? -1;
+    }
+    if (command) showAgain(view, command);
+  }
+}
+
+/** What the reader has chosen on the way here, by node. */
+function choicesIn(place: PathPlace | null): [sid: string, selectIndex: number][] {
+  if (!place) return [];
+  const own = place.choices.map(({ sid, selectIndex }) => [sid, Number(selectIndex)] as [string, number]);
+  return [...own, ...place.children.flatMap(choicesIn)];
+}
+
+/** The state of the story when a choice appeared, as far as the reader's path knows it. */
+function snapshotAt(core: BaseCore, sid: string): ChoiceSnapshot {
+  const screen = core.decodeCoreData?.restore(sid);
+  const background = screen?.bg && (makeEvent(screen.bg, core, sid) as ChangeBg);
+  const music = screen?.bgm?.[AudioMgr.BGM1];
+  const song = music && (makeEvent(music, core, sid) as PlayBgmVl);
+  return {
+    data: GloablData.instance.getDataStoreBySid(sid) as ChoiceSnapshot['data'],
+    background: background?.bgSrc ?? null,
+    bgm:
+      song?.bgm_url && Number(song.status) !== STOPPED
+        ? { src: song.bgm_url, volume: song.vol / FULL_VOLUME, loop: true }
+        : null,
+  };
+}

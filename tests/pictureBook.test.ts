@@ -1,0 +1,173 @@
+import { readFileSync } from 'node:fs';
+import { afterEach, expect, it } from 'vitest';
+import type { PictureBookView } from '../src/engine/corePack/core/PictureBookView/PictureBookView';
+import { choice, onlyIf } from '../works/writer/flow';
+import { background, illustration, music } from '../works/writer/scenery';
+import type { Part } from '../works/writer/script';
+import { Work } from '../works/writer/Work';
+import { coloredPicture } from './kit/coloredPicture';
+import { openWork, type WorkReader } from './kit/WorkReader';
+
+const [WIDTH, HEIGHT] = [540, 960];
+const REST = 1500;
+
+const work = new Work('Forest');
+const coins = work.number('coins');
+const bear = work.role('Bear', { picture: work.figure('bear.png') });
+const [wood, pond] = ['wood.png', 'pond.png'].map(name => work.background(name));
+const den = work.illustration('den.png');
+const [calm, storm] = ['calm.mp3', 'storm.mp3'].map(name => work.music(name));
+const pictures = {
+  'bear_1080.png': coloredPicture('#a64', 240, 240),
+  'wood_1080.png': coloredPicture('#374', 1200, 1800),
+  'pond_1080.png': coloredPicture('#27a', 1200, 1800),
+  'den_1080.png': coloredPicture('#c95', 1200, 300),
+};
+
+let reader: WorkReader;
+
+async function open(parts: Part[], files: object = pictures): Promise<void> {
+  const settings = { mode: 'pictureBook', background: wood, look: { show_face: 1 } } as const;
+  work.chapters.length = 0;
+  work.chapter('One', settings).tells(...parts);
+  reader = await openWork(work, { width: WIDTH, height: HEIGHT, drawsOnDemand: true, files: { ...files } });
+  await reader.stage.wait(REST);
+}
+
+const book = () => reader.core.cmdMgr.viewMgr as unknown as PictureBookView;
+const entries = () => book().bookList.items ?? [];
+/** What stands on the page, also beyond the screen. */
+const page = () =>
+  book().bookList.itemData.map(entry => {
+    if ('talkText' in entry) return entry.talkText;
+    return 'text' in entry ? entry.text : 'choice';
+  });
+
+/** Whether a bookmark shows the page as it is now. */
+async function comesBack(name: string): Promise<boolean> {
+  const look = () => readFileSync(reader.picture(`book/${name}.png`));
+  await reader.stage.wait(REST);
+  const before = look();
+  await reader.bookmark(1);
+  await reader.openBookmark(1);
+  await reader.stage.wait(REST);
+  return look().equals(before);
+}
+
+async function drag(from: number, to: number): Promise<void> {
+  const { stage } = reader;
+  await stage.press(WIDTH / 2, from);
+  for (let step = 1; step <= 5; step++) await stage.move(WIDTH / 2, from + ((to - from) * step) / 5);
+  await stage.wait(400);
+  await stage.release(WIDTH / 2, to);
+}
+
+/** Keeps pictures that aren't there yet on their way until they are let go. */
+function holdPictures(): () => void {
+  const { machine } = reader.stage;
+  const decode = machine.decodePicture.bind(machine);
+  let letGo = () => {};
+  const held = new Promise<void>(resolve => {
+    letGo = resolve;
+  });
+  machine.decodePicture = async bytes => {
+    await held;
+    return decode(bytes);
+  };
+  return letGo;
+}
+
+afterEach(() => reader.close());
+
+it('takes the story back to a choice that is made anew, also after a load', async () => {
+  await open([
+    music(calm),
+    'Once.',
+    choice({
+      Swim: [background(pond), music(storm), coins.add(5), bear.says('Wet.'), illustration(den, 'Home.')],
+      Walk: ['Dry.'],
+      Fly: onlyIf(coins.above(9), ['High.']),
+    }),
+    'End.',
+  ]);
+  const state = () => {
+    const { AudioMgr } = reader.engine;
+    const song = AudioMgr.getInstance().getAudioSrc(0)?.src ?? '';
+    return [
+      reader.value(coins),
+      /[a-z]+(?=_)/.exec(book().backGround.getBgSrc())?.[0],
+      /\w+(?=\.mp3)/.exec(song)?.[0],
+    ];
+  };
+  await reader.tap();
+  await reader.choose('Swim');
+  await reader.tap();
+  expect([page(), state()]).toEqual([
+    ['Once.', 'choice', 'Wet.', 'Home.'],
+    [5, 'pond', 'storm'],
+  ]);
+  expect(await comesBack('swum')).toBe(true);
+
+  // One that the reader can't take neither takes the story back nor lets it go on.
+  await reader.stage.tapText('Fly');
+  await reader.stage.wait(REST);
+  expect([page().at(-1), page().length]).toEqual(['Home.', 4]);
+
+  await reader.stage.tapText('Walk');
+  await reader.until(() => reader.line() === 'Dry.');
+  expect([page(), state()]).toEqual([
+    ['Once.', 'choice', 'Dry.'],
+    [0, 'wood', 'calm'],
+  ]);
+  expect(await comesBack('walked')).toBe(true);
+  await reader.stage.tapText('Swim');
+  await reader.until(() => reader.line() === 'Wet.');
+  expect([page(), state()]).toEqual([
+    ['Once.', 'choice', 'Wet.'],
+    [5, 'pond', 'storm'],
+  ]);
+});
+
+it('stays where the reader has scrolled back to, until the next entry', async () => {
+  const lines = Array.from({ length: 26 }, (_, at) => `Line ${at}.`);
+  await open([...lines, 'Last but one.', 'Last.']);
+  while (reader.line() !== 'Last but one.') await reader.tap();
+  await reader.stage.wait(REST);
+  expect(reader.stage.sees('Line 0.')).toBe(false);
+  // Taken up while the page still rolls.
+  await reader.tap();
+  await drag(300, 900);
+  await reader.stage.wait(REST);
+  expect([reader.line(), reader.stage.sees('Line 1.'), reader.hasEnded]).toEqual(['Last.', true, false]);
+  await reader.tap();
+  expect(reader.hasEnded).toBe(true);
+});
+
+it('takes many taps in a row for as many entries', async () => {
+  await open([...Array.from({ length: 9 }, (_, at) => bear.says(`${at}.`)), choice({ A: [], B: [] })]);
+  for (let tap = 0; tap < 60; tap++) await reader.stage.tap(5, HEIGHT / 2);
+  await reader.until(() => reader.options().length > 0);
+  await reader.stage.wait(REST);
+  const tops = entries().map(({ y }) => y);
+  expect(tops).toEqual(tops.toSorted((one, other) => one - other));
+  expect([page().length, reader.stage.sees('B')]).toEqual([10, true]);
+});
+
+it('shows entries in their order when the pictures of one come late', async () => {
+  await open(['0.', bear.says('1.'), '2.', '3.']);
+  const letGo = holdPictures();
+  reader.engine.NqCommon.bAutoPlayStory = true;
+  await reader.until(() => page().length === 4);
+  reader.engine.NqCommon.bAutoPlayStory = false;
+  const seen = () => ['0.', '1.', '2.', '3.'].filter(text => reader.stage.sees(text));
+  expect(seen()).toEqual(['0.']);
+  letGo();
+  await reader.stage.wait(REST);
+  expect(seen()).toEqual(['0.', '1.', '2.', '3.']);
+  expect(await comesBack('late')).toBe(true);
+});
+
+it('goes on without pictures that are missing', async () => {
+  await open([bear.says('1.'), illustration(den, '2.'), '3.'], {});
+  expect(await reader.read()).toEqual(['1.', '2.', '3.']);
+});
