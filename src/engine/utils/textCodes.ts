@@ -51,16 +51,16 @@ function replaceOnce(text: string, store: StoryReader): string {
   const number = NUMBER_CODES.find(([code]) => code.test(text));
   const replaced = number
     ? text.replace(number[0], (_code, index) => textOf(store.getValue(number[1], Number(index))))
-    : text.replace(TERM_CODES, (_code, index) => termCode(Number(index), store));
+    : text.replace(TERM_CODES, (_code, index) => termCode(Number(index)));
   if (!LIBRARY_CODE.test(text)) return replaced;
   return replaced.replace(LIBRARY_CODE, (_code, index) =>
     textOf(store.getValue(DataStore.QUERYSTR, Number(index))),
   );
 }
 
-/** A term as the rich text reads it. */
-function termCode(index: number, store: StoryReader): string {
-  const { term_name } = store.getValue(DataStore.TERM, index);
+/** A term as the rich text reads it. Terms have no earlier moment: save forms come without them. */
+function termCode(index: number): string {
+  const { term_name } = DataStore.instance.getValue(DataStore.TERM, index);
   return `#t${JSON.stringify([{ text: term_name, url: '', index }])}`;
 }
 

@@ -45,6 +45,11 @@ export class ReplayViewData {
     this._history.unshift(itemOf(replaceVTX(text), command, chapterId));
   }
 
+  /** Another chat begins to pull its earlier messages in. */
+  clearHistory(): void {
+    this._history.length = 0;
+  }
+
   getAllData(): BacklogItem[] {
     return [...this._history, ...this.replayList];
   }

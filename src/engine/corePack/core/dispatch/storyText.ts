@@ -9,13 +9,16 @@ const NAME_LENGTH = 15;
 /** Names with codes in them as the roles have them: a line may be spoken again when the values have changed. */
 const codedNames = new WeakMap<ShowText, string>();
 
+/** Whose values a text shows; without a store of its own, those of the story now. */
+type Moment = Partial<Pick<BaseCore, 'buttonDataStore'>>;
+
 /** The text with the story's values in it, or with those of the earlier moment that the core shows. */
-export function storyText(text: string | null | undefined, core?: BaseCore | null): string {
+export function storyText(text: string | null | undefined, core?: Moment | null): string {
   return replaceVTX(text ?? '', core?.buttonDataStore ?? undefined);
 }
 
 /** A speaker's name with the story's values in it, cut to what speech boxes have room for. */
-export function speakerName(coded: string, core?: BaseCore | null): string {
+export function speakerName(coded: string, core?: Moment | null): string {
   const name = storyText(coded, core);
   return name.length > NAME_LENGTH ? [...name].slice(0, NAME_LENGTH).join('') : name;
 }
