@@ -16,8 +16,14 @@ const THEIRS = '#ffffff';
 const OWN = '#ffdb97';
 const NOTICE = 'rgba(58, 52, 84, 0.72)';
 
-/** Between two messages, whatever they are: so a load shows the chat as it was read. */
+/** Between two messages, whatever they are: so a load shows the chat as it was read. Half of it is above them. */
 const SPACE = 40;
+/** Where the messages end, and the options that take their place. */
+const PAGE_END = 1880;
+const ROOM_BELOW_OPTIONS = 35;
+/** Sixteen by nine, in which notices count what is above them. */
+const PAGE_RATIO = 1920 / 1080;
+const BAR_HEIGHT = 150;
 const FACE = { x: 28, side: 104 };
 const BUBBLE = { x: FACE.x + FACE.side + 18, radius: 32 };
 const PADDING = { high: 24, wide: 34 };
@@ -44,6 +50,8 @@ const bubble = (colour: string, corners: number[]) =>
 const { radius } = BUBBLE;
 const CORNERS = [40, 40, 40, 40];
 
+const options = optionsOn(atlas);
+
 /** The description of the mode; the player adds the path of the picture. */
 export const chatLook: ChatLook = {
   back_src: atlas.add(16, 16, plain(PAGE)),
@@ -53,22 +61,22 @@ export const chatLook: ChatLook = {
     context.fillRect(0, height - 2, width, 2);
   }),
   tittle_size_grid_group: [4, 4, 4, 4],
-  area_y: 150,
-  area_height: 1730,
+  area_y: BAR_HEIGHT,
+  area_height: PAGE_END - BAR_HEIGHT,
   title_size: TEXT_SIZE,
   title_color: INK,
-  list_line_space: SPACE,
-  middle_up_space: SPACE,
+  list_line_space: SPACE / 2,
+  middle_up_space: SPACE / 2,
   mood_max_height: 400,
   se_send: 'ui/sounds/message-sent.mp3',
   se_get: 'ui/sounds/message-received.mp3',
   left_right: {
-    face: { face_wh: FACE.side, x: FACE.x, y: 6 },
+    face: { face_wh: FACE.side, x: FACE.x, y: SPACE / 2 + 6 },
     talk_name: {
       font_size: SMALL_SIZE,
       font_color: PALE_INK,
       x: BUBBLE.x + 4,
-      y: 0,
+      y: SPACE / 2,
       max_width: ROOM,
       max_height: 80,
     },
@@ -78,7 +86,7 @@ export const chatLook: ChatLook = {
       size_grid_group: CORNERS,
       talk_text_area: [PADDING.high, PADDING.high, PADDING.wide, PADDING.wide],
       x: BUBBLE.x,
-      y: 56,
+      y: SPACE / 2 + 56,
       max_width: ROOM,
       font_size: TEXT_SIZE,
       font_color: [58, 47, 69, 255],
@@ -99,7 +107,7 @@ export const chatLook: ChatLook = {
     font_size: SMALL_SIZE,
     font_color: [255, 255, 255, 255],
     line_height: [1.4, 1.4],
-    y: 0,
+    y: SPACE / 2 / PAGE_RATIO,
   },
   animation: {
     ...bandTimes,
@@ -107,9 +115,13 @@ export const chatLook: ChatLook = {
     mode1: { time1: 4, time2: 6 },
     mode2: { time1: 4, time2: 6 },
     mode3: { time1: 4, time2: 6 },
-    listSpeed: 0.02,
+    // A usual message takes a quarter of a second.
+    listSpeed: 0.006,
   },
-  diff_text: optionsOn(atlas),
+  diff_text: {
+    ...options,
+    viewport: { ...options.viewport, min_y: PAGE_END - ROOM_BELOW_OPTIONS - options.viewport.max_h },
+  },
   aside: band,
   cg: band,
 };
