@@ -1,8 +1,8 @@
 import { readFileSync } from 'node:fs';
 import { expect, it } from 'vitest';
 import { snowyNight } from '../works/snowyNight';
-import { choice, goTo, offerChapters, repeat } from '../works/writer/flow';
-import { background, foreground, illustration, preset } from '../works/writer/scenery';
+import { aside, choice, goTo, notice, offerChapters, repeat } from '../works/writer/flow';
+import { background, foreground, illustration, preset, ScenePart } from '../works/writer/scenery';
 import { Work } from '../works/writer/Work';
 import { openWork, type WorkReader } from './kit/WorkReader';
 
@@ -88,7 +88,42 @@ function call(): Work {
   return work;
 }
 
-it.each([snowyNight, crossroads(), call()])(
+/** A chat with all that may come into it and over it. */
+function groupChat(): Work {
+  const work = new Work('GroupChat', { material: new URL('../works/snowyNight/', import.meta.url) });
+  const fox = work.role('Fox', { stands: 'left', picture: work.figure('fox.svg') });
+  const ann = work.role('Ann', { stands: 'main', picture: work.figure('xiaoman-smiling.svg') });
+  const letter = work.illustration('letter.svg');
+  const hut = work.background('hut.svg');
+  const scene = new ScenePart('background');
+  const earlier = [fox.says('Long ago.'), notice('Last year'), ann.says('Hello?')];
+  const chat = work.chapter('Chat', { mode: 'chat', look: { nav_title: 'Fox' }, earlier });
+  const walk = work.child('Walk', { mode: 'chat' });
+  chat.tells(
+    notice('Yesterday'),
+    fox.says('Have you got home?'),
+    ann.says('Yes.', { picture: letter }),
+    choice({ 'In the snow?': [ann.says('In the snow.')], 'On foot?': [fox.says('On foot.')] }),
+    fox.says('#w[0.2]Wait.#w[0.2] There is somebody.'),
+    repeat(2, [fox.says('Knock knock.'), notice('Fox is typing')]),
+    scene.scaleTo(120, 0),
+    background(hut, { entry: 'direct' }),
+    fox.says('At your door.'),
+    illustration(letter, 'A letter.'),
+    aside('Nobody moves.', 'top'),
+    ann.says(''),
+    background(work.background('office.svg'), { entry: 'direct' }),
+    ann.says('Who is it?'),
+    goTo([walk]),
+    choice({ 'I open.': [], 'I stay.': [] }),
+    fox.says(`${'A long story. '.repeat(30)}`),
+    ann.says('Good night.'),
+  );
+  walk.tells(fox.says('Come out.'), notice('It snows.'), ann.says('I come.'));
+  return work;
+}
+
+it.each([snowyNight, crossroads(), call(), groupChat()])(
   'a bookmark shows a work as it was read: $name',
   { timeout: 300_000 },
   async work => {

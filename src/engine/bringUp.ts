@@ -1,5 +1,6 @@
 import { bringUpStage } from './corePack/CoreMgrFun';
 import { BustCoreStatic } from './corePack/core/BustCoreView/BustCoreStatic';
+import { ChatStaticData } from './corePack/core/ChatCore/ChatStaticData';
 import { DataOperator } from './corePack/core/cmdEvent/DataOperator';
 import { registerCommands } from './corePack/core/cmdEvent/registerCommands';
 import { registerPerformances } from './corePack/core/cmdEvent/registerPerformances';
@@ -7,6 +8,7 @@ import { registerValueCommands } from './corePack/core/cmdEvent/registerValueCom
 import { EmotionFactory } from './corePack/core/emotion/EmotionFactory';
 import { HalfCoreStatic } from './corePack/core/HalfCoreView/HalfCoreStatic';
 import { BookUIStatic } from './corePack/core/PictureBookView/BookUIStatic';
+import { registerChatCore } from './corePack/core/registerChatCore';
 import { registerHalfCore } from './corePack/core/registerHalfCore';
 import { registerPhoneCore } from './corePack/core/registerPhoneCore';
 import { registerPictureBookCore } from './corePack/core/registerPictureBookCore';
@@ -39,6 +41,7 @@ export function bringUp(): void {
   HalfCoreStatic.reset();
   BustCoreStatic.reset();
   BookUIStatic.reset();
+  ChatStaticData.reset();
   upper.halfCoreStatic = HalfCoreStatic;
   upper.projectMgr = ProjectMgr;
   upper.utils = Utils;
@@ -71,5 +74,6 @@ export function bringUp(): void {
   registerHalfCore();
   registerPhoneCore();
   registerPictureBookCore();
+  registerChatCore();
   bringUpStage();
 }

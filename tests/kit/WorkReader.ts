@@ -43,9 +43,10 @@ const ASKS_TO_RETRY = '请检查网络后重试';
 
 const CHOICE = 105;
 const JUMP_LIST = 118;
+const CHAT_HINT = 1002;
 const GESTURE = 702;
 /** What the reader reads at leisure: lines, illustrations, middle lines, narrations and choices. */
-const READ: ReadonlySet<number> = new Set([100, 110, 111, 112, CHOICE]);
+const READ: ReadonlySet<number> = new Set([100, 110, 111, 112, CHOICE, CHAT_HINT]);
 /** Performances; some wait for a tap in their middle. */
 const PLAYED: ReadonlySet<number> = new Set([203, 666]);
 /** A performance that takes more of them, a frame or two apart, never ends. */

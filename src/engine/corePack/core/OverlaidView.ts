@@ -9,6 +9,7 @@ import type { ShowCG } from './cmdEvent/ShowCG';
 import { ExButtonViewMgr } from './ExButton/ExButtonViewMgr';
 import type { BackGroundView } from './HalfCoreView/BackGroundView';
 import { ForeGroundView } from './HalfCoreView/ForeGroundView';
+import type { SceneLayer } from './HalfCoreView/SceneLayer';
 import { ModeView } from './ModeView';
 import { CommonShowAsideView } from './ShowCG/CommonShowAsideView';
 import { CommonShowCGView } from './ShowCG/CommonShowCGView';
@@ -85,7 +86,7 @@ export abstract class OverlaidView extends ModeView {
     return new NPromise(resolve => {
       const change = () => {
         this.backGround.change_bg(background);
-        this.backGround.resetBg();
+        this._renew(this.backGround);
         resolve();
       };
       this._clearScene('change_bg', { isOther }, change, isWaitedFor);
@@ -96,7 +97,7 @@ export abstract class OverlaidView extends ModeView {
     const isOther = this.foreGround.checkChange(foreground);
     return new NPromise(resolve => {
       const change = () => {
-        this.foreGround.resetFg();
+        this._renew(this.foreGround);
         this.foreGround.change_bg(foreground);
         resolve();
       };
@@ -114,6 +115,11 @@ export abstract class OverlaidView extends ModeView {
   protected _addOverlays(): void {
     this.current_cg = new CommonShowCGView(this, this.uiData, this.termIntroductionList);
     this.current_aside = new CommonShowAsideView(this, this.uiData, this.termIntroductionList);
+  }
+
+  /** A layer gets another picture: what image commands did to the last one is undone. */
+  protected _renew(layer: SceneLayer): void {
+    layer.resetLayer();
   }
 
   /** Notes what is told, for modes whose saves need it. */

@@ -73,7 +73,7 @@ export abstract class PicturedView extends OverlaidView {
     PublicWatch.instance.observe.notice(notice, command, this._images.id);
   }
 
-  private _changeImage<C extends ImageChange>(
+  protected _changeImage<C extends ImageChange>(
     command: C,
     notice: string,
     change: (picture: LSprite, command: C) => void,

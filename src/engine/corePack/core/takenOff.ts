@@ -54,7 +54,13 @@ const SCENE: Table = {
 
 /** What each mode's commands take off its screen. Its view and its path decoder both go by it. */
 const TABLES: Readonly<Record<number, Table | undefined>> = {
-  [CoreType.CHATCORE]: { ...TALK, show_text_middle: TALK.show_text },
+  [CoreType.CHATCORE]: {
+    ...SCENE,
+    show_text_middle: TALK.show_text,
+    // What image commands have done to the scene stays with another picture; only its place is forgotten.
+    change_bg: { withOther: SCENE.change_bg?.withOther },
+    change_fg: { withOther: SCENE.change_fg?.withOther },
+  },
   [CoreType.PHONE_CORE]: SCENE,
   [CoreType.HALFCORE]: {
     ...SCENE,

@@ -277,7 +277,7 @@ function show(picture: LSprite, command: AddImage): void {
 }
 
 /** Puts the picture where the move begins and answers where it ends, as fractions of the screen. */
-function moveTarget(picture: LSprite, command: MoveImage): { x: number; y: number } {
+export function moveTarget(picture: LSprite, command: MoveImage): { x: number; y: number } {
   const { BASE_RATIO_SCALE, SCREEN_WIDTH, SCREEN_HEIGHT } = WindowStatic;
   const { startX, startY, targetX, targetY } = command;
   const across = BASE_RATIO_SCALE / SCREEN_WIDTH;

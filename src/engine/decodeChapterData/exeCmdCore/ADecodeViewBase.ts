@@ -142,6 +142,11 @@ export abstract class ADecodeViewBase<T = unknown> extends ScreenRunner<T> {
     return true;
   }
 
+  /** What a save keeps of that. */
+  protected keepRoundTalk(talk: T): unknown {
+    return this.keepTalk(talk)();
+  }
+
   /** What speech commands had put on the screen when a round began, maybe in another version of the work. */
   protected createRoundTalk(kept: unknown): T {
     return this.createTalk(kept);
@@ -394,7 +399,7 @@ export abstract class ADecodeViewBase<T = unknown> extends ScreenRunner<T> {
 
   private _keepRound(): RoundScreen {
     const { bg, fg, bgm, imgCmds, roleExits, talkingData } = this.screen;
-    const talk = this.keepsTalkInLoops() ? this.keepTalk(talkingData)() : undefined;
+    const talk = this.keepsTalkInLoops() ? this.keepRoundTalk(talkingData) : undefined;
     return { bg, fg, bgm, roleExits, imgCmds: lastingCommands(imgCmds.read()), renderData: talk };
   }
 

@@ -1,29 +1,12 @@
-import type { ScriptLine } from '../../corePack/core/cmdEvent/exScript';
 import { HalfCoreTalkingData } from '../../corePack/core/HalfCoreView/HalfCoreTalkingData';
 import type { TalkViewRecord } from '../../corePack/core/HalfCoreView/talkRecords';
-import { takenOff } from '../../corePack/core/takenOff';
-import type { CommandRecord } from '../../corePack/createScript/chapterScript';
-import { ScriptCode } from '../../corePack/createScript/ScriptCode';
 import { copyOf } from '../../corePack/data/storyValues';
 import { upper } from '../../upper';
-import { performedLines } from './performedLines';
 import { ScreenState } from './ScreenState';
 import { TalkViewDecode } from './TalkViewDecode';
 
 /** The half-body and phone modes: figures, a box, an illustration or narration, and a choice. */
 export abstract class FiguresDecode extends TalkViewDecode<HalfCoreTalkingData> {
-  /** A performance plays on a cleared stage. What it does to the scene stays when it's over. */
-  override ex_sprite(command: CommandRecord, screen: ScreenState<HalfCoreTalkingData>): void {
-    this.takeOff(takenOff(this.coreType, 'fade_message'), screen);
-    for (const line of performedLines(command)) this.perform(line, screen);
-  }
-
-  protected perform({ call, values }: ScriptLine, screen: ScreenState<HalfCoreTalkingData>): void {
-    if (call !== 'change_fg') return;
-    const [status, fg_src, animation = 0] = values;
-    this.handle({ code: ScriptCode.CHANGE_FG, argv: { status, fg_src, animation } }, screen);
-  }
-
   protected override createTalk(kept?: TalkViewRecord): HalfCoreTalkingData {
     const talk = new HalfCoreTalkingData();
     if (kept) talk.restore(kept);

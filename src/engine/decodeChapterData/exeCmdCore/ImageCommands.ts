@@ -32,6 +32,10 @@ export class ImageCommands {
     this._kinds.add(kindOf(command));
   }
 
+  has(kind: number): boolean {
+    return this._kinds.has(kind);
+  }
+
   /** Drops the commands of what has just been replaced on the screen. */
   clear(kind: number): void {
     if (this._kinds.delete(kind)) this._list.keep(command => kindOf(command) !== kind);

@@ -148,7 +148,7 @@ describe('the phone call', () => {
 });
 
 describe('the chat', () => {
-  it('collects its messages, middle and silent ones too', () => {
+  it('collects its messages and middle lines', () => {
     const middle = node('b', command(ScriptCode.SHOW_TEXT_MIDDLE, { text: 'Today' }));
     const talk = talkAt(
       CoreType.CHATCORE,
@@ -163,7 +163,6 @@ describe('the chat', () => {
       talkList: [
         { sid: 'a', text: 'a' },
         { sid: 'b', text: 'Today' },
-        { sid: 'c', text: '' },
       ],
       aside: { text: 'Dusk' },
       cg: { sid: 'e', cgSrc: 'fox' },

@@ -102,7 +102,7 @@ export class BackGroundView extends SceneLayer implements BackgroundOwner {
 
   /** Undoes what image commands did. */
   resetBg(): void {
-    this._resetLayer();
+    this.resetLayer();
   }
 
   override dispose(): void {

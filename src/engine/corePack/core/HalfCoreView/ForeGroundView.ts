@@ -79,7 +79,7 @@ export class ForeGroundView extends SceneLayer {
 
   /** Undoes what image commands did. */
   resetFg(): void {
-    this._resetLayer();
+    this.resetLayer();
   }
 
   /** How long a picture fades in that no command has brought, in milliseconds. */

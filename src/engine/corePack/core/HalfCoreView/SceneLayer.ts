@@ -69,7 +69,7 @@ export abstract class SceneLayer extends LSprite {
   }
 
   /** Undoes what image commands did, and ends what they still do. */
-  protected _resetLayer(): void {
+  resetLayer(): void {
     ShakeTool.getInstance().putBack(this);
     Tween.removeTween(this);
     SALInterface.SAL_stopElementAction(this.container);

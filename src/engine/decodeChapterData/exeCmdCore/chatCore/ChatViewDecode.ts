@@ -1,9 +1,14 @@
 import { CoreType } from '../../../config/CoreType';
 import type { CommandRecord } from '../../../corePack/createScript/chapterScript';
-import { ShowText } from '../../cmd/ShowText';
+import { ScriptCode } from '../../../corePack/createScript/ScriptCode';
+import { isSilent, ShowText } from '../../cmd/ShowText';
+import { ImageKind } from '../ImageCommands';
 import type { ScreenState } from '../ScreenState';
 import { TalkViewDecode } from '../TalkViewDecode';
 import { ChatCoreTalkingData, type ChatTalkRecord } from './ChatCoreTalkingData';
+
+/** More than anybody scrolls back. */
+const MESSAGES_IN_LOOPS = 200;
 
 type ChatScreen = ScreenState<ChatCoreTalkingData>;
 
@@ -23,9 +28,11 @@ export class ChatViewDecode extends TalkViewDecode<ChatCoreTalkingData> {
     return talk.mark();
   }
 
-  /** All that was ever said would go along; a save has what was said before the loop, and in its last round. */
-  protected override keepsTalkInLoops(): boolean {
-    return false;
+  /** An endless loop would pile its messages up in every save: a load knows the last ones, by their nodes alone. */
+  protected override keepRoundTalk(talk: ChatCoreTalkingData): ChatTalkRecord {
+    const { talkList = [], ...over } = talk.getTalkData();
+    const last = talkList.slice(-MESSAGES_IN_LOOPS).map(({ sid }) => ({ sid, isCurrent: false }));
+    return { ...over, talkList: last };
   }
 
   /** The messages alone go on in the other chapter. */
@@ -33,11 +40,29 @@ export class ChatViewDecode extends TalkViewDecode<ChatCoreTalkingData> {
     return { talkList: talk.getTalkData().talkList };
   }
 
+  /** Only their place is forgotten with a new picture. */
+  override change_bg(command: CommandRecord, screen: ChatScreen): void {
+    super.change_bg(command, screen);
+    putBack(ImageKind.BACKGROUND, screen);
+  }
+
+  override change_fg(command: CommandRecord, screen: ChatScreen): void {
+    super.change_fg(command, screen);
+    putBack(ImageKind.FOREGROUND, screen);
+  }
+
   override show_text(command: CommandRecord, screen: ChatScreen): void {
+    if (isSilent(command)) return;
     screen.talkingData.talk(new ShowText(command, CoreType.CHATCORE));
   }
 
   override show_text_middle(command: CommandRecord, screen: ChatScreen): void {
     screen.talkingData.talk(new ShowText(command, CoreType.CHATCORE));
   }
+}
+
+/** Moves a layer that has been changed to where it belongs. */
+function putBack(type: number, { imgCmds }: ChatScreen): void {
+  if (imgCmds.has(type))
+    imgCmds.push({ code: ScriptCode.MOVE_IMAGE, argv: { type, targetX: 0, targetY: 0 } });
 }

@@ -1,0 +1,253 @@
+import { afterEach, describe, expect, it } from 'vitest';
+import type { WorkOptions, WorkReader } from '../../../../../tests/kit/WorkReader';
+import { openWork } from '../../../../../tests/kit/WorkReader';
+import { choice, notice, when } from '../../../../../works/writer/flow';
+import { background, illustration, ScenePart, shake } from '../../../../../works/writer/scenery';
+import type { Part } from '../../../../../works/writer/script';
+import { Work } from '../../../../../works/writer/Work';
+import type { RestoreRecord } from '../restoreNode';
+import type { ChatCore } from './ChatCore';
+
+/** Until messages and options have come to rest, in milliseconds. */
+const REST = 700;
+const WIDTH = 540;
+const HEIGHT = 960;
+
+const work = new Work('Chat', { material: new URL('../../../../../works/snowyNight/', import.meta.url) });
+const coins = work.number('coins');
+const lighthouse = work.term('lighthouse', 'A tower.');
+const fox = work.role('Fox', { stands: 'left', picture: work.figure('fox.svg') });
+const ann = work.role('Ann', { stands: 'main' });
+const letter = work.illustration('letter.svg');
+
+let reader: WorkReader;
+
+afterEach(() => reader.close());
+
+interface ChatSettings {
+  look?: Record<string, unknown>;
+  earlier?: Part[];
+  options?: WorkOptions;
+}
+
+async function openChat(
+  parts: Part[],
+  { look, earlier = [], options }: ChatSettings = {},
+): Promise<ChatCore> {
+  const told = Object.assign(Object.create(work) as Work, { chapters: [] });
+  told.chapter('Chat', { mode: 'chat', look, earlier }).tells(...parts);
+  reader = await openWork(told, { width: WIDTH, height: HEIGHT, drawsOnDemand: true, ...options });
+  await reader.stage.wait(REST);
+  return reader.core as unknown as ChatCore;
+}
+
+/** Drags with a finger that rests before it lifts. */
+async function drag(...ways: number[]): Promise<void> {
+  const { stage } = reader;
+  let y = HEIGHT / 2;
+  await stage.press(WIDTH / 2, y);
+  for (const way of ways) {
+    y += way;
+    await stage.move(WIDTH / 2, y);
+  }
+  await stage.wait(50);
+  await stage.release(WIDTH / 2, y);
+  await stage.wait(REST);
+}
+
+const messages = (count: number) =>
+  Array.from({ length: count }, (_, at) => (at % 2 ? ann : fox).says(`Message ${at + 1}.`));
+
+/** The texts of the messages, those out of view too. */
+const texts = ({ viewMgr }: ChatCore) => viewMgr.list.itemRenderers.map(({ data }) => data.text);
+
+describe('the reader', () => {
+  it('reads on with a tap, and scrolls back without leaving the message', async () => {
+    const core = await openChat(messages(12));
+    for (let i = 0; i < 9; i++) await reader.tap();
+    await reader.stage.wait(REST);
+    const end = core.viewMgr.list.scrollY;
+    expect(reader.line()).toBe('Message 10.');
+    await drag(60, 60);
+    expect(core.viewMgr.list.scrollY).toBe(end + 120);
+    // There and back again is no tap either.
+    await drag(60, -60);
+    expect(reader.line()).toBe('Message 10.');
+    await reader.tap();
+    expect(reader.line()).toBe('Message 11.');
+    await reader.stage.wait(REST);
+    expect(reader.stage.sees('Message 11.')).toBe(true);
+  });
+
+  it('taps through a pause in a message, and ends none that he has not seen', async () => {
+    await openChat([fox.says('Hm.'), fox.says('Wait#= and see.'), fox.says('Well?'), ann.says('Well.')]);
+    const { stage } = reader;
+    const tap = () => stage.tap(WIDTH / 2, HEIGHT / 2);
+    await tap();
+    await stage.wait(REST);
+    expect([stage.sees('Wait'), stage.sees('see')]).toEqual([true, false]);
+    await tap();
+    expect(stage.sees('see')).toBe(true);
+    for (let taps = 0; taps < 4; taps++) await tap();
+    await stage.wait(REST);
+    expect([stage.sees('Well?'), stage.sees('Well.')]).toEqual([true, false]);
+  });
+
+  it('sees the last message above the options', async () => {
+    const options = Object.fromEntries(['A', 'B', 'C', 'D', 'E'].map(name => [name, []]));
+    const core = await openChat([...messages(8), choice(options), ann.says('Done.')]);
+    await reader.read();
+    await reader.stage.wait(REST);
+    const { list, diffButtonMgr } = core.viewMgr;
+    const end = list.node.y * HEIGHT + list.scrollY + list.contentHeight;
+    const top = Math.min(...diffButtonMgr.childList.map(part => part.getScreenY() * HEIGHT).filter(Boolean));
+    expect(end).toBeLessThanOrEqual(top);
+    await reader.choose('C');
+    await reader.stage.wait(REST);
+    expect(reader.stage.sees('Done.')).toBe(true);
+  });
+});
+
+describe('earlier messages', () => {
+  const pull = () => drag(150, 150);
+
+  it('come fifteen at a time, above what is on show, until there are no more', async () => {
+    const earlier = messages(20).map((_, at) => fox.says(`Old ${at + 1}.`));
+    const core = await openChat([fox.says('New.')], { earlier });
+    expect([texts(core), reader.line()]).toEqual([['-下拉查看历史消息-'], '-下拉查看历史消息-']);
+    await reader.tap();
+    await pull();
+    expect(texts(core)).toEqual([...earlier.slice(5).map((_, at) => `Old ${at + 6}.`), 'New.']);
+    expect(reader.stage.sees('New.')).toBe(true);
+    core.viewMgr.list.scrollY = 0;
+    await pull();
+    expect([texts(core)[0], texts(core).length]).toEqual(['Old 1.', 21]);
+    const backlog = reader.engine.ReplayViewData.instance.getAllData().map(({ text }) => text);
+    expect([backlog[0], backlog.at(-1)]).toEqual(['Old 1.', 'New.']);
+    core.viewMgr.list.scrollY = 0;
+    await pull();
+    expect([texts(core).length, core.viewMgr.list.scrollY]).toEqual([21, 0]);
+  });
+
+  it('follow the branches of their time, and show its values and the names of terms', async () => {
+    const earlier = [
+      fox.says(`${coins} coins in the ${lighthouse}.`),
+      when(
+        coins.above(0),
+        [fox.says('Rich.')],
+        [fox.says('Poor.'), when(coins.above(5), [], [choice({ A: [] })])],
+      ),
+    ];
+    const core = await openChat([coins.set(7), fox.says('New.')], { earlier });
+    await reader.tap();
+    await pull();
+    const [first, ...others] = texts(core);
+    expect(first).toContain('0 coins');
+    expect(first).toContain('lighthouse');
+    expect(others).toEqual(['Poor.', 'New.']);
+  });
+
+  it('can be pulled while the hint waits to be read', async () => {
+    const core = await openChat([fox.says('New.')], { earlier: [fox.says('Old.')] });
+    await pull();
+    expect(texts(core)).toEqual(['Old.']);
+    await reader.stage.tap(WIDTH / 2, HEIGHT / 2);
+    await reader.stage.wait(REST);
+    expect(texts(core)).toEqual(['Old.', 'New.']);
+  });
+});
+
+describe('the screen', () => {
+  it.each([
+    [0, false],
+    [1, true],
+  ])('with page style %d hides its title while messages move up: %s', async (style, hides) => {
+    await openChat(messages(12), { look: { nav_title: 'Friends', chat_page_style: style } });
+    expect(reader.stage.sees('Friends')).toBe(true);
+    for (let i = 0; i < 9; i++) await reader.tap();
+    await reader.stage.wait(REST);
+    expect(reader.stage.sees('Friends')).toBe(!hides);
+    await drag(40, 40);
+    expect(reader.stage.sees('Friends')).toBe(true);
+  });
+
+  it('keeps the size of a changed background with the next picture, and its place too after a load', async () => {
+    const scene = new ScenePart('background');
+    const core = await openChat([
+      background(work.background('hut.svg'), { entry: 'direct' }),
+      fox.says('Here.'),
+      scene.scaleTo(150, 0),
+      scene.moveTo(200, 300, 0),
+      fox.says('Closer.'),
+      background(work.background('office.svg'), { entry: 'direct' }),
+      shake(0.1),
+      fox.says('There.'),
+    ]);
+    const place = ({ viewMgr: { backGround } }: ChatCore) => [
+      backGround.allScaleX,
+      backGround.x,
+      backGround.y,
+    ];
+    await reader.tap();
+    await reader.tap();
+    await reader.stage.wait(REST);
+    expect(place(core)).toEqual([1.5, 0, 0]);
+    await reader.bookmark(1);
+    await reader.openBookmark(1);
+    expect(place(reader.core as unknown as ChatCore)).toEqual([1.5, 0, 0]);
+  });
+});
+
+it('goes on from saves of all older forms', async () => {
+  const core = await openChat([
+    fox.says('One.'),
+    notice('Two.'),
+    illustration(letter, 'Three.'),
+    fox.says('Four.'),
+  ]);
+  const [one, two, three] = core.sqList.keys.slice(1);
+  const place = (sid: string) => ({ sid, x: 0, y: 0.5, h: 0.1 });
+  const talkingData = {
+    curSid: two,
+    talkList: [{ sid: one }, { sid: two }],
+    cg: null,
+    aside: null,
+    diff: null,
+  };
+  const forms = [
+    { curSid: two, viewMgr: { version: 3, bg: '', fg: '', shake: null, talkingData } },
+    { curSid: two, viewMgr: { version: 2, bg: '', fg: '', dataSids: [place(one)], lastCmd: two } },
+    { curSid: two, viewMgr: { bg: '', fg: '', dataSids: [place(two), place(one)] } },
+    { curSid: three, viewMgr: { version: 2, bg: '', fg: '', dataSids: [place(two), place(one)] } },
+  ];
+  for (const form of forms) {
+    let isThere = false;
+    core.restore(form as RestoreRecord)!.then(() => {
+      isThere = true;
+    });
+    await reader.until(() => isThere && reader.isWaiting);
+    expect([texts(core), reader.line()]).toEqual([['One.', 'Two.'], form.curSid === two ? 'Two.' : 'Three.']);
+  }
+  await reader.tap();
+  expect(reader.line()).toBe('Four.');
+});
+
+it("shows the nodes that the editor's preview asks for", async () => {
+  const parts = [...messages(3), choice({ Yes: [], No: [] })];
+  const core = await openChat(parts, {
+    earlier: [fox.says('Old 1.'), fox.says('Old 2.'), fox.says('Old 3.')],
+  });
+  const { NqCommon } = reader.engine;
+  NqCommon.isRealView = true;
+  const show = async (sidArr: string[], isOtherView?: number) => {
+    core.cmdMgr.restoreRealData({ data: { sidArr, isOtherView } });
+    await reader.stage.wait(REST);
+  };
+  const own = core.sqList.keys.slice(1);
+  await show(own.slice(0, 4));
+  expect(texts(core)).toEqual(['-下拉查看历史消息-', 'Message 1.', 'Message 2.', 'Message 3.']);
+  expect(reader.stage.sees('Yes')).toBe(true);
+  const old = core.historyCmdMgr!.getCmd(own.at(-1)!);
+  expect(old).toBeNull();
+  NqCommon.isRealView = false;
+});

@@ -1,0 +1,199 @@
+import { CoreType } from '../../../config/CoreType';
+import { NqCommon } from '../../../sal/NqCommon';
+import type { CmdSquecence } from '../../createScript/CmdSquecence';
+import type { ChapterDetail, NodeEntry } from '../../createScript/chapterScript';
+import { DecodeData } from '../../createScript/DecodeData';
+import { LinkBase } from '../../createScript/LinkBase';
+import { ScriptCode } from '../../createScript/ScriptCode';
+import { ScriptMaker } from '../../createScript/ScriptMaker';
+import type { BaseDataStore } from '../../data/BaseDataStore';
+import { DataStore } from '../../data/DataStore';
+import { ReplayViewData } from '../../data/ReplayViewData';
+import { BaseCmdMgr } from '../BaseCmdMgr';
+import { BaseCore } from '../BaseCore';
+import { ShowTextMiddle } from '../cmdEvent/ShowTextMiddle';
+import type { CoreCanvas, CorePath } from '../coreServices';
+import { ChatCoreMgr } from './ChatCoreMgr';
+import { ChatHistoryMgr } from './history/ChatHistoryMgr';
+import type { Message } from './renders/ChatEntry';
+
+/** Messages that one pull brings, and those above the one that the editor looks at. */
+const MESSAGES_A_PULL = 15;
+const MESSAGES_IN_PREVIEW = 8;
+
+/** What of earlier chapters can be shown above the chat, and what decides about it. */
+const KEPT_CODES: ReadonlySet<number> = new Set([
+  ScriptCode.SHOW_TEXT,
+  ScriptCode.SHOW_TEXT_MIDDLE,
+  ScriptCode.COMPARE_IF,
+]);
+
+type StoreForm = ReturnType<BaseDataStore['getSaveData']>;
+
+/** Tells a chapter as a chat, with the messages of the chapters before it above its own. */
+export class ChatCore extends BaseCore {
+  /** Tells the reader how to see earlier messages. */
+  static readonly historyText = '-下拉查看历史消息-';
+
+  readonly viewMgr: ChatCoreMgr;
+  historyCmdMgr: ChatHistoryMgr | null = null;
+  private _hasPulled = false;
+
+  constructor(canvas: CoreCanvas, detail: ChapterDetail, way?: CorePath | null) {
+    super(canvas, detail, CoreType.CHATCORE, way);
+    this.viewMgr = new ChatCoreMgr(canvas, this);
+    this._cmdMgr = new BaseCmdMgr(this.viewMgr);
+    this.decodeData(detail);
+    if (detail.cmd_sequence_list_history?.length) this.decodeHistory(detail.cmd_sequence_list_history);
+    else this.viewMgr.setListSpringOff();
+    this.initBackgroundVo(detail, way);
+  }
+
+  /** The values of the story as earlier messages show them. */
+  get historyDataStore(): BaseDataStore | null {
+    return this.historyCmdMgr?.dataStore ?? null;
+  }
+
+  override startRun(sid?: string | null, isRead = false, selectIndex?: number | string | null): void {
+    if (NqCommon.isRealView) return;
+    const isStart = !this.nIndependent && (!sid || sid === this.firstId);
+    if (isStart && this.checkHasHistory() && (selectIndex == null || selectIndex === -1))
+      this.beginWithHint();
+    else if (selectIndex != null) this.viewMgr.setListSpringOff();
+    super.startRun(sid, isRead, selectIndex);
+  }
+
+  override update(): void {
+    super.update();
+    this.historyCmdMgr?.update();
+  }
+
+  override dispose(): void {
+    if (this.isDispose) return;
+    this.historyCmdMgr?.dispose();
+    super.dispose();
+  }
+
+  // Earlier messages
+
+  checkHasHistory(): boolean {
+    return this.historyCmdMgr?.hasHistory ?? false;
+  }
+
+  decodeHistory(entries: NodeEntry[]): void {
+    DecodeData.decodeChatHistory(entries, this);
+  }
+
+  initHistory(): void {
+    this.historyCmdMgr ??= new ChatHistoryMgr(DataStore.instance.getSaveData(), this.firstId);
+    this.historyCmdMgr.init();
+  }
+
+  /** Whether a node of an earlier chapter is kept. */
+  filterCmd(node: CmdSquecence): boolean {
+    return KEPT_CODES.has(node.core?.[0].code ?? 0);
+  }
+
+  /** Links the nodes of earlier chapters from the last one back to the first. */
+  makeHistorySqList(entries: NodeEntry[], siblings: LinkBase[], parent?: LinkBase | null): void {
+    const history = this.historyCmdMgr!;
+    for (const entry of entries.toReversed()) {
+      const node = ScriptMaker.instance.makeSquecence(entry, this);
+      if (!this.filterCmd(node)) continue;
+      const link = new LinkBase(node.s_id, parent);
+      const main = node.core![0];
+      if (main.code === ScriptCode.COMPARE_IF) {
+        const options: { sequence_list?: NodeEntry[] }[] = main.argv.data ?? [];
+        options.forEach((option, at) => {
+          link.child[at] = [];
+          this.makeHistorySqList(option.sequence_list ?? [], link.child[at], link);
+        });
+      }
+      const after = siblings.at(-1);
+      if (after) after.next_s_id = node.s_id;
+      siblings.push(link);
+      history.addLink(node.s_id, link);
+      history.addSeq(node.s_id, node);
+    }
+  }
+
+  /** Brings the messages before those that are there. */
+  async restoreHistory(count = MESSAGES_A_PULL): Promise<void> {
+    this.viewMgr.removeHistoryIdentifter();
+    if (!this._hasPulled) ReplayViewData.instance.clearHistory();
+    this._hasPulled = true;
+    const found = await this._bringHistory(count, message =>
+      ReplayViewData.instance.addHistory(message.text, message, this.chapterId),
+    );
+    if (this.isDispose || found === count) return;
+    if (found === 0) this.viewMgr.notifyListBack();
+    this.viewMgr.setListSpringOff();
+  }
+
+  /** Brings the message that the editor looks at, and some before it. */
+  async restoreRealViewHistory(): Promise<void> {
+    const message = messageOf(this.historyCmdMgr?.lastSeq);
+    if (message) this.viewMgr.addHistory(message);
+    await this._bringHistory(MESSAGES_IN_PREVIEW);
+  }
+
+  setLastHistoryCmd(sid: string): void {
+    if (this.historyCmdMgr) this.historyCmdMgr.lastSeq = this.historyCmdMgr.getCmd(sid);
+  }
+
+  /** Puts the hint that there are earlier messages above the others. */
+  restoreRunOneCmd(): void {
+    this.viewMgr.addHistory(this._makeHint());
+  }
+
+  restoreDataStore(values?: StoreForm | null): void {
+    if (values) this.historyDataStore?.restore(values);
+  }
+
+  /** The editor's preview has loaded the chapter. */
+  onRealViewInit(): void {
+    if (this.checkHasHistory()) this.restoreRunOneCmd();
+  }
+
+  /** Whether the hint is the first thing to be read. */
+  get beginsWithHint(): boolean {
+    return this.getCmd(this.firstId)?.core?.[0].code === ScriptCode.CHAT_HISTORY;
+  }
+
+  /** The hint takes the place of the empty line with which a chapter begins. */
+  beginWithHint(): void {
+    const first = this.getCmd(this.firstId);
+    if (!first || !this.viewMgr.isEmpty) return;
+    first.core = [this._makeHint()];
+    first.clearCmdArr();
+  }
+
+  private _makeHint(): ShowTextMiddle {
+    const hint = new ShowTextMiddle(
+      { code: ScriptCode.CHAT_HISTORY, argv: { text: ChatCore.historyText } },
+      this,
+    );
+    hint.sid = this.firstId;
+    return hint;
+  }
+
+  /** Answers how many nodes there were. */
+  private async _bringHistory(count: number, brought?: (message: Message) => void): Promise<number> {
+    for (let found = 0; found < count; found++) {
+      const node = await this.historyCmdMgr?.getNextCmd();
+      if (this.isDispose || !node) return found;
+      const message = messageOf(node);
+      if (message) {
+        this.viewMgr.addHistory(message);
+        brought?.(message);
+      }
+      this.historyCmdMgr!.lastSeq = node;
+    }
+    return count;
+  }
+}
+
+function messageOf(node?: CmdSquecence | null): Message | null {
+  const main = node?.core?.[0];
+  return main && main.code !== ScriptCode.COMPARE_IF ? (main as Message) : null;
+}

@@ -1,0 +1,285 @@
+import { HTTPURL } from '../../../config/HTTPURL';
+import { LSprite } from '../../../root/LSprite';
+import { PublicWatch } from '../../../root/PublicWatch';
+import { WindowStatic } from '../../../root/WindowStatic';
+import { ScriptCode } from '../../createScript/ScriptCode';
+import { ChapterInfoList } from '../../file/ChapterInfoList';
+import { ImageLayer, moveTarget } from '../../layer/ImageLayer';
+import type { BaseCore } from '../BaseCore';
+import type { BaseEvent } from '../cmdEvent/BaseEvent';
+import { EventConfig } from '../cmdEvent/EventConfig';
+import type { MoveImage } from '../cmdEvent/MoveImage';
+import type { ShowAside } from '../cmdEvent/ShowAside';
+import type { ShowCG } from '../cmdEvent/ShowCG';
+import type { ShowShake } from '../cmdEvent/ShowShake';
+import { ShowText } from '../cmdEvent/ShowText';
+import type { ShowTextDiff } from '../cmdEvent/ShowTextDiff';
+import type { ShowTextMiddle } from '../cmdEvent/ShowTextMiddle';
+import { speakerName, storyText } from '../dispatch/storyText';
+import { ExButtonViewMgr } from '../ExButton/ExButtonViewMgr';
+import { BackGroundView } from '../HalfCoreView/BackGroundView';
+import type { SceneLayer } from '../HalfCoreView/SceneLayer';
+import { PicturedView } from '../PicturedView';
+import type { ScreenRecord } from '../rebuiltCommands';
+import { ShakeTool } from '../Shake/ShakeTool';
+import type { ScreenPart } from '../takenOff';
+import type { Later, LivePreviewRecord, ViewManager } from '../ViewManager';
+import type { ChatCore } from './ChatCore';
+import * as rebuilding from './ChatCoreRestore';
+import { ChatCoreTalking } from './ChatCoreTalking';
+import { ChatStaticData } from './ChatStaticData';
+import { ChatTitle } from './ChatTitle';
+import type { ChatLook } from './chatLook';
+import { DragTool } from './list/DragTool';
+import { List } from './list/List';
+import { type ChatEntry, type Message, pageStyleOf } from './renders/ChatEntry';
+import { NewCenterTextRender } from './renders/NewCenterTextRender';
+import { NewShowTextRenderer } from './renders/NewShowTextRenderer';
+
+/** The frame of the chat's background that keeps its size; in pixels of the atlas. */
+const BACKGROUND_EDGE = [4, 4, 4, 4];
+const PICTURES_ON_TOP = 99;
+/** The chapter's page style in which the title bar hides while messages come in. */
+const HIDING_TITLE = 1;
+const UNNAMED = '聊天';
+
+/** The chat as a messaging app shows it: a title bar, and below it the messages. */
+export class ChatCoreMgr extends PicturedView implements ViewManager {
+  declare readonly _core: ChatCore;
+  override readonly backGround = new BackGroundView(WindowStatic.SCREEN_WIDTH, WindowStatic.SCREEN_HEIGHT);
+  readonly list: List;
+  readonly chatCoreTalking = new ChatCoreTalking();
+  private readonly _wlBg = new LSprite();
+  private readonly _title: ChatTitle;
+  /** The hint that there are earlier messages. */
+  private historyIdentifter: ChatEntry | null = null;
+  private _isPulling = false;
+  private readonly _slideTitle = (direction: string, core: BaseCore) => {
+    if (core === this._core) this.handleChatTitleCallback(direction);
+  };
+  private readonly _makeRoomForOptions = (height: number, core: BaseCore) => {
+    if (core === this._core) this.list.upScrollView(height);
+  };
+
+  constructor(canvas: LSprite, core: ChatCore) {
+    super(core);
+    canvas.addChild(this);
+    this.resizeWidthHeight(WindowStatic.SCREEN_WIDTH, WindowStatic.SCREEN_HEIGHT);
+    const images = this._images;
+    images.addCommonImage(this.backGround);
+    images.addCommonImage(this.foreGround);
+    this._title = new ChatTitle(this._look, titleOf(core));
+    this.list = this._makeList();
+    for (const layer of [
+      this._wlBg,
+      this.backGround,
+      images.bgTopContainer,
+      images.roleTopContainer,
+      this.foreGround,
+      images.fgTopContainer,
+      this.list.node,
+      this._title,
+    ])
+      this.addChild(layer);
+    this._addCards();
+    this._addOverlays();
+    this.addChild(this.exSpriteMgr);
+    this.addChild(this.diffButtonMgr);
+    this.addChild(images.uiTopContainer);
+    images.uiTopContainer.zIndex = PICTURES_ON_TOP;
+    this._showBackground();
+    const { observe } = PublicWatch.instance;
+    observe.watch('handleChatTitle', this._slideTitle);
+    observe.watch(ExButtonViewMgr.EX_BUTTON_MOVE_ANIMATION_START, this._makeRoomForOptions);
+  }
+
+  get isEmpty(): boolean {
+    return this.list.isEmpty;
+  }
+
+  // Messages
+
+  show_text(line: ShowText): void {
+    this.chatCoreTalking.show(line);
+    // The message comes in while an illustration still fades.
+    this._makeRoom('show_text', {}, () => {}, false);
+    this.list.addContent(this._makeEntry(line));
+  }
+
+  show_text_middle(line: ShowTextMiddle): void {
+    this.chatCoreTalking.show(line);
+    this._makeRoom('show_text_middle', {}, () => this.list.addContent(this._makeEntry(line)));
+  }
+
+  show_text_diff(choice: ShowTextDiff): void {
+    this.chatCoreTalking.show(choice);
+    this.diffButtonMgr.show_text_diff(choice, this.uiData);
+  }
+
+  clear_diff(): void {
+    this.chatCoreTalking.clear_diff();
+  }
+
+  /** Puts back a message that had been there. */
+  addAgain(line: Message): void {
+    this.list.addContent(this._makeEntry(line, true));
+  }
+
+  // Earlier messages
+
+  /** Puts a message of an earlier chapter above the others, or the hint that there are some. */
+  addHistory(message: Message): void {
+    const core = this._core;
+    const isHint = message.code === ScriptCode.CHAT_HISTORY;
+    if (!isHint) this._makeRoom('show_text', {}, () => {}, false);
+    message.setIsRead(true);
+    message.isHistory = true;
+    message.config = EventConfig.HISTORY_CFG;
+    const moment = { buttonDataStore: core.historyDataStore };
+    message.text = storyText(message.argv.text, moment);
+    if (message instanceof ShowText && message.roleImageName)
+      message.roleImageName = speakerName(message.roleImageName, moment);
+    const entry = this._makeEntry(message, true);
+    if (isHint) this.historyIdentifter = entry;
+    this.list.addContentToHead(entry);
+  }
+
+  removeHistoryIdentifter(): void {
+    if (this.historyIdentifter) this.list.removeItem(this.historyIdentifter);
+    this.historyIdentifter = null;
+  }
+
+  notifyListBack(): void {
+    this.list.notifydragBack();
+  }
+
+  setListSpringOff(): void {
+    this.list.setSpringOff();
+  }
+
+  /** "top": the reader drags the messages down; "bottom": they move up. */
+  handleChatTitleCallback(direction: string): void {
+    if (pageStyleOf(this._core) !== HIDING_TITLE) return;
+    const top = this._title.barHeight / ChatStaticData.H;
+    if (direction === 'bottom' && !this._title.isHidden) {
+      this._title.hide();
+      this.list.node.y = 0;
+    } else if (direction === 'top') {
+      if (this.list.scrollY > 0) this.list.node.y = top;
+      if (this._title.isHidden) this._title.comeBack();
+    }
+  }
+
+  // The scene
+
+  /** The chat's own layers shake together. */
+  protected override _joinShake({ sid }: ShowShake): void {
+    const { _wlBg, backGround, foreGround, _title } = this;
+    const layers = [this.list.node, backGround, foreGround, this.current_cg.cgSprit, _title, _wlBg];
+    ShakeTool.getInstance().addTarget(layers, sid);
+  }
+
+  /** Moves run on the host's time: fast-forward doesn't shorten them. */
+  override move_image(command: MoveImage): void {
+    this._changeImage(command, ImageLayer.MOVEIMAGE, (picture, { time }) => {
+      const { x, y } = moveTarget(picture, command);
+      picture.moveTo(x, y, time);
+    });
+  }
+
+  // Saves and previews
+
+  /** The line is there already, and fast-forward passes only lines that are. */
+  standOn(command: BaseEvent): void {
+    if (command.code === ScriptCode.SHOW_TEXT_MIDDLE) command.showComplete = true;
+  }
+
+  save(): rebuilding.ChatViewRecord {
+    return rebuilding.save(this);
+  }
+
+  restore(record: rebuilding.ChatSaveRecord, isEnd?: boolean, done?: () => void): Later<boolean> {
+    return rebuilding.restore(this, record, isEnd, done);
+  }
+
+  renderRestore(screen: ScreenRecord, done?: () => void): void {
+    rebuilding.renderRestore(this, screen, done);
+  }
+
+  restoreRealData(request: LivePreviewRecord): void {
+    rebuilding.restoreRealData(this, request);
+  }
+
+  override dispose(): void {
+    if (this._isDispose) return;
+    const { observe } = PublicWatch.instance;
+    observe.removeWatch('handleChatTitle', this._slideTitle);
+    observe.removeWatch(ExButtonViewMgr.EX_BUTTON_MOVE_ANIMATION_START, this._makeRoomForOptions);
+    this.list.dispose();
+    super.dispose();
+  }
+
+  /** Opacity, size and turn stay, whatever the picture. */
+  protected override _renew(layer: SceneLayer): void {
+    layer.moveTo(0, 0);
+  }
+
+  protected override _tell(command: ShowCG | ShowAside): void {
+    this.chatCoreTalking.show(command);
+  }
+
+  protected override _forget(parts: ReadonlySet<ScreenPart>): void {
+    this.chatCoreTalking.takeOff(parts);
+  }
+
+  private get _look(): ChatLook {
+    return this.uiData as unknown as ChatLook;
+  }
+
+  private _makeEntry(line: Message, atOnce?: boolean): ChatEntry {
+    const options = { terms: this.termIntroductionList, atOnce };
+    return line instanceof ShowText
+      ? new NewShowTextRenderer(line, this._core, options)
+      : new NewCenterTextRender(line, this._core, options);
+  }
+
+  private _makeList(): List {
+    const { area_y, area_height } = this._look;
+    const { BASE_RATIO_SCALE: scale, BASE_RATIO_Y: margin } = WindowStatic;
+    const { W, H } = ChatStaticData;
+    const list = new List(this._core, W, area_height * scale + 2 * margin * H);
+    list.node.y = (area_y * scale) / H;
+    list.observer.watch(DragTool.DRAG_START, () => this._pullHistory());
+    list.node.addEventListener(LSprite.CLICK, () => {
+      if (list.wasTapped) this._tdown();
+    });
+    return list;
+  }
+
+  private _showBackground(): void {
+    const { x, y, w, h } = this._look.back_src;
+    this._wlBg.sizeGrid(BACKGROUND_EDGE, ChatStaticData.W, ChatStaticData.H);
+    this._wlBg.setAtlas(HTTPURL.CDN_URL + (this._look.pic_src ?? ''), [x, y, w, h]);
+  }
+
+  /** The reader has pulled the messages down to see earlier ones. */
+  private async _pullHistory(): Promise<void> {
+    if (this._isPulling) return;
+    const isFree = this.current_cg.isOut && this.current_aside.isOut;
+    if (!isFree || !this._core.checkHasHistory()) {
+      this.notifyListBack();
+      return;
+    }
+    this._isPulling = true;
+    this.list.loadHistoryData = true;
+    await this._core.restoreHistory();
+    if (this._isDispose) return;
+    this._isPulling = false;
+    this.list.loadHistoryData = false;
+  }
+}
+
+function titleOf({ chapterId }: BaseCore): string {
+  const title = ChapterInfoList.instance.getChapterInfo(chapterId)?.expression?.nav_title;
+  return String(title || UNNAMED);
+}

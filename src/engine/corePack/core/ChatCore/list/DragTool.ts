@@ -1,0 +1,236 @@
+import { WindowStatic } from '../../../../root/WindowStatic';
+import { SALInterface } from '../../../../sal/SALInterface';
+import { wallTime } from '../../../../sal/wallTime';
+
+/** How far a content can be pulled down, in design pixels. */
+const GREATEST_PULL = 200;
+/** A pull that comes this close to the greatest one asks for earlier messages. */
+const PULL_TOLERANCE = 20;
+
+/** A finger that rests this long before it lifts doesn't fling; in milliseconds. */
+const REST = 16;
+const MOST_SAMPLES = 6;
+/** Pixels a millisecond to pixels a frame. */
+const FLING = 20;
+
+/** The first step back to a resting place, of the way that is left, and how the steps shrink. */
+const FIRST_STEP = 1 / 10;
+const STEP_DECAY = 19 / 20;
+
+/** What becomes of a content when the finger lifts. */
+export const EDragStatus = {
+  /** Pulled down as far as it goes: it stays and waits for earlier messages. */
+  status1: 0,
+  /** Springs back to its top. */
+  status2: 1,
+  /** Glides back down to where its end stood. */
+  status6: 4,
+  /** Goes on as fast as the finger moved. */
+  status7: 5,
+  /** Stays. */
+  status8: 6,
+} as const;
+export type DragStatus = (typeof EDragStatus)[keyof typeof EDragStatus];
+
+/** A content that is dragged in its room; all lengths are screen pixels. */
+export interface IDragTool {
+  /** How far the content stands below its top, or with a negative value above it. */
+  domY: number;
+  readonly domHeight: number;
+  readonly scrollViewHeight: number;
+  /** Earlier messages are wanted. */
+  notifyLoadData(): void;
+}
+
+interface Sample {
+  y: number;
+  time: number;
+}
+
+/** Moves a content with the finger, lets it go on when the finger lifts, and springs it back past its ends. */
+export class DragTool {
+  static readonly DRAG_START = 'drag_tool_start';
+  static readonly DRAG_BACK = 'drag_tool_back';
+
+  readonly maxMoveY = GREATEST_PULL * WindowStatic.BASE_RATIO_SCALE;
+  /** Whether a pull may ask for earlier messages. */
+  loadHistoryData = true;
+  /** Whether the content can be pulled below its top. */
+  isStartTopSpringback = true;
+  /** What stays free below the content, for options. */
+  diffBottomHeight = 0;
+  status: DragStatus | null = null;
+
+  private _isPressed = false;
+  private _hasMoved = false;
+  private _fingerY = 0;
+  /** The content has reached the lower end of its room since it was made. */
+  private _hasFilled = false;
+  /** The least room below the content until then. */
+  private _leastBottom: number | null = null;
+  /** One frame of the glide or spring under way. */
+  private _step: (() => void) | null = null;
+  private _samples: Sample[] = [];
+  private _restTimer: number | null = null;
+  private _isDisposed = false;
+
+  constructor(private readonly _dom: IDragTool) {}
+
+  /** Whether the content moves by itself. */
+  get isGliding(): boolean {
+    return this._step !== null;
+  }
+
+  newHandleTouchDown({ y }: { y: number }): void {
+    if (this._isDisposed) return;
+    this._isPressed = true;
+    this._hasMoved = false;
+    this._fingerY = y;
+    this._noteBottom(this._bottom);
+    this._endRest();
+    this._step = null;
+    this._samples = [];
+    this._sample();
+  }
+
+  newHandleDrag({ y }: { y: number }): void {
+    if (this._isDisposed) return;
+    this._hasMoved = true;
+    const way = y - this._fingerY;
+    this._fingerY = y;
+    const { _dom: dom, _top: top, _bottom: bottom } = this;
+    if (way < 0 && bottom - way >= this.diffBottomHeight) dom.domY = this._raised(way);
+    else if (top + way > 0 && !this.isStartTopSpringback) dom.domY = 0;
+    else if (top + way >= this.maxMoveY) dom.domY = this.maxMoveY;
+    else {
+      if (bottom - way <= 0) this._hasFilled = true;
+      else if (top < 0) this._noteBottom(bottom);
+      dom.domY += way;
+      this._endRest();
+      this._restTimer = SALInterface.SAL_setTimeout(() => {
+        this._restTimer = null;
+        this._sample();
+      }, REST);
+      this._sample();
+    }
+  }
+
+  newHandleTouchUp(): void {
+    if (this._isDisposed) return;
+    this._endRest();
+    if (this._isPressed && this._hasMoved) this.playAnim();
+    this._isPressed = false;
+    this._hasMoved = false;
+  }
+
+  /** One frame. */
+  update(): void {
+    this._step?.();
+  }
+
+  /** Lets the content go from where it stands. */
+  playAnim(): void {
+    if (this._isDisposed) return;
+    this.status = this._judge();
+    if (this.status === EDragStatus.status1) {
+      this._samples = [];
+      this._dom.notifyLoadData();
+    }
+    if (this.status === EDragStatus.status2) this._springBack(-this._top);
+    else if (this.status === EDragStatus.status6)
+      this._springBack(this._bottom - (this._leastBottom ?? this._bottom));
+    else if (this.status === EDragStatus.status7) this._fling();
+  }
+
+  dispose(): void {
+    this._isDisposed = true;
+    this._endRest();
+    this._step = null;
+    this._samples = [];
+  }
+
+  /** Room above the content, in whole pixels. */
+  private get _top(): number {
+    return Math.floor(this._dom.domY);
+  }
+
+  /** Room below it. */
+  private get _bottom(): number {
+    const { scrollViewHeight, domHeight, domY } = this._dom;
+    return Math.floor(scrollViewHeight - domHeight - domY);
+  }
+
+  /** Where an upward way ends: no higher than the content's end may go, and never lower than it stands. */
+  private _raised(way: number): number {
+    const { scrollViewHeight, domHeight, domY } = this._dom;
+    const stop = Math.min(0, scrollViewHeight - domHeight - this.diffBottomHeight);
+    return Math.min(domY, Math.max(domY + way, stop));
+  }
+
+  private _noteBottom(bottom: number): void {
+    if (!this._hasFilled) this._leastBottom = Math.min(bottom, this._leastBottom ?? bottom);
+  }
+
+  private _judge(): DragStatus {
+    const { _top: top, _bottom: bottom, status, diffBottomHeight } = this;
+    if (top >= 0) {
+      const asksFrom = this.maxMoveY - PULL_TOLERANCE * WindowStatic.BASE_RATIO_SCALE;
+      if (top < asksFrom || status === EDragStatus.status1 || !this.loadHistoryData)
+        return EDragStatus.status2;
+      return EDragStatus.status1;
+    }
+    if (bottom <= 0 || this._hasFilled) return EDragStatus.status7;
+    if (status === EDragStatus.status1) return EDragStatus.status8;
+    if (diffBottomHeight) return EDragStatus.status7;
+    return bottom < (this._leastBottom ?? bottom) ? EDragStatus.status7 : EDragStatus.status6;
+  }
+
+  /** A way down glides, one up is covered with the next frame. */
+  private _springBack(distance: number): void {
+    let left = distance;
+    let step = Math.abs(distance) * FIRST_STEP;
+    this._step = () => {
+      const isLast = left - step <= 0 || Math.abs(left) < step;
+      this._dom.domY += isLast ? left : step;
+      left -= step;
+      step *= STEP_DECAY;
+      if (isLast) this._step = null;
+    };
+  }
+
+  private _fling(): void {
+    let speed = this._speed;
+    const brake = Math.sign(speed) * WindowStatic.BASE_RATIO_SCALE;
+    this._step = () => {
+      const { _dom: dom } = this;
+      if (this._top + speed > 0) {
+        dom.domY = 0;
+        this._step = null;
+      } else if (speed < 0 && this._bottom - speed > this.diffBottomHeight) {
+        dom.domY = this._raised(speed);
+        this._step = null;
+      } else if (speed * brake <= 0) this._step = null;
+      else {
+        dom.domY += speed;
+        speed -= brake;
+      }
+    };
+  }
+
+  /** How fast the finger moved at last, in pixels a frame. */
+  private get _speed(): number {
+    const [before, last] = this._samples.slice(-2);
+    const time = last ? last.time - before.time : 0;
+    return time > 0 ? ((last.y - before.y) / time) * FLING : 0;
+  }
+
+  private _sample(): void {
+    if (this._samples.length >= MOST_SAMPLES) this._samples.shift();
+    this._samples.push({ y: this._dom.domY, time: wallTime() });
+  }
+
+  private _endRest(): void {
+    SALInterface.SAL_clearTimeout(this._restTimer);
+    this._restTimer = null;
+  }
+}

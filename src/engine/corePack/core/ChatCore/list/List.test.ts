@@ -1,0 +1,114 @@
+import { afterEach, beforeEach, expect, it } from 'vitest';
+import chatLook from '../../../../../../platform/ui/chat.json';
+import { closeBareStage, openBareStage } from '../../../../../../tests/kit/bareStage';
+import type { Stage } from '../../../../../../tests/kit/Stage';
+import { CoreType } from '../../../../config/CoreType';
+import { ScriptCode } from '../../../createScript/ScriptCode';
+import { UIData } from '../../../file/UIData';
+import type { BaseCore } from '../../BaseCore';
+import { ShowTextMiddle } from '../../cmdEvent/ShowTextMiddle';
+import { NewCenterTextRender } from '../renders/NewCenterTextRender';
+import { List } from './List';
+
+const ROOM = 1000;
+const GAP = chatLook.list_line_space;
+
+let stage: Stage;
+let list: List;
+
+/** A message whose pictures come when the test says so. */
+class Slow extends NewCenterTextRender {
+  override updateView(): void {}
+
+  come(height: number): this {
+    this.itemHeight = height;
+    this.isReady = true;
+    list.updatePos();
+    return this;
+  }
+}
+
+const core = { chapter_expression: null, chapterId: 'c' } as unknown as BaseCore;
+
+function message(atOnce = false): Slow {
+  const line = new ShowTextMiddle({ code: ScriptCode.SHOW_TEXT_MIDDLE, argv: { text: '' } }, core);
+  return new Slow(line, core, { atOnce });
+}
+
+function add(height?: number): Slow {
+  const entry = message();
+  list.addContent(entry);
+  return height === undefined ? entry : entry.come(height);
+}
+
+const places = () => list.itemRenderers.map(({ y }) => Math.round(y * 1920));
+
+beforeEach(async () => {
+  stage = await openBareStage();
+  UIData.init(`${CoreType.CHATCORE}_${UIData.play_id}_${UIData.style_id}`, chatLook);
+  list = new List(core, 1080, ROOM);
+});
+afterEach(() => {
+  list.dispose();
+  closeBareStage(stage);
+});
+
+it('keeps the order of the story when pictures come out of order', () => {
+  const question = add();
+  const answer = add(100);
+  const thanks = add();
+  expect(places()).toEqual([]);
+  question.come(50);
+  expect(list.itemRenderers).toEqual([question, answer]);
+  thanks.come(10);
+  expect(places()).toEqual([0, 50 + GAP, 150 + 2 * GAP]);
+});
+
+it('scrolls to a message that lies below the lower edge, and tells it when it has arrived', async () => {
+  const first = add(900);
+  expect([list.scrollY, first.isScrollFinish]).toEqual([0, true]);
+  const next = add(400);
+  await stage.frames(2);
+  expect(next.isScrollFinish).toBe(false);
+  expect(list.scrollY).toBeLessThan(0);
+  await stage.wait(500);
+  expect([list.scrollY, next.isScrollFinish]).toEqual([ROOM - 1300 - 2 * GAP, true]);
+});
+
+it('ends above options, and comes down again with the next message', async () => {
+  add(600);
+  list.upScrollView(700);
+  await stage.wait(500);
+  expect(list.scrollY).toBe(ROOM - 700 - 600 - 2 * GAP);
+  add(100);
+  await stage.wait(500);
+  expect(list.scrollY).toBe(0);
+});
+
+it('takes earlier messages in above what the reader sees, once all of them are there', () => {
+  add(900);
+  add(900);
+  list.scrollY = -300;
+  list.loadHistoryData = true;
+  const [late, early] = [message(true), message(true)];
+  list.addContentToHead(late);
+  list.addContentToHead(early);
+  early.come(200);
+  late.come(200);
+  expect(list.itemRenderers).toHaveLength(2);
+  list.loadHistoryData = false;
+  expect(list.itemRenderers.slice(0, 2)).toEqual([early, late]);
+  expect([early.finish, list.scrollY]).toEqual([true, -300 - 400 - 2 * GAP]);
+});
+
+it('forgets what was on its way when it is emptied', async () => {
+  add(900);
+  const late = add();
+  add(800);
+  late.come(700);
+  list.clear();
+  await stage.wait(500);
+  expect([list.scrollY, list.contentHeight, list.isEmpty]).toEqual([0, 0, true]);
+  add(100);
+  expect(places()).toEqual([0]);
+});
