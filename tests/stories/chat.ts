@@ -1,0 +1,38 @@
+import type { Author } from './Author';
+import type { StoryMode } from './modes';
+import { sceneCast, sceneChanges } from './scene';
+
+const roles = ['fox', 'owl', 'ann'];
+const role = (author: Author) => author.oneOf(roles);
+/** Short, long, and one that waits in its middle. */
+const text = (author: Author) =>
+  author.oneOf([
+    author.newText(),
+    author.newText(),
+    `${author.newText()} + ' and so on'.repeat(${author.below(12)})`,
+    `'#w[0.1]' + ${author.newText()}`,
+  ]);
+
+/** Messages, notices between them, pictures that are sent, and what may lie over a chat. */
+export const chat: StoryMode = {
+  name: 'chat',
+  cast: {
+    fox: "work.role('Fox', { stands: 'left', picture: work.figure('fox.svg', 'fox-glad.svg') })",
+    owl: "work.role('Owl', { stands: 'right', picture: work.figure('owl.svg', 'owl-glad.svg') })",
+    ann: "work.role('Ann', { stands: 'main', picture: work.figure('ann.svg', 'ann-glad.svg') })",
+    ...sceneCast,
+  },
+  settings: author => [
+    `look: { nav_title: 'Fox', chat_style: ${author.below(3)}, chat_page_style: ${author.below(2)} }`,
+  ],
+  lines: [
+    author => [`${role(author)}.says(${text(author)})`],
+    author => [`${role(author)}.says(${text(author)})`],
+    author => [`${role(author)}.says(${text(author)})`],
+    author => [`${role(author)}.says(${text(author)}, { picture: map })`],
+    author => [`notice(${author.newText()})`],
+    author => [`aside(${author.newText()}, '${author.oneOf(['top', 'middle'])}')`],
+    author => [`illustration(map, ${author.once(3) ? "''" : author.newText()})`],
+  ],
+  beside: sceneChanges,
+};

@@ -1,0 +1,53 @@
+import type { Author } from './Author';
+import type { Writes } from './modes';
+
+/** What scenes are made of, in all modes that have one. */
+export const sceneCast: Record<string, string> = {
+  meadow: "work.background('meadow.svg')",
+  river: "work.background('river.svg')",
+  mist: "work.foreground('mist.svg')",
+  map: "work.illustration('map.svg')",
+  gull: "new LayerPicture(work.illustration('gull.svg'), 12)",
+  kite: "new LayerPicture(work.illustration('kite.svg'), 25)",
+  backdrop: "new ScenePart('background')",
+  song: "work.music('song.mp3')",
+};
+
+const places = ['meadow', 'river'];
+
+export const place = (author: Author) => author.oneOf(places);
+
+export const change = (author: Author): string =>
+  author.oneOf([
+    `moveTo(${author.below(6) * 100}, ${300 + author.below(5) * 100}, ${author.oneOf([0, 0.4])})`,
+    `fadeTo(${100 + author.below(2) * 155}, ${author.oneOf([0, 0.4])})`,
+    `scaleTo(${author.oneOf([50, 150])}, ${author.oneOf([0, 0.4])})`,
+    `turnTo(${author.oneOf([90, 45])}, ${author.oneOf([0, 0.4])})`,
+    'mirror()',
+  ]);
+
+const pictureChange = (author: Author): string =>
+  author.oneOf([
+    `show(${100 + author.below(5) * 100}, ${200 + author.below(5) * 100})`,
+    `show(${100 + author.below(5) * 100}, 300, { scale: 50, alpha: 200 })`,
+    change(author),
+    change(author),
+    change(author),
+    'hide()',
+  ]);
+
+/** What happens to a scene beside a line. */
+export const sceneChanges: Writes[] = [
+  author => [
+    `background(${place(author)}, { entry: '${author.oneOf(['direct', 'fade', 'dissolve', 'left'])}' })`,
+  ],
+  () => ['noBackground()'],
+  author => [author.once(2) ? 'foreground(mist)' : 'noForeground()'],
+  author => [`${author.oneOf(['gull', 'kite'])}.${pictureChange(author)}`],
+  author => [`${author.oneOf(['gull', 'kite'])}.${pictureChange(author)}`],
+  author => [`backdrop.${change(author)}`],
+  () => ['hideAllPictures()'],
+  author => [author.once(2) ? 'music(song)' : 'noMusic()'],
+  author => [author.once(2) ? 'shake(0.2)' : 'flash(0.1)'],
+  () => ['pause(0.2)'],
+];
