@@ -20,8 +20,8 @@ const BROWN = '#8a5a3c';
 const GREY = '#8d93a6';
 const PINK = '#f0a6a0';
 const PAPER = '#fffdf6';
-const CARD = '#365a7d';
-const PALE_CARD = '#436a90';
+const CARD = '#ffd27a';
+const PALE_CARD = '#c98a2e';
 
 /** A soft line through points, as a hand would draw it that is still learning. */
 function stroke(points: readonly Point[], colour: string, width = 13, isClosed = false): string {
@@ -724,7 +724,7 @@ export const bookPages = (): Record<string, string> => ({
   paper: drawing(
     PICTURE_WIDTH,
     PICTURE_HEIGHT,
-    'Blue drawing paper',
+    'Drawing paper',
     rect(0, 0, PICTURE_WIDTH, PICTURE_HEIGHT, CARD),
     crayons(
       ...Array.from({ length: 18 }, (_, place) => {

@@ -2,11 +2,11 @@ import type { BookLook } from '../../../src/engine/corePack/core/PictureBookView
 import { picture } from '../draw';
 import { Atlas } from './Atlas';
 import { optionsOn, optionTimes } from './options';
-import { card, EDGE, MARGIN, NIGHT, PAPER, SMALL_SIZE, TEXT_SIZE, WHITE } from './paper';
+import { card, EDGE, INK, MARGIN, NIGHT, PAPER, SMALL_SIZE, TEXT_SIZE, WHITE } from './paper';
 
 /*
- * The picture book: illustrations in paper frames, and what is told in white over the background. Lines are set as in a
- * play, with the speaker's face and name at the left.
+ * The picture book: illustrations and texts on paper that lets the scene shine through. Lines are set as in a play, with
+ * the speaker's face and name at the left.
  */
 
 /** Lines stand this far from the edge of the screen. */
@@ -29,18 +29,19 @@ const atlas = new Atlas(1770, 340);
 
 /** The description of the mode; the player adds the path of the picture. */
 export const pictureBookLook: BookLook = {
+  page: PAPER[0],
   list: { y: 130, height: 1750, item_space: 44, padding: EDGE_ROOM + 14 },
   aside: {
     x: 0,
     y: 0,
     width: 1080 - 2 * EDGE_ROOM,
     font_size: TEXT_SIZE,
-    label_color: WHITE,
+    label_color: INK,
   },
   cg: {
     cg_zoom: ILLUSTRATION.zoom,
     text_max_width: 1080 - 2 * EDGE_ROOM,
-    label_color: WHITE,
+    label_color: INK,
     cgBg: {
       src: atlas.add(160, 160, (context, width, height) => card(context, width, height, PAPER, EDGE)),
       width: ILLUSTRATION.w * ILLUSTRATION.zoom + 2 * BORDER,
@@ -66,7 +67,7 @@ export const pictureBookLook: BookLook = {
       x: LINE_X,
       max_width: 1080 - 2 * EDGE_ROOM - LINE_X - GAP,
       font_size: TEXT_SIZE,
-      font_color: WHITE,
+      font_color: INK,
     },
   },
   animation: {

@@ -12,6 +12,7 @@ import { atlases } from '../ExButton/atlases';
 import type { BookViewExButtonMgr } from '../ExButton/BookViewExButtonMgr';
 import { BackGroundView } from '../HalfCoreView/BackGroundView';
 import { ForeGroundView } from '../HalfCoreView/ForeGroundView';
+import type { LookColour } from '../HalfCoreView/halfLook';
 import { ModeView } from '../ModeView';
 import type { PictureBookCore } from '../PictureBookCore';
 import type { ScreenRecord } from '../rebuiltCommands';
@@ -28,6 +29,9 @@ import type { BookLook } from './bookLook';
 import * as rebuilding from './PictureBookViewRestore';
 import { showNodes } from './showAgain';
 
+/** How much of the scene the page covers, so that texts can be read on it. */
+const PAGE_STRENGTH = 0.88;
+
 /** A picture book: everything that is told stays on one long page before a background. */
 export class PictureBookView extends ModeView implements ViewManager, BookView {
   readonly backGround = new BackGroundView(BookUIStatic.SCREEN_WIDTH, BookUIStatic.SCREEN_HEIGHT);
@@ -41,9 +45,13 @@ export class PictureBookView extends ModeView implements ViewManager, BookView {
     this.addEventListener(LSprite.CLICK, this.canvasClick, this);
     PictureBookView.PICSRC = HTTPURL.CDN_URL + this.uiData.pic_src;
     this.bookList = new BookList(this);
-    for (const layer of [this.backGround, this.foreGround, this.bookList, this.exSpriteMgr]) {
-      this.addChild(layer);
-    }
+    const { page } = this.uiData;
+    if (page) this.addChild(sheet(page));
+    this.addChild(this.backGround);
+    this.addChild(this.foreGround);
+    if (page) this.addChild(sheet(page, PAGE_STRENGTH));
+    this.addChild(this.bookList);
+    this.addChild(this.exSpriteMgr);
   }
 
   /** The address of the atlas; that of the book that was opened last. */
@@ -119,4 +127,12 @@ export class PictureBookView extends ModeView implements ViewManager, BookView {
   }
 
   standOn(): void {}
+}
+
+/** Paper as large as the screen. */
+function sheet(colour: LookColour, strength = 1): LSprite {
+  const paper = new LSprite();
+  paper.drawRect(BookUIStatic.SCREEN_WIDTH, BookUIStatic.SCREEN_HEIGHT, colour);
+  paper.alpha = strength;
+  return paper;
 }

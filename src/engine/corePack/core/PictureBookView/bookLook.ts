@@ -5,11 +5,13 @@ import type { LookColour, PictureInsets, TextInsets } from '../HalfCoreView/half
 /**
  * What picture books read of their mode's interface description. Lengths and positions are design pixels of a 1080 by
  * 1920 screen, and those of an entry's parts count from its upper left corner. Rectangles lie in the description's
- * atlas picture. A book has no boxes: texts stand on the background.
+ * atlas picture. A book has no boxes: texts stand on the page.
  */
 export interface BookLook {
   /** Path of the atlas on the resource server; the loader adds it. */
   pic_src?: string;
+  /** The paper that everything is told on, if there is any. The scene shines through it faintly. */
+  page?: LookColour;
   list: BookListLook;
   aside: BookNarrationLook;
   cg: BookIllustrationLook;
