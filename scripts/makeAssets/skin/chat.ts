@@ -75,6 +75,7 @@ export const chatLook: ChatLook = {
     talk_name: {
       font_size: SMALL_SIZE,
       font_color: PALE_INK,
+      edge_color: PAGE,
       x: BUBBLE.x + 4,
       y: SPACE / 2,
       max_width: ROOM,

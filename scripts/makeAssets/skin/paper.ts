@@ -7,7 +7,7 @@ import { type Context, upright } from '../draw';
 
 export const INK = '#3a2f45';
 /** Beside or below something more important. */
-export const PALE_INK = '#7b6f80';
+export const PALE_INK = '#675b6e';
 export const PAPER = ['#fffaf0', '#f8eedd'];
 export const EDGE = '#dcc39b';
 export const NIGHT = '#2c3a60';

@@ -6,6 +6,8 @@ import { LSprite } from './LSprite';
 import { charactersOf } from './textMarkup';
 
 const ELLIPSIS = '...';
+/** Number of the host's text style. */
+const OUTLINE = 1;
 /** Pictures that the platform's fonts don't have. */
 const EMOJI = /[\u{1f300}-\u{1f64f}]/gu;
 
@@ -124,6 +126,11 @@ export class LText extends LSprite {
     this._anchorX = x;
     this._anchorY = y;
     if (!this._isDispose) SALInterface.SAL_setElementAnchor(this._textF, x, y);
+  }
+
+  /** Edges the letters in another colour; the width is in pixels. */
+  setOutLine(width: number, color: string | readonly number[]): void {
+    SALInterface.SAL_setTextStyle(this._textF, { style: OUTLINE, width, color });
   }
 
   /** The text of the host, for callers that style it themselves. */

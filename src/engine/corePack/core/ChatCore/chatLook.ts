@@ -28,6 +28,8 @@ export interface FaceLook {
 export interface MessageNameLook {
   font_size: number;
   font_color: LookColour;
+  /** Edges the name. In the page's colour it's seen only where a scene lies behind the chat. */
+  edge_color?: LookColour;
   x: number;
   y: ByPageStyle<number>;
   max_width: number;

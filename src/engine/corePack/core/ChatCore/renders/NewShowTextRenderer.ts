@@ -38,6 +38,9 @@ const WHOLE = [1, 1, 1, 1];
 /** How much closer to the edge names stand in the wide layout, as a fraction of the screen. */
 const WIDE_NAME_SHIFT = 0.01;
 
+/** Width of the edge around names, in design pixels. */
+const NAME_EDGE = 6;
+
 /** A message of a role: others write on the left, the main character on the right. */
 export class NewShowTextRenderer extends ChatEntry {
   override readonly isCentred = false;
@@ -176,11 +179,12 @@ export class NewShowTextRenderer extends ChatEntry {
   }
 
   private _layOutName(): void {
-    const { font_size, font_color, max_width, max_height } = this._look.left_right.talk_name;
+    const { font_size, font_color, edge_color, max_width, max_height } = this._look.left_right.talk_name;
     const { BASE_RATIO_SCALE: scale, SPECIAL_SCALE: wide } = WindowStatic;
     const name = this.nameTxt;
     name.textColor = typeof font_color === 'string' ? font_color : [...font_color];
     name.textSize = font_size * scale * wide;
+    if (edge_color) name.setOutLine(NAME_EDGE * scale * wide, edge_color);
     name.text = this._line.roleImageName;
     name.width = max_width * scale * wide;
     name.height = max_height * wide;
