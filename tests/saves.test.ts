@@ -2,9 +2,11 @@ import { afterEach, beforeAll, describe, expect, it } from 'vitest';
 import { MemoryStore } from '../host/node/MemoryStore';
 import type { StoredRecord } from '../src/engine/corePack/SaveLoad/SaveRecord';
 import { everything } from '../works/everything';
-import { goTo } from '../works/writer/flow';
+import { choice, goTo, repeat, repeatWhile } from '../works/writer/flow';
+import { background } from '../works/writer/scenery';
 import { Work } from '../works/writer/Work';
 import { openWork, type WorkReader } from './kit/WorkReader';
+import { picturesOf } from './stories/pictures';
 
 /** One way through all chapters, by the options that are taken. */
 const WAY = ['Sail', 'Stop', 'Go deeper', 'Dig', 'Rest', '0', 'Home'];
@@ -131,6 +133,52 @@ it('the end of a side story leads back to where it was opened', async () => {
   for (const option of [undefined, 'Turn back', undefined]) await reader.next(option);
   await reader.until(() => reader.sees('Good morning!'));
   expect(state()).toEqual(left);
+});
+
+it('a bookmark made while loops are asked for the next line leads back to the one before', async () => {
+  const work = new Work('Rounds');
+  const steps = work.number('steps');
+  const inner = repeat(2, ['In.']);
+  work
+    .chapter('Shore')
+    .tells(steps.set(0), repeatWhile(steps.below(2), [steps.add(1), 'Out.', inner]), 'End.');
+  reader = await openWork(work, { withoutViews: true });
+  for (let line = 0; line < 2; line++) await reader.tap();
+  const asked = [];
+  reader.core.current_cmd!.finish = true;
+  for (let slot = 0; reader.line() !== 'Out.'; slot++) {
+    await reader.stage.frames();
+    await reader.bookmark(slot);
+    asked.push(reader.core.currentSid);
+  }
+  const { currentSid } = reader.core;
+  const round = ['Out.', 'In.', 'In.', 'End.'];
+  for (const [slot, sid] of asked.entries()) {
+    await reader.openBookmark(slot);
+    expect(await reader.read(), `frame ${slot}`).toEqual(sid === currentSid ? round : ['In.', ...round]);
+  }
+  expect(new Set(asked).size).toBe(2);
+});
+
+it('the backlog holds the line that a load shows, and no option that it asks for again', async () => {
+  const work = new Work('Shore');
+  const sea = background(work.background('sea.svg'), { entry: 'fade' });
+  work.chapter('Shore').tells('Sand.', sea, 'Stones.', choice({ Dig: ['A shell.'], Rest: [] }));
+  reader = await openWork(work, { drawsOnDemand: true, files: picturesOf(work) });
+  const backlog = () => reader.engine.ReplayViewData.instance.replayList.map(({ text }) => text);
+  reader.core.current_cmd!.finish = true;
+  await reader.until(() => reader.core.current_sq?.isBeforeMain);
+  await reader.bookmark(0);
+  await reader.openBookmark(0);
+  expect([reader.line(), backlog()]).toEqual(['Stones.', ['Sand.', 'Stones.']]);
+  await reader.tap();
+  await reader.choose('Dig');
+  expect(backlog()).toEqual(['Sand.', 'Stones.', 'Dig', 'A shell.']);
+  reader = await reader.reopen();
+  expect([reader.options(), backlog()]).toEqual([
+    ['Dig', 'Rest'],
+    ['Sand.', 'Stones.'],
+  ]);
 });
 
 describe('a story that has changed under its saves', () => {

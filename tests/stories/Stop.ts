@@ -19,9 +19,15 @@ export function placeOf(reader: WorkReader): string {
   return core ? `${core.currentSid} ${JSON.stringify(core.saveWhileStack())} ${reader.options()}` : '';
 }
 
-/** The same, and how much he has read: no two stops of a reading have it in common. */
-export const progressOf = (reader: WorkReader): string =>
-  `${placeOf(reader)} ${reader.engine.ReplayViewData.instance.replayList.length}`;
+/**
+ * The same, how much he has read, and the values, by which rounds without a text differ: no two stops of a reading have it
+ * in common.
+ */
+export function progressOf(reader: WorkReader): string {
+  const { DataStore, ReplayViewData } = reader.engine;
+  const values = JSON.stringify(DataStore.instance.save().dataVar);
+  return `${placeOf(reader)} ${ReplayViewData.instance.replayList.length} ${values}`;
+}
 
 function stateOf(reader: WorkReader): Record<string, unknown> {
   const { engine, core } = reader;
@@ -32,6 +38,7 @@ function stateOf(reader: WorkReader): Record<string, unknown> {
     node: core.currentSid,
     values: engine.DataStore.instance.save(),
     path: pathOf(core),
+    backlog: engine.ReplayViewData.instance.replayList.map(({ text }) => text).join(' '),
     // What plays, or comes as soon as the last one has faded.
     music: (audioSrcList.at(-1) ?? currentAudio)?.src,
   };

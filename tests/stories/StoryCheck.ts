@@ -106,8 +106,7 @@ export class StoryCheck {
     const { stage } = reader;
     const last = this._stops.length - 1;
     let [at, progress, still] = [-1, '', 0];
-    const frame = async () => {
-      await stage.frames();
+    const look = () => {
       still++;
       const now = progressOf(reader);
       if (now === progress) return;
@@ -120,12 +119,19 @@ export class StoryCheck {
       const end = this._chance.below(pace + 1);
       for (let passed = 0; passed <= pace; passed++) {
         if (passed === end) await this._leave(reader, at, `in a hurry, ${still} frames after "${text()}"`);
-        await frame();
+        await stage.frames();
+        look();
       }
       if (still > PATIENCE) return { differences: [`the story stands still after "${text()}"`] };
       const option = reader.options()[this._decide(reader) ?? -1];
       if (option && stage.sees(option)) await stage.tapText(option);
-      else if (!option) await stage.tap(FREE_SPOT.x, FREE_SPOT.y);
+      else if (!option) {
+        // A line may be there for no longer than that.
+        await stage.press(FREE_SPOT.x, FREE_SPOT.y);
+        look();
+        await stage.release(FREE_SPOT.x, FREE_SPOT.y);
+        look();
+      }
     }
     return undefined;
   }

@@ -79,7 +79,7 @@ export interface SaveRecord {
   isLineRead?: boolean;
   /**
    * Made while the node's side commands still ran, such as a change of the background: so many of them, counted from the
-   * last one, had not begun.
+   * last one, had not begun, nor had the main command.
    */
   waitingSide?: number;
   /** In a child chapter that an older save led into: the save of its parent. */

@@ -48,8 +48,7 @@ export function buildRecord(core: BaseCore, isAutoSave: boolean): SaveRecord {
   };
   if (isSceneCall && main.finish) record.sceneAfter = 1;
   else if (isSceneCall && isAutoSave) record.sceneAfter = 0;
-  const waiting = core.current_sq?.waitingBefore.length;
-  if (waiting) record.waitingSide = waiting;
+  if (core.current_sq?.isBeforeMain) record.waitingSide = core.current_sq.waitingBefore.length;
   const chapters = core.getCmd(core.currentSid)?.getAfterChapterList;
   if (main?.finish && chapters?.isFreeSelect === 1) record.isLineRead = true;
   if (core.chapterType === ChapterTypeEnum.CHILD) addParent(record);

@@ -7,8 +7,12 @@ import { SYSInterface } from '../../sal/SYSInterface';
 import { upper } from '../../upper';
 import type { BaseCore } from '../core/BaseCore';
 import { ChildChapterSaveLoad } from '../core/childChapter/ChildChapterSaveLoad';
+import type { BaseEvent } from '../core/cmdEvent/BaseEvent';
+import type { ShowText } from '../core/cmdEvent/ShowText';
 import type { CoreCanvas, CorePath } from '../core/coreServices';
+import { fillName, storyText } from '../core/dispatch/storyText';
 import type { ChapterDetail } from '../createScript/chapterScript';
+import { ScriptCode } from '../createScript/ScriptCode';
 import { ScriptMaker } from '../createScript/ScriptMaker';
 import type { StoreForm } from '../data/BaseDataStore';
 import { DataStore } from '../data/DataStore';
@@ -118,6 +122,7 @@ async function buildCore(
   // Else the next save would find the music of the story that was left.
   if (isSilent(record)) upper.audioMgr.clear(MUSIC_CHANNEL);
   await change.wait(rebuildScreen(core, record));
+  adjustBacklog(core, record);
   // While the screen was rebuilt, what lies ahead was looked up in the core that is still on the stage.
   upper.preloadAssets.start(core.currentSid, core);
   return core;
@@ -204,6 +209,39 @@ async function rebuildScreen(core: BaseCore, record: StoredRecord): Promise<void
     restored?.catch(reject);
   });
   await restored;
+}
+
+/**
+ * The story may have been saved before its line was told, which is on show now, or once an option was chosen that it asks
+ * for again.
+ */
+function adjustBacklog(
+  core: BaseCore,
+  { curSid, waitingSide, selectIndex = -1, isLineRead }: StoredRecord,
+): void {
+  const node = core.getCmd(curSid)!;
+  const main = node.core?.[0];
+  const backlog = ReplayViewData.instance;
+  const last = backlog.replayList.at(-1);
+  if (waitingSide !== undefined && main && isToldBy(core, main)) {
+    fillName(main as ShowText);
+    backlog.addReplayItem(storyText(main.argv?.text, core), main);
+  } else if (last?.evt?.code === ScriptCode.SHOW_TEXT_DIFF) {
+    const chapters = isLineRead ? node.getAfterChapterList?.data : null;
+    const isAskedAgain = selectIndex >= 0 || chapters?.some(({ title }) => title === last.text);
+    if (isAskedAgain) backlog.replayList.pop();
+  }
+}
+
+function isToldBy({ cmdMgr }: BaseCore, { code }: BaseEvent): boolean {
+  const { show_text, show_text_middle, show_cg, show_aside } = cmdMgr.viewMgr;
+  const tellers: Record<number, unknown> = {
+    [ScriptCode.SHOW_TEXT]: show_text,
+    [ScriptCode.SHOW_TEXT_MIDDLE]: show_text_middle,
+    [ScriptCode.SHOW_CG]: show_cg,
+    [ScriptCode.SHOW_ASIDE]: show_aside,
+  };
+  return Boolean(tellers[code]);
 }
 
 function restoreValueBar(saved?: SavedBar | null): void {

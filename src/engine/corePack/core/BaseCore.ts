@@ -80,6 +80,8 @@ export class BaseCore {
   currentSid = '';
   /** The open loops, innermost last. */
   _whileStack: WhileEvent[] = [];
+  /** How many of them the story is leaving. They stay open, and in saves, until the next node is known. */
+  private _leftLoops = 0;
   /** The tests whose answers show the tip that an ending is near. */
   _varCompareArr: VarCompare[] | null = null;
   /** The next node waits for the answer of its loops. */
@@ -297,19 +299,22 @@ export class BaseCore {
    * is the next to be asked about. Without loops the answer comes at once. `lastSid` is the node that was read last.
    */
   passLoops(sid: string, done: (next: string | null) => void, lastSid = this._current_sq?.s_id ?? ''): void {
-    const loop = this._whileStack.at(-1);
+    const loop = this._whileStack.at(-1 - this._leftLoops);
+    const goOn = (next: string | null) => {
+      this.closeLeftLoops();
+      done(next);
+    };
     if (!loop) {
-      done(sid);
+      goOn(sid);
       return;
     }
     loop.checkLoop(sid).then(({ isLoop, isFirstSid }) => {
       if (this.isDispose) return;
-      const start = this.getLinkSId(sid);
-      if (isFirstSid && start?.parent) this.resetEventState(start.parent.s_id);
       const isEntered = lastSid === loop.sid;
       if (isLoop) {
+        if (isFirstSid) this.resetEventState(loop.sid);
         if (isFirstSid && !isEntered) this._tracker?.beginRound(loop.sid, lastSid);
-        done(sid);
+        goOn(sid);
         return;
       }
       this.popWhileStack();
@@ -318,7 +323,7 @@ export class BaseCore {
       else this._tracker?.leaveLoop(loop.sid);
       const exit = this.getLinkSId(loop.sid)?.next_s_id;
       if (exit) this.passLoops(exit, done, lastSid);
-      else done(null);
+      else goOn(null);
     });
   }
 
@@ -332,8 +337,14 @@ export class BaseCore {
     }
   }
 
+  /** Leaves the innermost loop. */
   popWhileStack(): void {
-    this._whileStack.pop();
+    if (this._leftLoops < this._whileStack.length) this._leftLoops++;
+  }
+
+  closeLeftLoops(): void {
+    this._whileStack.length -= this._leftLoops;
+    this._leftLoops = 0;
   }
 
   videoModeRunCmdSq(sid: string): void {
@@ -495,6 +506,8 @@ export class BaseCore {
   }
 
   restoreWhileStack(saved?: SavedLoop[] | null): void {
+    this._whileStack = [];
+    this._leftLoops = 0;
     for (const { sid, loopTime } of saved ?? []) {
       const loop = this.getCmd(sid)?.core?.[0] as WhileEvent | undefined;
       if (!loop) continue;

@@ -258,6 +258,12 @@ export class CmdSquecence {
     return this.after;
   }
 
+  /** The node has begun, but not its main command. */
+  get isBeforeMain(): boolean {
+    const ahead = this._cmdArr?.slice(this.current_index + 1);
+    return Boolean(this.core && ahead?.includes(this.core[0]));
+  }
+
   /** The commands before the main one that haven't begun. */
   get waitingBefore(): BaseEvent[] {
     const ahead = this._cmdArr?.slice(this.current_index + 1) ?? [];

@@ -158,7 +158,10 @@ describe('the return to the parent chapter', () => {
 it("notes the parent's loops in the path when the reader leaves it", async () => {
   await endOfChild([line('jump')], 'p-1', 0);
   const loops = [{ sid: 'l', loopTime: 2 }];
-  ChildChapterSaveLoad.instance.keepLoops({ saveWhileStack: () => loops } as unknown as BaseCore, 'child');
+  ChildChapterSaveLoad.instance.keepLoops(
+    { closeLeftLoops: () => {}, saveWhileStack: () => loops } as unknown as BaseCore,
+    'child',
+  );
   expect(way[0]!.childPlot![0].whileStack).toBe(loops);
 });
 

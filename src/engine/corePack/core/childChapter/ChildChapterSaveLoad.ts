@@ -36,6 +36,8 @@ export class ChildChapterSaveLoad {
   /** Notes the parent's open loops in the path; call it when the reader has entered the child chapter. */
   keepLoops(core: BaseCore, childId: string): void {
     const plot = PathPlace.of(upper.gloablData._wayKey, childId)?.plot;
+    // The jump may stand beside the exit from one.
+    core.closeLeftLoops();
     if (plot) plot.whileStack = core.saveWhileStack();
   }
 
@@ -85,10 +87,7 @@ export class ChildChapterSaveLoad {
     for (let place = child; place?.plot && place.parent; place = place.parent) {
       const { plot, parent } = place;
       isSameCore &&= Boolean(plot.isIndependent) && modeOf(parent.chapterId) === modeOf(place.chapterId);
-      if (!isSameCore) {
-        core._whileStack = [];
-        core.restoreWhileStack(plot.whileStack);
-      }
+      if (!isSameCore) core.restoreWhileStack(plot.whileStack);
       left.push(plot);
       const next = core.getNextSId(plot.parentCurSid);
       if (!next) continue;
@@ -156,6 +155,7 @@ export class ChildChapterSaveLoad {
       childData: null,
       version: 1,
       whileStack: core.saveWhileStack(),
+      waitingSide: 0,
       lockedTerm: upper.termModel.lockedTermArr.slice(),
     };
   }

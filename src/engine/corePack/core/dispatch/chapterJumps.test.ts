@@ -91,6 +91,7 @@ function coreOf() {
     coreType: HALFCORE,
     current_sid: 'here',
     decodeCoreData: trackerOf() as unknown,
+    closeLeftLoops: () => {},
     saveWhileStack: () => [{ sid: 'loop', loopTime: 2 }],
     refreshDataByChapterId: step('become'),
     decodeData: step('decode'),
