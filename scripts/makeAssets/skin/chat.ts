@@ -14,7 +14,7 @@ const BAR = '#faf5eb';
 const LINE = '#d9ccb6';
 const THEIRS = '#ffffff';
 const OWN = '#ffdb97';
-const NOTICE = 'rgba(58, 52, 84, 0.72)';
+const NOTICE = '#e0d6c5';
 
 /** Between two messages, whatever they are: so a load shows the chat as it was read. Half of it is above them. */
 const SPACE = 40;
@@ -106,7 +106,7 @@ export const chatLook: ChatLook = {
     max_width: 800,
     max_height: 4000,
     font_size: SMALL_SIZE,
-    font_color: [255, 255, 255, 255],
+    font_color: [92, 80, 99, 255],
     line_height: [1.4, 1.4],
     y: SPACE / 2 / PAGE_RATIO,
   },
