@@ -98,6 +98,9 @@ const curious = member('数学不好但会算日子', 'face-curious.svg');
 const cousin = member('3栋表妹', 'face-cousin.svg');
 const stranger = member('早睡早起', 'face-stranger.svg');
 
+/** The time between messages, which nobody waits for. */
+const clock = (time: string) => inARush(notice(time))[0];
+
 // What it remembers
 
 const sorry = work.number('道过歉');
@@ -113,15 +116,6 @@ const foghornTerm = work.term('雾笛', '江上起雾、看不见灯的时候，
 const tuesday = work.chapter('周二，23:04', {
   mode: 'chat',
   look: chat('临江里3栋业主群(186)'),
-  earlier: [
-    notice('周一 09:12'),
-    sun.says('土鸡蛋接龙，最后两板[玫瑰]'),
-    gao.says('上次的鸡蛋，我称过，平均每个轻两克。'),
-    sun.says('高工，鸡也有累的时候'),
-    chen.says('各位业主，三楼声控灯已修好。请大家不要专门去咳嗽。'),
-    kai.says('那我下次跺脚'),
-    chen.says('收到。'),
-  ],
 });
 const book = work.chapter('鳄鱼先生，晚上好', {
   mode: 'pictureBook',
@@ -145,7 +139,16 @@ const upstairs = work.chapter('602', { mode: 'bust', background: landing, music:
 const saturday = work.chapter('周六，22:08', {
   mode: 'chat',
   look: chat('3栋防鳄指挥部(186)'),
-  earlier: [tuesday],
+  earlier: [
+    clock('周一 09:12'),
+    sun.says('土鸡蛋接龙，最后两板[玫瑰]'),
+    gao.says('上次的鸡蛋，我称过，平均每个轻两克。'),
+    sun.says('高工，鸡也有累的时候'),
+    chen.says('各位业主，三楼声控灯已修好。请大家不要专门去咳嗽。'),
+    kai.says('那我下次跺脚'),
+    chen.says('收到。'),
+    tuesday,
+  ],
 });
 const rooftop = work.chapter('天台', { background: roof, music: river });
 const received = work.ending('收到', {
@@ -165,11 +168,11 @@ tuesday.tells(
   owned.set(0),
   finished.set(0),
   open.set(0),
-  notice('周二 23:04'),
+  clock('周二 23:04'),
   notice('你撤回了一条消息'),
   sun.says('别撤啊'),
   sun.says('我都截图了', { picture: screenshot }),
-  aside('这句话，本来只发给阿柴一个人。\n我看了一眼顶上：业主群，186个人。', 'middle'),
+  '这句话，本来只发给阿柴一个人。\n我看了一眼顶上：业主群，186个人。',
   choice({
     '“不好意思，发错群了。”': [
       me.says('不好意思，发错群了'),
@@ -248,24 +251,24 @@ tuesday.tells(
   mother.says('我妈妈洗好了 再见'),
   chen.says('收到。明天上门，逐户排查叫声。'),
   ...inARush(sun.says('收到'), kai.says('收到'), gao.says('收到。')),
-  notice('23:52'),
+  clock('23:52'),
   oldLiang.says('各位邻居好。我是602老梁。'),
   oldLiang.says('十一点那个声音，是我。'),
   oldLiang.says('不好意思，打扰大家休息了。以后没有了。'),
   pause(2),
-  notice('周三 00:10'),
+  clock('周三 00:10'),
   aside('186个人，没有一个说话。\n连接龙都停在第四个。', 'middle'),
   choice({
     '“梁伯，是我嘴欠。对不起。”': [
       sorry.set(1),
       me.says('梁伯，是我嘴欠。对不起'),
       aside('等到一点。没有回。', 'middle'),
-      notice('周三 06:30'),
+      clock('周三 06:30'),
       notice('“602 老梁”拍了拍你'),
     ],
-    '打了一行字，又删掉': [aside('那行字是“对不起”。\n三个字，我删了四次。', 'middle'), notice('周三 06:30')],
+    '打了一行字，又删掉': [aside('那行字是“对不起”。\n三个字，我删了四次。', 'middle'), clock('周三 06:30')],
   }),
-  notice('周三 16:20'),
+  clock('周三 16:20'),
   mother.says('不好意思，那天晚上是豆豆拿了我的手机。'),
   mother.says('她回去画了一本书，一定要给全楼的人看。'),
   mother.says('是我写的 也是我画的'),
@@ -341,7 +344,7 @@ book.tells(
 );
 
 friday.tells(
-  notice('周五 23:00'),
+  clock('周五 23:00'),
   me.says('十一点了'),
   me.says('你听'),
   chai.says('听什么，我住另一个区'),
@@ -412,7 +415,7 @@ page.tells(
 );
 
 granddaughter.tells(
-  notice('周五 23:41'),
+  clock('周五 23:41'),
   me.says('你好。那句话是我说的'),
   notice('“南岸小禾”正在输入…'),
   pause(2),
@@ -576,7 +579,7 @@ upstairs.tells(
 );
 
 saturday.tells(
-  notice('周六 22:08'),
+  clock('周六 22:08'),
   oldLiang.says('各位邻居好。我是602老梁。'),
   oldLiang.says('上次讲，以后没有了。讲早了。'),
   oldLiang.says('今晚十一点，末班船照开。就一声。完毕。'),
@@ -696,7 +699,7 @@ rooftop.tells(
 
 received.tells(
   notice('“502 一苇”邀请“南岸小禾”加入了群聊'),
-  notice('周六 23:01'),
+  clock('周六 23:01'),
   he.says('奶奶把灯关了'),
   he.says('她让我发两个字'),
   he.says('收到'),
@@ -715,7 +718,7 @@ received.tells(
   when(lied.is(1), [he.says('奶奶还说，让那个看天气预报的姑娘早点睡'), me.says('收到')]),
   sun.says('对了，防鳄喷雾到了，在门卫'),
   gao.says('可以驱蚊。我看了成分。'),
-  notice('周日 23:00'),
+  clock('周日 23:00'),
   me.says('楼上那只鳄鱼又开始嚎了'),
   me.says('今天嚎得特别有感情'),
   sun.says('看到了'),
