@@ -239,6 +239,8 @@ export class WorkReader {
     if (!title) throw new Error(`no option "${option}" among ${JSON.stringify(this.options())}`);
     const choice = this._shown as BranchCommand;
     if (!this._view && choice.code === CHOICE) {
+      // Pages scroll to their options.
+      await this.until(() => this.stage.sees(title));
       await this.stage.tapText(title);
       await this.until(() => this._shown !== choice);
     } else {
