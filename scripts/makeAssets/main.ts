@@ -22,6 +22,7 @@ import { speedLines } from './speedLines';
 import { tapEffect } from './tapEffects';
 import { terms } from './terms';
 import * as titles from './titles';
+import { wheel } from './wheel';
 
 /*
  * Draws the engine's own pictures and makes the sounds of its preset performances, at the places where the local
@@ -65,6 +66,7 @@ for (const { type, sprite_sheet } of cms47().click_effect.style) {
 for (const [at, file] of bubbles.entries()) write(`pictures/bubble/frame-${at + 1}.png`, file);
 for (const [name, file] of Object.entries(terms)) write(`pictures/${name}`, file);
 write('pictures/dialog/speed-lines.png', speedLines);
+write('pictures/dialog/loading-circle.png', wheel);
 write('pictures/quick-skip/mask.png', ringMask);
 write('pictures/quick-skip/ring.png', hurry);
 
