@@ -118,6 +118,20 @@ export abstract class ChatEntry extends LListItem {
       this.talkFinish();
   }
 
+  override get visible(): boolean {
+    return super.visible;
+  }
+
+  /** Out of view a message leaves its host's list, too: with every step the host moves all that stands in it. */
+  override set visible(visible: unknown) {
+    const before = super.visible;
+    super.visible = visible;
+    const { parent } = this;
+    if (!parent || super.visible === before) return;
+    if (super.visible) SALInterface.SAL_addElement(parent.node, this.node);
+    else SALInterface.SAL_removeElement(parent.node, this.node);
+  }
+
   /** A message that is complete and out of view costs nothing. */
   override __update(): void {
     if (!this.finish) this.update();

@@ -117,7 +117,7 @@ export class NewShowTextRenderer extends ChatEntry {
     const { W, H } = ChatCoreStatic;
     const { head, nameTxt, bubble, bubbleMsg: text, moodSprite: picture } = this;
     const side = Math.floor(face.face_wh * scale * wide);
-    head.sizeGrid(WHOLE, side, side);
+    showSquare(head, side);
     this._layOutName();
     const pictureWidth = picture ? this._fitPicture(picture) : 0;
     const hasText = Boolean(this._text);
@@ -226,6 +226,14 @@ export class NewShowTextRenderer extends ChatEntry {
     const { se_send, se_get } = this._look;
     CustomItem.PlaySysBtnSe({ click_se: this._isRight ? se_send : se_get });
   }
+}
+
+/** Shows a speaker's picture as a square; of one that isn't, the upper middle. */
+function showSquare(picture: LSprite, side: number): void {
+  const { relayWdith: width, relayHeight: height } = picture;
+  const own = Math.min(width, height);
+  if (width !== height && own > 0) picture.clip((width - own) / 2, 0, own, own);
+  picture.sizeGrid(WHOLE, side, side);
 }
 
 function isOnRight({ status, roleId = '' }: ShowText): boolean {
