@@ -140,6 +140,11 @@ describe('the phone call', () => {
     expect(talk).toMatchObject({ center: { roleId: 'ben' }, box: { roleId: 'me' } });
   });
 
+  it('leaves a narration on show while lines only carry side commands', () => {
+    const talk = talkAt(CoreType.PHONE_CORE, narration('n', 'Dusk'), silence('s', exit));
+    expect(talk).toMatchObject({ aside: { text: 'Dusk' } });
+  });
+
   it('shows nobody from before a restart', () => {
     const decoder = decoderOf(CoreType.PHONE_CORE, say('ben', { status: 1 }), say('me'));
     decoder.reStart('me');

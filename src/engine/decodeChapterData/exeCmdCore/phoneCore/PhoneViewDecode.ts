@@ -4,6 +4,7 @@ import type { HalfCoreTalkingData } from '../../../corePack/core/HalfCoreView/Ha
 import type { TalkLine } from '../../../corePack/core/HalfCoreView/talkRecords';
 import type { CommandRecord } from '../../../corePack/createScript/chapterScript';
 import { ScriptCode } from '../../../corePack/createScript/ScriptCode';
+import { isSilent } from '../../cmd/ShowText';
 import { FiguresDecode } from '../FiguresDecode';
 import type { ScreenState } from '../ScreenState';
 
@@ -17,6 +18,7 @@ export class PhoneViewDecode extends FiguresDecode {
   }
 
   override show_text(command: CommandRecord, { talkingData }: ScreenState<HalfCoreTalkingData>): void {
+    if (isSilent(command)) return;
     const Line = commandRegistry.get(ScriptCode.SHOW_TEXT) as unknown as LineClass;
     const line = new Line(command, null, CoreType.PHONE_CORE);
     line.sid = command.sid;
