@@ -1,6 +1,7 @@
-import { afterEach, expect, it } from 'vitest';
+import { afterEach, describe, expect, it } from 'vitest';
+import type { PhoneView } from '../src/engine/corePack/core/phoneModel/view/PhoneView';
 import { choice, goTo } from '../works/writer/flow';
-import { preset } from '../works/writer/scenery';
+import { background, preset } from '../works/writer/scenery';
 import { Work } from '../works/writer/Work';
 import { openWork, type WorkReader } from './kit/WorkReader';
 
@@ -139,4 +140,68 @@ it('who is calling makes room for many options, also after a load', async () => 
   await stage.until(() => stage.sees('Six') && !stage.sees('Calling'));
   await reader.choose('Six');
   await stage.until(() => stage.sees('Calling'));
+});
+
+describe('its view', () => {
+  const view = () => reader.core.cmdMgr.viewMgr as PhoneView;
+  const node = () => reader.core.currentSid;
+
+  /** Reads so many lines of a call; answers their nodes. */
+  async function readOn(lines: number): Promise<string[]> {
+    const { work, fox, call } = story();
+    const ann = work.role('Ann', { stands: 'main', picture: work.figure('xiaoman.svg') });
+    const sky = work.background('sky.svg');
+    call.tells(
+      fox.says('One.'),
+      background(sky),
+      ann.says('Two.'),
+      fox.says('Three.'),
+      choice({ A: [], B: [] }),
+    );
+    reader = await openWork(work);
+    const nodes: string[] = [];
+    while (nodes.length < lines) {
+      await reader.tap();
+      nodes.push(node());
+    }
+    return nodes;
+  }
+
+  it('puts back what it has kept itself, as older saves want it', async () => {
+    const [, second] = await readOn(2);
+    const { stage } = reader;
+    const kept = view().save();
+    expect(kept).toMatchObject({ version: 3, bg: second, talkView: { box: { text: 'Two.' } } });
+    await reader.bookmark(1);
+    await reader.openBookmark(1);
+    let isBack = false;
+    const restored = view().restore({ curSid: second, viewMgr: kept } as never, false, () => {
+      isBack = true;
+    });
+    await stage.until(() => isBack);
+    await stage.wait(500);
+    expect([await restored, node(), stage.texts()]).toEqual([
+      false,
+      second,
+      ['Fox', 'Calling', 'Ann', 'Two.'],
+    ]);
+    await reader.tap();
+    expect(reader.line()).toBe('Three.');
+  });
+
+  it('shows nodes as the editor points at them, and key frames as small pictures', async () => {
+    const [first, second, third] = await readOn(3);
+    const { stage } = reader;
+    const preview = async (...sidArr: string[]) => {
+      view().restoreRealData({ data: { sidArr } });
+      await stage.wait(1000);
+      return stage.texts().slice(2);
+    };
+    expect(await preview(first, second)).toEqual(['Ann', 'Two.']);
+    expect(await preview(first)).toEqual(['Fox', 'One.']);
+    expect(await preview()).toEqual([]);
+    view().renderRestore(reader.core.decodeCoreData!.restore(third)!);
+    await stage.wait(1000);
+    expect(stage.texts().slice(2)).toEqual(['Fox', 'Three.']);
+  });
 });
