@@ -8,6 +8,7 @@ import { registerValueCommands } from './corePack/core/cmdEvent/registerValueCom
 import { EmotionFactory } from './corePack/core/emotion/EmotionFactory';
 import { HalfCoreStatic } from './corePack/core/HalfCoreView/HalfCoreStatic';
 import { BookUIStatic } from './corePack/core/PictureBookView/BookUIStatic';
+import { registerBustCore } from './corePack/core/registerBustCore';
 import { registerChatCore } from './corePack/core/registerChatCore';
 import { registerHalfCore } from './corePack/core/registerHalfCore';
 import { registerPhoneCore } from './corePack/core/registerPhoneCore';
@@ -75,5 +76,6 @@ export function bringUp(): void {
   registerPhoneCore();
   registerPictureBookCore();
   registerChatCore();
+  registerBustCore();
   bringUpStage();
 }

@@ -1,5 +1,6 @@
 import type { Mode } from '../../works/writer/Chapter';
 import type { Author } from './Author';
+import { bust } from './bust';
 import { chat } from './chat';
 import { halfBody } from './halfBody';
 import { phone } from './phone';
@@ -21,4 +22,4 @@ export interface StoryMode {
 }
 
 /** Chapters of all these stand side by side in one story. */
-export const modes: readonly StoryMode[] = [halfBody, phone, chat];
+export const modes: readonly StoryMode[] = [halfBody, phone, chat, bust];

@@ -5,7 +5,7 @@ import type { CommandHandlers } from './ViewManager';
 export type ScreenPart =
   | 'illustration'
   | 'narration'
-  /** The speech boxes; the figures stay. */
+  /** The speech boxes; the figures stay. In the bust dialogue the speaker leaves with it. */
   | 'speech'
   | 'choice'
   | 'backgroundChanges'
@@ -62,6 +62,12 @@ const TABLES: Readonly<Record<number, Table | undefined>> = {
     change_fg: { withOther: SCENE.change_fg?.withOther },
   },
   [CoreType.PHONE_CORE]: SCENE,
+  [CoreType.BUSTCORE]: {
+    ...SCENE,
+    change_bg: { always: ['backgroundChanges', 'illustration', 'narration', 'speech'] },
+    change_fg: { always: ['foregroundChanges', 'illustration', 'narration'] },
+    role_fade_out: { always: ['speech'] },
+  },
   [CoreType.HALFCORE]: {
     ...SCENE,
     show_text: { always: ['illustration', 'narration', 'choice', 'roleChanges'] },

@@ -14,6 +14,7 @@ import {
   openStory,
 } from '../../../../tests/kit/decodedChapters';
 import { CoreType } from '../../config/CoreType';
+import type { BustTalkRecord } from '../../corePack/core/BustCoreView/bustTalk';
 import type { CommandRecord, NodeEntry } from '../../corePack/createScript/chapterScript';
 import { ScriptCode } from '../../corePack/createScript/ScriptCode';
 import { GloablData } from '../GloablData';
@@ -43,12 +44,13 @@ const idsOf = (records?: (CommandRecord | null)[]) =>
 /** What a reader sees at a node, in a few words. */
 function screenAt(decoder: ADecodeViewBase, sid: string) {
   const record = decoder.restore(sid)!;
-  const talk = record.renderData as CommandRecord[];
+  const talk = record.renderData as CommandRecord[] | BustTalkRecord;
+  const said = 'said' in talk ? talk.said : talk;
   return {
     bg: record.bg?.argv.res_id,
     music: idsOf(record.bgm),
     images: idsOf(record.imgCmds),
-    talk: talk.map(each => each.sid),
+    talk: said.map(each => each.sid),
   };
 }
 

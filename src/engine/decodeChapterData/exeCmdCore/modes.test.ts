@@ -11,6 +11,7 @@ import {
 } from '../../../../tests/kit/decodedChapters';
 import { fakeUpper } from '../../../../tests/kit/fakeUpper';
 import { CoreType } from '../../config/CoreType';
+import type { BustTalkRecord } from '../../corePack/core/BustCoreView/bustTalk';
 import { commandRegistry } from '../../corePack/core/cmdEvent/commandRegistry';
 import type { CommandRecord, NodeEntry } from '../../corePack/createScript/chapterScript';
 import { ScriptCode } from '../../corePack/createScript/ScriptCode';
@@ -183,13 +184,34 @@ describe('the chat', () => {
   });
 });
 
-it('shows one thing at a time in the bust dialogue, and a choice beside it', () => {
-  const at = (...nodes: NodeEntry[]) => sidsAt(CoreType.BUSTCORE, ...nodes);
-  expect(at(say('a'), choice('q', []), silence('n'))).toEqual(['a', 'q']);
-  expect(at(say('a'), choice('q', []), choice('r', []))).toEqual(['a', 'r']);
-  expect(at(say('a', {}, exit), choice('q', []), silence('n'))).toEqual(['q']);
-  expect(at(say('a'), choice('q', []), picture('fox'))).toEqual(['fox']);
-  expect(at(picture('fox'), say('b'))).toEqual(['b']);
+describe('the bust dialogue', () => {
+  const at = (...nodes: NodeEntry[]) => {
+    const { said, side, background } = talkAt(CoreType.BUSTCORE, ...nodes) as BustTalkRecord;
+    return [said.map(({ sid }) => sid), side, background];
+  };
+  const quiet = (sid: string) => narration(sid, ' ');
+
+  it('shows one thing to be read at a time, and a choice beside it until it is made', () => {
+    expect(at(say('a'), choice('q', []))).toEqual([['a', 'q'], 0, undefined]);
+    expect(at(say('a'), choice('q', []), silence('n'))[0]).toEqual(['a']);
+    expect(at(say('a', {}, exit), choice('q', []))[0]).toEqual(['q']);
+    expect(at(say('a'), narration('n', 'Dusk'))[0]).toEqual(['n']);
+    expect(at(say('a'), quiet('n'))[0]).toEqual(['a', 'n']);
+    expect(at(picture('fox'), quiet('n'), say('b'))[0]).toEqual(['b']);
+    expect(at(say('a'), silence('n', background('sky')))[0]).toEqual([]);
+  });
+
+  it('knows to which side the background has moved', () => {
+    const right = { status: 1 };
+    expect(at(say('a', right)).slice(1)).toEqual([1, undefined]);
+    expect(at(say('a'), say('b', right), narration('n', 'Dusk')).slice(1)).toEqual([1, 1]);
+    expect(at(say('a'), say('b', right), say('c')).slice(1)).toEqual([0, 0]);
+    expect(at(say('a'), say('b', right, background('sky'))).slice(1)).toEqual([1, 1]);
+    expect(at(say('a'), say('b', right), say('c', right, background('sky'))).slice(1)).toEqual([
+      1,
+      undefined,
+    ]);
+  });
 });
 
 it('keeps the pages of a picture book', () => {

@@ -51,7 +51,7 @@ export class BustShowText extends LSprite {
     const side = sideOf(line);
     this._role = { id: line.roleId, side };
     this._line = line;
-    line.onTap = () => this._tap(line);
+    this.takeTaps(line);
     if (this._speaker?.side === side && last?.id === line.roleId) {
       this._speak(this._speaker, line);
       return;
@@ -64,6 +64,16 @@ export class BustShowText extends LSprite {
       this._leave();
       this._entry ??= SALInterface.SAL_setTimeout(() => this._enter(), CHANGE_TIME);
     }
+  }
+
+  /** The reader's taps are for this line. */
+  takeTaps(line: ShowText): void {
+    line.onTap = () => this._tap(line);
+  }
+
+  /** Where somebody spoke last on a screen that is being rebuilt. */
+  set lastSide(side: Side) {
+    this._role = { id: undefined, side };
   }
 
   /** Nobody is to speak any more; calls back when the speaker has left. */

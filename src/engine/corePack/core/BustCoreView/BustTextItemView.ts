@@ -89,10 +89,7 @@ export class BustTextItemView extends PortraitBox<BustLook> {
 
   get posY(): number {
     const position = this._talkData?.text_pos;
-    if (position === AT_TOP) {
-      const foot = this._footY - this._headGroup!.relayY;
-      return this._headHeight * this._portrait.scaleY - foot;
-    }
+    if (position === AT_TOP) return this._headHeight * this._portrait.scaleY - this._footY;
     return position === AT_MENU ? this._wayToMenu : 0;
   }
 
@@ -273,9 +270,10 @@ export class BustTextItemView extends PortraitBox<BustLook> {
     return this.side === Side.RIGHT ? way : -way;
   }
 
-  /** Where the portrait ends on the screen when the speaker stands in his place. */
+  /** Where the portrait ends on the screen when the speaker stands in his usual place, whatever shakes it. */
   private get _footY(): number {
-    return this._portrait.getScreenY() - this.relayY;
+    const { BASE_RATIO_SCALE, BASE_RATIO_Y, SCREEN_HEIGHT } = WindowStatic;
+    return BASE_RATIO_Y + (this._foot.y * BASE_RATIO_SCALE) / SCREEN_HEIGHT;
   }
 
   /** The height of the portrait as it's drawn, as a fraction of the screen. */
@@ -285,7 +283,7 @@ export class BustTextItemView extends PortraitBox<BustLook> {
 
   /** The scale of the portrait when the speaker stands so much lower: it gets smaller rather than leave the screen. */
   private _scaleAt(y: number): number {
-    const room = this._footY + y - WindowStatic.BASE_RATIO_Y;
+    const room = this._footY + this._headGroup!.y + y - WindowStatic.BASE_RATIO_Y;
     return Math.min(Math.max(room, 0) / this._headHeight || 1, 1);
   }
 

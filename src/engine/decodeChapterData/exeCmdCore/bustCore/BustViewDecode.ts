@@ -1,45 +1,77 @@
 import { CoreType } from '../../../config/CoreType';
+import type { BustTalkRecord } from '../../../corePack/core/BustCoreView/bustTalk';
+import { sideOf } from '../../../corePack/core/BustCoreView/speakerSides';
+import type { ScreenPart } from '../../../corePack/core/takenOff';
 import type { CommandRecord } from '../../../corePack/createScript/chapterScript';
 import { ScriptCode } from '../../../corePack/createScript/ScriptCode';
-import { type CommandList, ListViewDecode } from '../ListViewDecode';
+import { isSilent } from '../../cmd/ShowText';
+import { ADecodeViewBase } from '../ADecodeViewBase';
 import type { ScreenState } from '../ScreenState';
 
-type BustScreen = ScreenState<CommandList>;
+type BustScreen = ScreenState<BustTalkRecord>;
 
-/** Follows the bust dialogue: one line, illustration or narration at a time, and a choice beside it. */
-export class BustViewDecode extends ListViewDecode {
+/** The parts of the screen that commands bring. */
+const PARTS: Readonly<Record<number, ScreenPart | undefined>> = {
+  [ScriptCode.SHOW_TEXT]: 'speech',
+  [ScriptCode.SHOW_CG]: 'illustration',
+  [ScriptCode.SHOW_ASIDE]: 'narration',
+  [ScriptCode.SHOW_TEXT_DIFF]: 'choice',
+};
+
+/** Follows the bust dialogue: one speaker at a time, and a background that moves with the speakers. */
+export class BustViewDecode extends ADecodeViewBase<BustTalkRecord> {
   constructor(chapterId: string) {
     super(chapterId, CoreType.BUSTCORE);
   }
 
-  protected override getExtendRenderData(talk: CommandList): CommandRecord[] {
-    return talk.read().filter(isLine);
+  protected override createTalk(kept?: BustTalkRecord): BustTalkRecord {
+    return { said: [], ...kept };
+  }
+
+  protected override keepTalk(talk: BustTalkRecord): () => BustTalkRecord {
+    const kept = { ...talk };
+    return () => kept;
+  }
+
+  protected override getExtendRenderData(talk: BustTalkRecord): BustTalkRecord {
+    return { ...talk, said: talk.said.filter(({ code }) => PARTS[code] === 'speech') };
   }
 
   override show_text(command: CommandRecord, screen: BustScreen): void {
-    if (command.cmd_type_ver !== 'addtionEvent') this._showAlone(command, screen);
+    if (isSilent(command)) return;
+    const talk = screen.talkingData;
+    const side = sideOf(command.argv);
+    if (talk.side !== undefined && talk.side !== side) talk.background = side;
+    talk.side = side;
+    this._show(command, screen);
   }
 
   override show_aside(command: CommandRecord, screen: BustScreen): void {
-    this._showAlone(command, screen);
+    this._show(command, screen);
   }
 
   override show_cg(command: CommandRecord, screen: BustScreen): void {
-    this._showAlone(command, screen);
+    this._show(command, screen);
   }
 
-  override show_text_diff(command: CommandRecord, { talkingData }: BustScreen): void {
-    talkingData.keep(each => each.code !== ScriptCode.SHOW_TEXT_DIFF);
-    talkingData.push(command);
+  override show_text_diff(command: CommandRecord, screen: BustScreen): void {
+    this._show(command, screen);
   }
 
-  override role_fade_out(_command: CommandRecord, { talkingData }: BustScreen): void {
-    talkingData.keep(each => !isLine(each));
+  /** A new picture stands in the middle, one that stays where it was moved. */
+  override change_bg(command: CommandRecord, screen: BustScreen): void {
+    const before = screen.bg;
+    super.change_bg(command, screen);
+    if (screen.bg !== before) screen.talkingData.background = undefined;
   }
 
-  private _showAlone(command: CommandRecord, screen: BustScreen): void {
-    screen.talkingData = this.createTalk([command]);
+  protected override takeOff(parts: ReadonlySet<ScreenPart>, screen: BustScreen): void {
+    super.takeOff(parts, screen);
+    const talk = screen.talkingData;
+    talk.said = talk.said.filter(({ code }) => !parts.has(PARTS[code]!));
+  }
+
+  private _show(command: CommandRecord, { talkingData: talk }: BustScreen): void {
+    talk.said = [...talk.said.filter(({ code }) => code !== command.code), command];
   }
 }
-
-const isLine = (command: CommandRecord) => command.code === ScriptCode.SHOW_TEXT;
