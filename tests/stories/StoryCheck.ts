@@ -122,6 +122,8 @@ export class StoryCheck {
         await stage.frames();
         look();
       }
+      // A line that came back whole is over within one tap.
+      if (reader.hasEnded && at === last - 1) break;
       if (still > PATIENCE) return { differences: [`the story stands still after "${text()}"`] };
       const option = reader.options()[this._decide(reader) ?? -1];
       if (option && stage.sees(option)) await stage.tapText(option);
