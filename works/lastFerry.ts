@@ -169,8 +169,7 @@ tuesday.tells(
   finished.set(0),
   open.set(0),
   clock('周二 23:04'),
-  notice('你撤回了一条消息'),
-  sun.says('别撤啊'),
+  ...inARush(notice('你撤回了一条消息'), sun.says('别撤啊')),
   sun.says('我都截图了', { picture: screenshot }),
   '这句话，本来只发给阿柴一个人。\n我看了一眼顶上：业主群，186个人。',
   choice({
