@@ -1,7 +1,33 @@
 import { expect, it } from 'vitest';
 import { snowyNight } from '../works/snowyNight';
-import { unseenChapters } from './kit/wanderers';
+import { openWork } from './kit/WorkReader';
 
-it('readers who choose as they like find every chapter and every ending', async () => {
-  expect(await unseenChapters(snowyNight, 20)).toEqual([]);
+/** Evenings until every ending should have been found. */
+const EVENINGS = 20;
+
+/** Whims that are the same in every run: a linear congruence over 31 bits. */
+function whims(evening: number): (count: number) => number {
+  let state = evening;
+  return count => {
+    state = (state * 1103515245 + 12345) % 2 ** 31;
+    return Math.floor((state / 2 ** 31) * count);
+  };
+}
+
+it('readers who choose as they like find every chapter and every ending', { timeout: 60_000 }, async () => {
+  const unseen = new Set(snowyNight.chapters.map(({ name }) => name));
+  for (let evening = 0; evening < EVENINGS && unseen.size > 0; evening++) {
+    const reader = await openWork(snowyNight, { isPacked: evening % 2 === 1, withoutViews: true });
+    const choose = whims(evening);
+    while (!reader.hasEnded) {
+      unseen.delete(snowyNight.chapters.find(({ id }) => id === reader.core.chapterId)!.name);
+      const open = reader.openOptions();
+      if (reader.options().length > 0) expect(open).not.toEqual([]);
+      // Codes never reach the reader's eyes; terms do, in the form that views know.
+      else expect(reader.line()).not.toMatch(/#(?!t\[\{|[a-su-z]\[|[=>])/);
+      await reader.next(open.length > 0 ? open[choose(open.length)] : undefined);
+    }
+    reader.close();
+  }
+  expect([...unseen]).toEqual([]);
 });
