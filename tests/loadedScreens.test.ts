@@ -116,6 +116,7 @@ function groupChat(): Work {
     ann.says('Who is it?'),
     goTo([walk]),
     choice({ 'I open.': [], 'I stay.': [] }),
+    aside('The door creaks.'),
     fox.says(`${'A long story. '.repeat(30)}`),
     ann.says('Good night.'),
   );

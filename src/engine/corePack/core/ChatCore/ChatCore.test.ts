@@ -93,6 +93,18 @@ describe('the reader', () => {
     expect([stage.sees('Well?'), stage.sees('Well.')]).toEqual([true, false]);
   });
 
+  it.each(['bAutoPlayStory', 'isQuickSkip'] as const)('is told the whole chat with %s', async flag => {
+    const parts = [...messages(6), notice('Later'), illustration(letter, 'A letter.'), notice('Today')];
+    const core = await openChat([...parts, choice({ Yes: [] })]);
+    reader.engine.NqCommon[flag] = true;
+    await reader.until(() => reader.options().length > 0, 60_000);
+    reader.engine.NqCommon[flag] = false;
+    await reader.stage.wait(REST);
+    const { itemRenderers } = core.viewMgr.list;
+    expect(texts(core).slice(-3)).toEqual(['Message 6.', 'Later', 'Today']);
+    expect(itemRenderers.map(({ finish, alpha }) => finish && alpha)).toEqual(itemRenderers.map(() => 1));
+  });
+
   it('sees the last message above the options', async () => {
     const options = Object.fromEntries(['A', 'B', 'C', 'D', 'E'].map(name => [name, []]));
     const core = await openChat([...messages(8), choice(options), ann.says('Done.')]);

@@ -165,7 +165,8 @@ export class ChatCoreMgr extends PicturedView implements ViewManager {
       this._title.hide();
       this.list.node.y = 0;
     } else if (direction === 'top') {
-      if (this.list.scrollY > 0) this.list.node.y = top;
+      // Nobody could drag the first message out from under the bar.
+      if (this.list.scrollY >= 0) this.list.node.y = top;
       if (this._title.isHidden) this._title.comeBack();
     }
   }
@@ -226,6 +227,7 @@ export class ChatCoreMgr extends PicturedView implements ViewManager {
 
   protected override _tell(command: ShowCG | ShowAside): void {
     this.chatCoreTalking.show(command);
+    this.list.settle();
   }
 
   protected override _forget(parts: ReadonlySet<ScreenPart>): void {

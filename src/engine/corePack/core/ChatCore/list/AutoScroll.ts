@@ -31,8 +31,7 @@ export class AutoScroll {
     const isPulledDown = from > list.bottomY && list.bottomY === 0;
     if (from === list.bottomY || isPulledDown) entry.isScrollFinish = true;
     else if (NqCommon.isQuickSkip || list.isRestoring) {
-      this.stop();
-      list.scrollBottom();
+      this.showEnd();
       entry.isScrollFinish = true;
     } else {
       // From the message before it, if the reader has scrolled back further; options may have lifted the chat higher.
@@ -50,9 +49,22 @@ export class AutoScroll {
     if (end < list.height - covered + gap) return;
     const target = list.height - list.contentHeight - covered - gap;
     const start = end > list.height ? list.bottomY : list.scrollY;
-    if (list.isRestoring) list.scrollY = target;
-    else if (NqCommon.isQuickSkip && end > list.height) list.scrollBottom();
+    if (list.isRestoring) this._land(target);
+    else if (NqCommon.isQuickSkip && end > list.height) this.showEnd();
     else this._glide(start, target, start - target);
+  }
+
+  /** Brings messages down again that options have lifted. */
+  settle(): void {
+    const { scrollY: from, bottomY, isRestoring } = this._list;
+    if (from >= bottomY) return;
+    if (isRestoring || NqCommon.isQuickSkip) this.showEnd();
+    else this._glide(from, bottomY, bottomY - from);
+  }
+
+  /** Shows the end at once. */
+  showEnd(): void {
+    this._land(this._list.bottomY);
   }
 
   stop(): void {
@@ -68,16 +80,22 @@ export class AutoScroll {
     list.scrollY = start;
     let left = steps;
     this._interval = SALInterface.SAL_setInterval(() => {
-      if (!this._isTold) list.tellTitle();
+      if (!this._isTold && target < 0) list.tellTitle('bottom');
       this._isTold = true;
       if (left-- > 0) {
         list.scrollY -= step;
         return;
       }
-      this.stop();
-      list.scrollY = target;
+      this._land(target);
       if (entry) entry.isScrollFinish = true;
     }, steps);
+  }
+
+  /** A title bar that hides is away while there are messages behind it, and back when all of them can be seen. */
+  private _land(y: number): void {
+    this.stop();
+    this._list.scrollY = y;
+    this._list.tellTitle(y < 0 ? 'bottom' : 'top');
   }
 
   private _endSteps(): void {

@@ -122,9 +122,7 @@ export class List {
   /** Lays all messages out anew and shows their end. */
   setContent(): void {
     this._stack();
-    this._autoScroll.stop();
-    this.scrollBottom();
-    if (this.scrollY < 0) this.tellTitle();
+    this._autoScroll.showEnd();
   }
 
   /** Puts the earlier messages above the others, which stay where the reader sees them. */
@@ -185,6 +183,11 @@ export class List {
     this._autoScroll.upScrollView(covered);
   }
 
+  /** The options that lifted the messages have gone, and no other message follows them. */
+  settle(): void {
+    this._autoScroll.settle();
+  }
+
   /** What the reader can't drag messages into, at the list's end. */
   setScrollViewDiffHeight(height: number): void {
     this._scrollView.dragTool.diffBottomHeight = height;
@@ -200,9 +203,9 @@ export class List {
     this.observer.notice(DragTool.DRAG_BACK);
   }
 
-  /** The messages move up: a title bar that hides does so. */
-  tellTitle(): void {
-    PublicWatch.instance.observe.notice('handleChatTitle', 'bottom', this.core);
+  /** Where the messages go: a title bar that hides makes room for them, or comes back. */
+  tellTitle(direction: 'top' | 'bottom'): void {
+    PublicWatch.instance.observe.notice('handleChatTitle', direction, this.core);
   }
 
   dispose(): void {

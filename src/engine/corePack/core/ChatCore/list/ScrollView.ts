@@ -1,5 +1,4 @@
 import type { HostTouch } from '../../../../../../host/HostApi';
-import { PublicWatch } from '../../../../root/PublicWatch';
 import { TapWatch } from '../../../../root/TapWatch';
 import { NqCommon } from '../../../../sal/NqCommon';
 import { SALInterface } from '../../../../sal/SALInterface';
@@ -90,7 +89,6 @@ export class ScrollView implements IDragTool {
     const before = this._y;
     this.dragTool.newHandleDrag(touch);
     if (this._y === before) return;
-    const direction = this._y > before ? 'top' : 'bottom';
-    PublicWatch.instance.observe.notice('handleChatTitle', direction, this._list.core);
+    this._list.tellTitle(this._y > before ? 'top' : 'bottom');
   }
 }
