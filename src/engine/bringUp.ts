@@ -8,6 +8,7 @@ import { registerValueCommands } from './corePack/core/cmdEvent/registerValueCom
 import { EmotionFactory } from './corePack/core/emotion/EmotionFactory';
 import { HalfCoreStatic } from './corePack/core/HalfCoreView/HalfCoreStatic';
 import { BookUIStatic } from './corePack/core/PictureBookView/BookUIStatic';
+import { registerArticleCore } from './corePack/core/registerArticleCore';
 import { registerBustCore } from './corePack/core/registerBustCore';
 import { registerChatCore } from './corePack/core/registerChatCore';
 import { registerHalfCore } from './corePack/core/registerHalfCore';
@@ -77,5 +78,6 @@ export function bringUp(): void {
   registerPictureBookCore();
   registerChatCore();
   registerBustCore();
+  registerArticleCore();
   bringUpStage();
 }

@@ -18,6 +18,7 @@ import { Platform } from '../../platform/Platform';
 import { allRoutes } from '../../platform/routes/all';
 import { StateFile } from '../../platform/StateFile';
 import { settings } from '../../platform/settings';
+import type { ArticleView } from '../../src/engine/corePack/core/ArticleCore/ArticleView';
 import type { BaseEvent } from '../../src/engine/corePack/core/cmdEvent/BaseEvent';
 import type { ConditionHolder } from '../../src/engine/corePack/core/cmdEvent/operations';
 import type { BranchCommand } from '../../src/engine/corePack/createScript/CmdSquecence';
@@ -52,6 +53,8 @@ const PLAYED: ReadonlySet<number> = new Set([203, 666]);
 /** A performance that takes more of them, a frame or two apart, never ends. */
 const MOST_TAPS = 3000;
 const MISSING = 404;
+/** Where a tap leaves an article, in canvas pixels. */
+export const PAGE_EXIT = { x: 10, y: 10 };
 
 /** A platform that forgets everything with the test. */
 class ForgetfulState extends StateFile {
@@ -189,7 +192,14 @@ export class WorkReader {
   /** Whether the story waits for the reader, or has nothing more to tell. */
   get isWaiting(): boolean {
     if (this._options.trouble && this.stage.sees(ASKS_TO_RETRY)) return true;
-    return (this._shown !== null || this.hasEnded) && !this.engine.CoreMgrFun.checkParseGame();
+    return (
+      (this._shown !== null || this.isOnPage || this.hasEnded) && !this.engine.CoreMgrFun.checkParseGame()
+    );
+  }
+
+  /** Whether an article is there as a whole, to be left by its header. */
+  get isOnPage(): boolean {
+    return this._article?.isRead ?? false;
   }
 
   /** Whether an ending, or a chapter that leads nowhere, has been read to its last line. */
@@ -221,9 +231,10 @@ export class WorkReader {
     return lines;
   }
 
-  /** Reads on from a line. */
+  /** Reads on from a line, or leaves an article that has been read. */
   async tap(): Promise<void> {
     if (this._view) this._view.tap();
+    else if (this.isOnPage) await this.stage.tap(PAGE_EXIT.x, PAGE_EXIT.y);
     else await this._tapScene();
     await this._goOn();
   }
@@ -324,13 +335,19 @@ export class WorkReader {
     return view && 'waiting' in view ? view : null;
   }
 
+  private get _article(): ArticleView | null {
+    const view = this.core?.cmdMgr?.viewMgr as ArticleView | undefined;
+    return view?.isRead === undefined ? null : view;
+  }
+
   private get _shown(): (BaseEvent & { text?: string }) | null {
     const current = this.core?.current_cmd;
     if (current?.code === GESTURE && !current.finish) return current;
     // A save may stand on an empty line, which is over at once.
     if (this._view) return this._view.waiting?.finish ? null : this._view.waiting;
     // A choice between chapters isn't a command of the node itself.
-    const read = current?.code === JUMP_LIST ? this._offered : current;
+    const isOffered = current?.code === JUMP_LIST || this._article?.end.isLeaving;
+    const read = isOffered ? this._offered : current;
     const isShown = read && READ.has(read.code) && read.showComplete && !read.finish;
     return isShown ? read : null;
   }

@@ -1,5 +1,5 @@
 import { MemoryStore } from '../../host/node/MemoryStore';
-import { openWork, type WorkReader } from '../kit/WorkReader';
+import { openWork, PAGE_EXIT, type WorkReader } from '../kit/WorkReader';
 import { Author } from './Author';
 import { picturesOf } from './pictures';
 import { changedState, differences, placeOf, progressOf, rest, type Stop } from './Stop';
@@ -128,10 +128,11 @@ export class StoryCheck {
       const option = reader.options()[this._decide(reader) ?? -1];
       if (option && stage.sees(option)) await stage.tapText(option);
       else if (!option) {
+        const { x, y } = reader.isOnPage ? PAGE_EXIT : FREE_SPOT;
         // A line may be there for no longer than that.
-        await stage.press(FREE_SPOT.x, FREE_SPOT.y);
+        await stage.press(x, y);
         look();
-        await stage.release(FREE_SPOT.x, FREE_SPOT.y);
+        await stage.release(x, y);
         look();
       }
     }

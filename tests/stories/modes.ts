@@ -1,5 +1,6 @@
 import type { Mode } from '../../works/writer/Chapter';
 import type { Author } from './Author';
+import { article } from './article';
 import { bust } from './bust';
 import { chat } from './chat';
 import { halfBody } from './halfBody';
@@ -22,4 +23,4 @@ export interface StoryMode {
 }
 
 /** Chapters of all these stand side by side in one story. */
-export const modes: readonly StoryMode[] = [halfBody, phone, chat, bust];
+export const modes: readonly StoryMode[] = [halfBody, phone, chat, bust, article];

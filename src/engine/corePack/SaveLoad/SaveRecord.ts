@@ -77,6 +77,8 @@ export interface SaveRecord {
   sceneAfter?: number;
   /** The line has been read: the chapters that it offers to choose from are next. */
   isLineRead?: boolean;
+  /** An article that stands there as a whole: it only has to be left. */
+  isWhole?: boolean;
   /**
    * Made while the node's side commands still ran, such as a change of the background: so many of them, counted from the
    * last one, had not begun, nor had the main command.

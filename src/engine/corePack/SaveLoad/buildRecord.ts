@@ -31,7 +31,7 @@ export function buildRecord(core: BaseCore, isAutoSave: boolean): SaveRecord {
     chapterType: core.chapterType,
     selectIndex: chosenOption(main),
     bgm: music ? { ...music } : null,
-    way: core.decodeCoreData?.getWayTo(core.currentSid) ?? JSON.stringify(GloablData.instance._wayKey ?? []),
+    way: wayOf(core) ?? JSON.stringify(GloablData.instance._wayKey ?? []),
     oldStartId: GloablData.instance.oldStartId,
     viewData: labelOf(core, time),
     playBackArr: [...ReplayViewData.instance.replayList],
@@ -48,11 +48,17 @@ export function buildRecord(core: BaseCore, isAutoSave: boolean): SaveRecord {
   };
   if (isSceneCall && main.finish) record.sceneAfter = 1;
   else if (isSceneCall && isAutoSave) record.sceneAfter = 0;
-  if (core.current_sq?.isBeforeMain) record.waitingSide = core.current_sq.waitingBefore.length;
+  if (core.isWhole) record.isWhole = true;
+  else if (core.current_sq?.isBeforeMain) record.waitingSide = core.current_sq.waitingBefore.length;
   const chapters = core.getCmd(core.currentSid)?.getAfterChapterList;
   if (main?.finish && chapters?.isFreeSelect === 1) record.isLineRead = true;
   if (core.chapterType === ChapterTypeEnum.CHILD) addParent(record);
   return record;
+}
+
+/** The last choice is made again after a load, unless everything behind it is there already. */
+function wayOf({ decodeCoreData, currentSid, isWhole }: BaseCore): string | undefined {
+  return isWhole ? decodeCoreData?.getWay() : decodeCoreData?.getWayTo(currentSid);
 }
 
 /** A choice that is offered once more still knows the last answer. */

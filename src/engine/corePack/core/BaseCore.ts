@@ -156,6 +156,11 @@ export class BaseCore {
     return firstIdOf(this._chapterId);
   }
 
+  /** Everything has been told, but the chapter only ends when the reader leaves it. */
+  get isWhole(): boolean {
+    return this._stop && !this.isAutoEndChapterFinish;
+  }
+
   get isAllowClick(): boolean {
     return !upper.shakeTool.isWait;
   }

@@ -30,6 +30,8 @@ export interface ChildPlot {
   chapterId: string;
   /** The parent's open loops when the reader left it. */
   whileStack?: SavedLoop[];
+  /** The last node of an article that was left: the page is there as a whole when the reader comes back. */
+  stoodAt?: string;
   /** How many of the parent's choices came before it. */
   choicesBefore?: number;
   /** The reader has come back to the parent. Absent in older saves. */

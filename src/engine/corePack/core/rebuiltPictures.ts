@@ -18,9 +18,11 @@ const HANDLERS = {
   [ScriptCode.MIRROR_IMAGE]: 'mirror_image',
 } as const;
 
+/** A view that takes image commands. */
+type LayerView = Required<Pick<CommandHandlers, (typeof HANDLERS)[keyof typeof HANDLERS]>>;
+
 /** A view whose own pictures the story's image commands change, too. */
-export interface PictureView
-  extends Required<Pick<CommandHandlers, (typeof HANDLERS)[keyof typeof HANDLERS]>> {
+export interface PictureView extends LayerView {
   /** The pictures that image commands of a type are about. */
   partsOf(type: number): LSprite[];
 }
@@ -37,7 +39,7 @@ export async function changePicturesOnceLoaded(
 }
 
 /** Does at once what the image commands of a script have done over time. */
-export function changePictures(view: PictureView, records: readonly CommandRecord[]): void {
+export function changePictures(view: LayerView, records: readonly CommandRecord[]): void {
   for (const record of [DELETE_ALL, ...copyOf(records)]) {
     const { time } = record.argv;
     if (time) Object.assign(time, { c_type: OperandSource.WHOLE_NUMBER, c_value: 0 });

@@ -165,9 +165,9 @@ function standOnCommand(core: BaseCore, copy: CmdSquecence, savedCode: number, i
 
 function resume(core: BaseCore, record: RestoreRecord): void {
   core.runExeCoreCallBack(core.checkMebayIntoJumpchapterTips(core.current_sq));
+  if (record.bgm?.src) playMusic(record.bgm.src, record.bgm.volume);
   const command = core.current_cmd;
   if (!command) return;
-  if (record.bgm?.src) playMusic(record.bgm.src, record.bgm.volume);
   if (command.code === ScriptCode.SHOW_SCENE && !record.sceneAfter) {
     core.restore_scene(command, record.caltivate);
   }

@@ -132,11 +132,6 @@ export abstract class ADecodeViewBase<T = unknown> extends ScreenRunner<T> {
     return Number(is_free_select) === 1 && data?.length > 1;
   }
 
-  /** Whether the walk waits at the end of a loop's round until the story goes on. */
-  protected waitsAtRoundEnds(): boolean {
-    return true;
-  }
-
   /** Whether a loop's next round begins with what speech commands have put on the screen. */
   protected keepsTalkInLoops(): boolean {
     return true;
@@ -150,6 +145,11 @@ export abstract class ADecodeViewBase<T = unknown> extends ScreenRunner<T> {
   /** What speech commands had put on the screen when a round began, maybe in another version of the work. */
   protected createRoundTalk(kept: unknown): T {
     return this.createTalk(kept);
+  }
+
+  /** What a rebuilt screen begins with: what had been said at the key frame before its node. */
+  protected talkFrom(keyFrame: FrameRecord, _sid: string): T {
+    return this.createTalk(keyFrame.renderData);
   }
 
   /** Which of the nodes since a key frame are to be run again for the screen at the last of them. */
@@ -369,7 +369,7 @@ export abstract class ADecodeViewBase<T = unknown> extends ScreenRunner<T> {
     // A node that the reader leaves was run when the walk came to it.
     if (option === null || !this.frames.has(sid)) this._run(node);
     const following = link.children ? this._choose(link, option!, diffType) : this._pass(link, node);
-    if (link.endsRoundOf && following === link.nextSid && this.waitsAtRoundEnds()) {
+    if (link.endsRoundOf && following === link.nextSid) {
       this._roundEnd = { sid, loopSid: link.endsRoundOf };
       this.curStopSid = null;
       return null;
@@ -474,7 +474,7 @@ export abstract class ADecodeViewBase<T = unknown> extends ScreenRunner<T> {
     const trail = this._trailTo(sid, isKeyFrame);
     const keyFrame = this._frameOf(trail.pop());
     if (!keyFrame) return null;
-    const screen = new ScreenState(this.createTalk(keyFrame.renderData), keyFrame);
+    const screen = new ScreenState(this.talkFrom(keyFrame, sid), keyFrame);
     screen.roleExits = this.sids.getValue(keyFrame.sid)?.cmd_list?.filter(isRoleExit) ?? [];
     const cmds = [...keyFrame.cmds];
     const replayed = this.replayed(trail.reverse());

@@ -22,6 +22,7 @@ const HANDLERS = {
   [ScriptCode.ROLE_FADE_OUT]: 'role_fade_out',
   [ScriptCode.COMPARE_IF]: 'compare_if',
   [ScriptCode.SWITCH_CHAPTER]: 'switch_chapter',
+  [ScriptCode.SWITCH_END]: 'switch_chapter',
   [ScriptCode.SWITCH_CHAPTER_LIST]: 'switch_chapter_list',
   [ScriptCode.SHOW_SCENE]: 'show_scene',
   [ScriptCode.COMMENT]: 'comment',

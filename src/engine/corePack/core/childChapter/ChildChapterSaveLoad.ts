@@ -38,7 +38,9 @@ export class ChildChapterSaveLoad {
     const plot = PathPlace.of(upper.gloablData._wayKey, childId)?.plot;
     // The jump may stand beside the exit from one.
     core.closeLeftLoops();
-    if (plot) plot.whileStack = core.saveWhileStack();
+    if (!plot) return;
+    plot.whileStack = core.saveWhileStack();
+    if (core.isWhole) plot.stoodAt = core.currentSid;
   }
 
   /**
@@ -83,13 +85,13 @@ export class ChildChapterSaveLoad {
     atEnd: () => void,
   ): boolean {
     const left: ChildPlot[] = [];
-    let isSameCore = isInItsCore;
+    let isSameCore = isInItsCore && core.isAutoEndChapterFinish;
     for (let place = child; place?.plot && place.parent; place = place.parent) {
       const { plot, parent } = place;
       isSameCore &&= Boolean(plot.isIndependent) && modeOf(parent.chapterId) === modeOf(place.chapterId);
       if (!isSameCore) core.restoreWhileStack(plot.whileStack);
       left.push(plot);
-      const next = core.getNextSId(plot.parentCurSid);
+      const next = nextAfter(plot, core);
       if (!next) continue;
       this._leave(left, core);
       if (isSameCore) {
@@ -97,6 +99,9 @@ export class ChildChapterSaveLoad {
         core.initSkipData();
         upper.skipReadData.getBackSid();
         core.runCmdSq(next);
+      } else if (plot.stoodAt) {
+        core.isSendAutoSave = false;
+        this._rebuildParent(parent.chapterId, core, next, true);
       } else this._goOnInParent(parent, core, next, atEnd);
       return true;
     }
@@ -130,10 +135,11 @@ export class ChildChapterSaveLoad {
   }
 
   /** Puts the parent chapter on the stage at the node after its jump, as loading a save there would. */
-  private _rebuildParent(chapterId: string, core: BaseCore, sid: string): void {
+  private _rebuildParent(chapterId: string, core: BaseCore, sid: string, isWhole = false): void {
     const { saveLoad, coreMgrFun } = upper;
-    this._applyValues(core, sid);
-    saveLoad.restoreToData(this._returnRecord(chapterId, core, sid), coreMgrFun.getGameView()).then(
+    if (!isWhole) this._applyValues(core, sid);
+    const record = { ...this._returnRecord(chapterId, core, sid), isWhole };
+    saveLoad.restoreToData(record, coreMgrFun.getGameView()).then(
       parentCore => coreMgrFun.setCurrentCore(parentCore),
       () => coreMgrFun.errorRestoreChapter(),
     );
@@ -171,6 +177,12 @@ export class ChildChapterSaveLoad {
       if (ScriptMaker.isVarCmd(command.code)) core.runEvent(command);
     }
   }
+}
+
+/** Where the parent goes on. An article has told everything already, and its last jump leads on from nothing. */
+function nextAfter({ parentCurSid, stoodAt }: ChildPlot, core: BaseCore): string | null {
+  if (stoodAt) return stoodAt === parentCurSid ? null : stoodAt;
+  return core.getNextSId(parentCurSid);
 }
 
 function modeOf(chapterId: string): number | undefined {

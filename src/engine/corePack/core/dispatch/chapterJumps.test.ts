@@ -89,6 +89,7 @@ function coreOf() {
   return {
     chapterId: 'c',
     coreType: HALFCORE,
+    isAutoEndChapterFinish: true,
     current_sid: 'here',
     decodeCoreData: trackerOf() as unknown,
     closeLeftLoops: () => {},
@@ -199,14 +200,16 @@ describe('a jump to a child chapter', () => {
   });
 
   it.each([
-    ['stands alone', 'child', 0],
-    ['is of another mode', 'chat', 1],
+    ['when it stands alone', 'child', 0, true],
+    ['when it is of another mode', 'chat', 1, true],
+    ['from a page that stays', 'child', 1, false],
   ])(
-    'asks for the chapter when it %s, and keeps the open loops for the way back',
-    (_name, id, isIndependent) => {
+    'asks for the chapter %s, and keeps the open loops for the way back',
+    (_name, id, isIndependent, isAutoEndChapterFinish) => {
       const plot = upper.gloablData!._wayKey![0]!.childPlot![0];
       plot.chapterId = id;
-      dispatcherOf({}, coreOf()).run(jumpTo(id, { isIndependent }));
+      const core = { ...coreOf(), isAutoEndChapterFinish };
+      dispatcherOf({}, core).run(jumpTo(id, { isIndependent }));
       expect(steps.map(([name]) => name)).toEqual(['child', 'addSubStory', 'change']);
       expect(plot.whileStack).toEqual([{ sid: 'loop', loopTime: 2 }]);
       expect(upper.gloablData!._allDataStore).toEqual([]);

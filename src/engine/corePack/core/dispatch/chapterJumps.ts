@@ -99,7 +99,8 @@ function enterChild(mgr: BaseCmdMgr, jump: SwitchChapter, target: ChapterInfoDet
   const enter = () => {
     if (mgr.isDisposed) return;
     const isLinked = Boolean(jump.isIndependent) && target.expressionId === core.coreType;
-    if (isLinked && goOnInChild(mgr, jump)) return;
+    // A core that has stopped at the end of its chapter tells no other one.
+    if (isLinked && core.isAutoEndChapterFinish && goOnInChild(mgr, jump)) return;
     upper.roleStoreRestoreData.addSubStory();
     changeChapter(jump);
   };

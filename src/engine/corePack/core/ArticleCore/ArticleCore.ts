@@ -1,0 +1,28 @@
+import { CoreType } from '../../../config/CoreType';
+import type { ChapterDetail } from '../../createScript/chapterScript';
+import { BaseCmdMgr } from '../BaseCmdMgr';
+import { BaseCore } from '../BaseCore';
+import type { CoreCanvas, CorePath } from '../coreServices';
+import { ArticleView } from './ArticleView';
+
+/** Tells a chapter as a post on a site: a page that is there at once, and that the reader leaves by its header. */
+export class ArticleCore extends BaseCore {
+  constructor(canvas: CoreCanvas, detail: ChapterDetail, way?: CorePath | null) {
+    super(canvas, detail, CoreType.ARTICLE_CORE, way);
+    this._cmdMgr = new BaseCmdMgr(new ArticleView(canvas, this));
+    this.isAutoEndChapterFinish = false;
+    this.decodeData(detail);
+    this.initBackgroundVo(detail, way);
+  }
+
+  /** Goes on although the current node has a jump that is only made later. */
+  passJump(): void {
+    if (this.nextCmd()) this._stop = true;
+  }
+
+  /** The page stands there as a whole after a load, up to its last node. */
+  standAtEnd(sid: string): void {
+    this.standOn(sid);
+    this._stop = true;
+  }
+}

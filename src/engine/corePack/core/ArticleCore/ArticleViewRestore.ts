@@ -1,0 +1,107 @@
+import type { ArticleDecode } from '../../../decodeChapterData/exeCmdCore/articleDecode/ArticleDecode';
+import { PathPlace } from '../../../decodeChapterData/PathPlace';
+import { upper } from '../../../upper';
+import { CmdSquecence } from '../../createScript/CmdSquecence';
+import { ScriptCode } from '../../createScript/ScriptCode';
+import type { BaseCore } from '../BaseCore';
+import type { CorePath } from '../coreServices';
+import { type RebuildPurpose, type ScreenRecord, sceneCommands } from '../rebuiltCommands';
+import { changePictures } from '../rebuiltPictures';
+import type { ArticleView } from './ArticleView';
+
+/** What the view reads of a save. */
+export interface ArticleSaveRecord {
+  /** 1: the page is rebuilt from the path; otherwise it's told anew. */
+  version?: number;
+  curSid: string;
+  /** The reader's path, as JSON. */
+  way?: string;
+  isWhole?: boolean;
+  $config?: { isLastCmd: boolean };
+}
+
+const TEXTS: ReadonlySet<number> = new Set([ScriptCode.SHOW_TEXT, ScriptCode.SHOW_CG, ScriptCode.SHOW_ASIDE]);
+const JUMPS: ReadonlySet<number> = new Set([
+  ScriptCode.SWITCH_CHAPTER,
+  ScriptCode.SWITCH_END,
+  ScriptCode.SWITCH_CHAPTER_LIST,
+]);
+
+/** Shows the page of a save from its top, and sets the story onto its node. */
+export function restore(
+  view: ArticleView,
+  record: ArticleSaveRecord,
+  isEnd = false,
+  done?: () => void,
+): Promise<boolean> {
+  const core = view.viewCore;
+  const { version, curSid, isWhole = false, $config } = record;
+  if (version === 1) {
+    const way: CorePath = JSON.parse(record.way ?? '[]');
+    const screen = core.decodeCoreData?.restore(curSid, way);
+    if (screen) {
+      changePictures(view, screen.imgCmds);
+      rebuild(view, screen, curSid, { isEnd, ignoreSetVar: $config?.isLastCmd }, isWhole);
+    }
+    if (isWhole) core.standAtEnd(curSid);
+    else core.refreshCurCmd(curSid);
+    view.showPage();
+  } else {
+    // The values of the save come from the same nodes.
+    view.countedTo = curSid;
+    core.startRun();
+  }
+  done?.();
+  return Promise.resolve(false);
+}
+
+/** Shows the page as it was at a node, without the story, for the list of places to go back to. */
+export function renderRestore(view: ArticleView, frame: ScreenRecord, done?: () => void): void {
+  rebuild(view, frame, frame.sid, { isRender: true });
+  view.showPage();
+  done?.();
+}
+
+/** Unless the page is whole, the story goes on with what follows the text of the last node. */
+function rebuild(
+  view: ArticleView,
+  screen: ScreenRecord,
+  sid: string,
+  purpose: RebuildPurpose,
+  isWhole = false,
+): void {
+  const core = view.viewCore;
+  const cmds = screen.cmds.filter(({ code }) => !CmdSquecence.cmdAfterStack.includes(code));
+  const before = sceneCommands(core, { sid: screen.sid, cmds }, purpose);
+  for (const command of before) core.runEvent(command, true);
+  const nodes = (core.decodeCoreData as ArticleDecode | null | undefined)?.nodesTo(sid) ?? [];
+  const entered = childJumps(core);
+  nodes.forEach((passed, at) => {
+    const isLast = !isWhole && at === nodes.length - 1;
+    showNode(core, passed, isLast);
+    if (isLast || entered.has(passed)) return;
+    for (const jump of core.getCmd(passed)?.getAfterCmd() ?? []) {
+      if (JUMPS.has(jump.code)) core.runEvent(jump, true);
+    }
+  });
+  const chapters = purpose.isEnd && core.getCmd(sid)?.getAfterChapterList;
+  if (chapters) core.cmdMgr.runSwitchChapterList(chapters);
+}
+
+/** Puts what a node shows on the page once more. Its choice is only offered where it's still to be made. */
+export function showNode(core: BaseCore, sid: string, withChoice: boolean): void {
+  const node = core.getCmd(sid);
+  const pictures = node?.getBeforeCmd()?.filter(({ code }) => code === ScriptCode.CHANGE_BG) ?? [];
+  for (const picture of pictures) core.runEvent(picture, true);
+  const main = node?.core?.[0];
+  if (!main) return;
+  const isOffered = withChoice && main.code === ScriptCode.SHOW_TEXT_DIFF;
+  if (isOffered || TEXTS.has(main.code)) core.runEvent(main, true);
+}
+
+/** The nodes with jumps into child chapters from which the reader has come back. */
+function childJumps({ chapterId }: BaseCore): Set<string> {
+  const place = PathPlace.of(upper.gloablData._wayKey, chapterId);
+  const made = place?.children.filter(({ plot }) => plot!.isOver !== false) ?? [];
+  return new Set(made.map(({ plot }) => plot!.parentCurSid));
+}

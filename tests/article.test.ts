@@ -1,0 +1,69 @@
+import { describe, expect, it } from 'vitest';
+import type { ArticleView } from '../src/engine/corePack/core/ArticleCore/ArticleView';
+import { choice, goTo, onlyIf } from '../works/writer/flow';
+import { Work } from '../works/writer/Work';
+import { openWork, type WorkReader } from './kit/WorkReader';
+
+const viewOf = (reader: WorkReader) => reader.core.cmdMgr.viewMgr as ArticleView;
+
+/** What stands on the page, also below the edge. */
+const nodesOn = (reader: WorkReader) => viewOf(reader).body.items!.length;
+
+describe('a post with a detour in its middle', () => {
+  it.each(['article', 'scene'] as const)(
+    'is there as before when the reader comes back from another chapter: %s',
+    async mode => {
+      const work = new Work('Post', { id: '7' });
+      const coins = work.number('coins');
+      const post = work.chapter('post', { mode: 'article', look: { title: 'Found: a fox' } });
+      const comments = work.child('comments', { mode });
+      const next = work.chapter('next', { mode: 'article', look: { title: 'The end' } });
+      post.tells(
+        'It wants to see its mother.',
+        choice({ Help: [coins.add(1), 'I will.'], Sleep: [] }),
+        goTo(comments, { keepsScreen: true }),
+        coins.add(1),
+        'Does anybody know the way?',
+        goTo(onlyIf(coins.below(2), comments)),
+        'Please share.',
+        goTo(next),
+      );
+      comments.tells('I do.');
+
+      const reader = await openWork(work);
+      await reader.choose('Help');
+      const count = nodesOn(reader);
+      await reader.tap();
+      expect(reader.core.chapterId).toBe(comments.id);
+      await reader.tap();
+      expect([reader.core.chapterId, nodesOn(reader), reader.value(coins)]).toEqual([post.id, count, 2]);
+      expect([viewOf(reader).body.srcollViewY, reader.options()]).toEqual([0, []]);
+      await reader.bookmark(0);
+      await reader.openBookmark(0);
+      expect([reader.core.chapterId, nodesOn(reader), reader.value(coins)]).toEqual([post.id, count, 2]);
+      await reader.tap();
+      expect(reader.core.chapterId).toBe(next.id);
+      reader.close();
+    },
+  );
+});
+
+it('an old save tells the page anew, and counts only what came after it', async () => {
+  const work = new Work('Post', { id: '7' });
+  const coins = work.number('coins');
+  const post = work.chapter('post', { mode: 'article' });
+  post.tells(coins.add(1), 'One.', choice({ On: [coins.add(1), 'Two.'], Off: [] }), coins.add(1), 'Three.');
+  const reader = await openWork(work);
+  const { SaveLoad, CoreMgrFun } = reader.engine;
+  const { version: _version, ...record } = SaveLoad.instance.getCurrentData(reader.core);
+  let isBack = false;
+  SaveLoad.instance.restoreToData(record, CoreMgrFun.getGameView()).then(core => {
+    CoreMgrFun.setCurrentCore(core);
+    isBack = true;
+  });
+  await reader.until(() => isBack && reader.isWaiting);
+  expect([reader.options(), reader.value(coins)]).toEqual([['On', 'Off'], 1]);
+  await reader.choose('On');
+  expect([nodesOn(reader), reader.value(coins)]).toEqual([4, 3]);
+  reader.close();
+});
