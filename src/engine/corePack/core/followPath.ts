@@ -27,11 +27,25 @@ function followChapter(core: BaseCore, detail: ChapterDetail): void {
  * the script of a chapter around it isn't at hand.
  */
 function followFromParent(core: BaseCore, place: PathPlace, way: CorePath): boolean {
-  const store = upper.gloablData;
+  const tracker = trackFromParent(core, place, way);
+  if (tracker === false) return false;
+  core.decodeCoreData = tracker;
+  for (const script of scriptsAround(place)) core.decodeData(script!);
+  // A save brings the whole screen.
+  if (!NqCommon.readingFile) showScene(core);
+  return true;
+}
+
+/** The tracker of a child chapter, with those of the chapters around it; false when a script of these isn't at hand. */
+export function trackFromParent(
+  core: BaseCore,
+  place: PathPlace,
+  way: CorePath,
+): ADecodeViewBase | null | false {
   const { ancestors } = place;
-  const scripts = ancestors.map(({ chapterId }) => store.getChapterDetialByChapterId(chapterId));
   const { chapterId } = ancestors.at(-1)!;
-  let tracker = scripts.every(Boolean) ? store.getAnalySisActuatorById(chapterId, core.coreId) : null;
+  const isComplete = scriptsAround(place).every(Boolean);
+  let tracker = isComplete ? upper.gloablData.getAnalySisActuatorById(chapterId, core.coreId) : null;
   if (!tracker) return false;
   tracker.restoreWay(way);
   startParent(tracker, chapterId);
@@ -39,12 +53,11 @@ function followFromParent(core: BaseCore, place: PathPlace, way: CorePath): bool
   for (const { plot } of [place, ...ancestors].reverse()) {
     if (plot) tracker = tracker?.getChildDecodeViewBase(plot.parentCurSid) ?? null;
   }
-  core.decodeCoreData = tracker;
-  for (const script of scripts) core.decodeData(script!);
-  // A save brings the whole screen.
-  if (!NqCommon.readingFile) showScene(core);
-  return true;
+  return tracker;
 }
+
+const scriptsAround = ({ ancestors }: PathPlace) =>
+  ancestors.map(({ chapterId }) => upper.gloablData.getChapterDetialByChapterId(chapterId));
 
 /** The nodes of linked child chapters may still be on the screen. */
 function decodeLinked(core: BaseCore, place: PathPlace | null): void {

@@ -117,10 +117,13 @@ function choicesIn(place: PathPlace | null): [sid: string, selectIndex: number][
 }
 
 /** The state of the story when a choice appeared, as far as the reader's path knows it. */
-function snapshotAt(core: BaseCore, sid: string): ChoiceSnapshot {
-  const screen = core.decodeCoreData?.restore(sid);
-  const background = screen?.bg && (makeEvent(screen.bg, core, sid) as ChangeBg);
-  const music = screen?.bgm?.[AudioMgr.BGM1];
+function snapshotAt(core: BaseCore, sid: string): ChoiceSnapshot | undefined {
+  let tracker = core.decodeCoreData;
+  while (tracker && !tracker.links.getValue(sid)) tracker = tracker.parentPlotDecodeViewBase;
+  const screen = tracker?.restore(sid);
+  if (!screen) return undefined;
+  const background = screen.bg && (makeEvent(screen.bg, core, sid) as ChangeBg);
+  const music = screen.bgm?.[AudioMgr.BGM1];
   const song = music && (makeEvent(music, core, sid) as PlayBgmVl);
   return {
     data: GloablData.instance.getDataStoreBySid(sid) as ChoiceSnapshot['data'],

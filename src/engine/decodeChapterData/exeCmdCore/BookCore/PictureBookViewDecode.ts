@@ -1,7 +1,9 @@
 import { CoreType } from '../../../config/CoreType';
 import type { CommandRecord } from '../../../corePack/createScript/chapterScript';
-import { ScriptCode } from '../../../corePack/createScript/ScriptCode';
 import { type CommandList, ListViewDecode } from '../ListViewDecode';
+
+/** As many entries as fill the highest screen, and some more. */
+const SCREENFUL = 24;
 
 /** Follows a picture book, whose pages stay. */
 export class PictureBookViewDecode extends ListViewDecode {
@@ -9,17 +11,22 @@ export class PictureBookViewDecode extends ListViewDecode {
     super(chapterId, CoreType.BOOKCORE);
   }
 
-  /** All that was ever said would go along; a save has what was said before the loop, and in its last round. */
-  protected override keepsTalkInLoops(): boolean {
-    return false;
+  /** All that was ever said would be too much for a save. */
+  protected override keepRoundTalk(talk: CommandList): CommandRecord[] {
+    return talk
+      .read()
+      .slice(-SCREENFUL)
+      .map(({ code, sid }) => ({ code, sid, argv: {} }));
   }
 
-  /** Choices are made anew only in their own chapter. */
-  protected override getExtendRenderData(talk: CommandList): CommandRecord[] {
-    return talk.read().filter(command => command.code !== ScriptCode.SHOW_TEXT_DIFF);
-  }
-
-  protected override leftTalk(talk: CommandList): CommandRecord[] {
-    return this.getExtendRenderData(talk);
+  /** The last rounds follow what was said before the loop. */
+  protected override createRoundTalk(kept: CommandRecord[]): CommandList {
+    const before = this.screen.talkingData.read();
+    const isKnown = (count: number) =>
+      count <= before.length &&
+      kept.slice(0, count).every(({ sid }, at) => sid === before.at(at - count)!.sid);
+    let known = kept.length;
+    while (!isKnown(known)) known--;
+    return this.createTalk([...before, ...kept.slice(known)]);
   }
 }

@@ -3,7 +3,7 @@ import { WindowStatic } from '../../../../root/WindowStatic';
 import { BookUIStatic } from '../BookUIStatic';
 import type { BookAsideData } from './BookAsideData';
 import { BookTextItem } from './BookTextItem';
-import { MARGIN_CORRECTION } from './places';
+import { MARGIN_CORRECTION, wholePixels } from './places';
 
 /** A narration on the page of a picture book. */
 export class BookAsideItem extends BookTextItem {
@@ -22,7 +22,7 @@ export class BookAsideItem extends BookTextItem {
     _text.alpha = 0;
     const margin = (list.padding - MARGIN_CORRECTION) * WindowStatic.BASE_RATIO_SCALE;
     _text.x = aside.x / DES_WIDTH + margin / SCREEN_WIDTH;
-    _text.y = aside.y / DES_HEIGHT;
+    _text.y = wholePixels(aside.y / DES_HEIGHT);
     this._write(
       this._itemData.text,
       aside.font_size,

@@ -5,7 +5,7 @@ import { atlases } from '../../ExButton/atlases';
 import { BookUIStatic } from '../BookUIStatic';
 import type { BookCgData } from './BookCgData';
 import { BookTextItem } from './BookTextItem';
-import { centre } from './places';
+import { centre, wholePixels } from './places';
 
 /** An illustration on the page of a picture book: a picture in a frame, and its caption below. */
 export class BookCgItem extends BookTextItem {
@@ -72,7 +72,7 @@ export class BookCgItem extends BookTextItem {
     _frame.sizeGrid(size_grid_group, width + 2 * border, height + 2 * border);
     centre(_picture, width * scale);
     centre(_frame, (width + 2 * border) * scale);
-    _picture.y = (border * scale) / BookUIStatic.SCREEN_HEIGHT;
-    _text.y = ((height + 2 * border) * scale) / BookUIStatic.SCREEN_HEIGHT;
+    _picture.y = wholePixels((border * scale) / BookUIStatic.SCREEN_HEIGHT);
+    _text.y = wholePixels(((height + 2 * border) * scale) / BookUIStatic.SCREEN_HEIGHT);
   }
 }

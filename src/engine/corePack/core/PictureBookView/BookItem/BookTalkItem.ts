@@ -6,7 +6,7 @@ import { WindowStatic } from '../../../../root/WindowStatic';
 import { BookUIStatic } from '../BookUIStatic';
 import type { BookTalkData } from './BookTalkData';
 import { BookTextItem } from './BookTextItem';
-import { MARGIN_CORRECTION, place } from './places';
+import { MARGIN_CORRECTION, place, wholePixels } from './places';
 
 /** Codes that do nothing in a name. */
 const DISABLED = ['#p', '#h', '#w', '#=', '#>', '#v', '#t', '#q'];
@@ -104,8 +104,12 @@ export class BookTalkItem extends BookTextItem {
     const plateWidth = Math.max(width, min_width) + left + right;
     const nameLeft = width < min_width ? (plateWidth - width) / 2 : left;
     _name.x = _plate.x + (nameLeft * scale) / SCREEN_WIDTH;
-    _name.y = _plate.y + (top * scale) / SCREEN_HEIGHT;
-    this._text.y = _name.y;
+    _name.y = _plate.y + wholePixels((top * scale) / SCREEN_HEIGHT);
+    // The middle of the first line stands beside that of the name.
+    const drop = (heightOfLine(_name) - heightOfLine(this._text)) / 2;
+    this._text.y = _name.y + wholePixels(drop / SCREEN_HEIGHT);
     _plate.sizeGrid(size_grid_group, plateWidth, _name.height / scale + top + bottom);
   }
 }
+
+const heightOfLine = ({ fontSize, lineHeight }: LAdaptText) => fontSize * lineHeight;

@@ -20,6 +20,7 @@ import type { BookOptionsData } from '../BookItem/BookOptionsData';
 import { BookOptionsItem } from '../BookItem/BookOptionsItem';
 import { BookTalkData } from '../BookItem/BookTalkData';
 import { BookTalkItem } from '../BookItem/BookTalkItem';
+import { wholePixels } from '../BookItem/places';
 import { BookUIStatic } from '../BookUIStatic';
 import type { BookLook } from '../bookLook';
 import { BookListBaseItem } from './BookListBaseItem';
@@ -71,10 +72,11 @@ export class BookList extends LExList {
   private _onReady: (() => void)[] = [];
 
   constructor(private readonly _book: BookView) {
-    super(BookUIStatic.SCREEN_WIDTH, _book.uiData.list.height * WindowStatic.BASE_RATIO_SCALE);
-    const { y, item_space } = _book.uiData.list;
-    this.y = y / BookUIStatic.DES_HEIGHT + WindowStatic.BASE_RATIO_Y;
-    this.itemSpacing = item_space;
+    const scale = WindowStatic.BASE_RATIO_SCALE;
+    const { y, height, item_space } = _book.uiData.list;
+    super(BookUIStatic.SCREEN_WIDTH, Math.round(height * scale));
+    this.y = wholePixels(y / BookUIStatic.DES_HEIGHT + WindowStatic.BASE_RATIO_Y);
+    this.itemSpacing = Math.round(item_space * scale) / scale;
     this.addChild(this.termIntroductionList);
     this.termIntroductionList.zIndex = CARDS;
     this.addEventListener(LList.MOVE, this._drag, this);
@@ -222,7 +224,7 @@ export class BookList extends LExList {
   private _measure(item: BookListBaseItem, entry: BookEntry): void {
     item.readyComplete = true;
     item.itemWidth = item.boxWidth;
-    item.itemHeight = item.height;
+    item.itemHeight = Math.ceil(item.height);
     entry.itemWidth = item.itemWidth;
     entry.itemHeight = item.itemHeight;
     if (item.cmd && (NqCommon.isRealView || this.isRestoring)) item.cmd.showComplete = true;
