@@ -19,9 +19,12 @@ export class PictureBookCore extends BaseCore {
 
   /** The reader has chosen anew at a node: the path goes on from there, maybe in another chapter of the page. */
   resetChose(sid: string): void {
-    this.decodeCoreData?.pictureBookChoseRestore(sid, (isOther, chapterId) => {
-      if (isOther && chapterId) this._followFrom(sid, chapterId);
-    });
+    const tracker = this.decodeCoreData;
+    if (tracker?.links.getValue(sid)) tracker.chooseAnew(sid);
+    else
+      tracker?.pictureBookChoseRestore(sid, (isOther, chapterId) => {
+        if (isOther && chapterId) this._followFrom(sid, chapterId);
+      });
     this._whileStack = this._whileStack.filter(loop => this._isAround(loop.sid, sid));
   }
 

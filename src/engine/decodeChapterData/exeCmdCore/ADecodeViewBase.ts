@@ -137,6 +137,12 @@ export abstract class ADecodeViewBase<T = unknown> extends ScreenRunner<T> {
     return true;
   }
 
+  /** What the reader has chosen at a node of this chapter. */
+  protected chosenAt(sid: string): number | undefined {
+    const choice = this._way.choices.find(each => each.sid === sid);
+    return choice && Number(choice.selectIndex);
+  }
+
   /** What a save keeps of that. */
   protected keepRoundTalk(talk: T): unknown {
     return this.keepTalk(talk)();
@@ -311,6 +317,11 @@ export abstract class ADecodeViewBase<T = unknown> extends ScreenRunner<T> {
     // The walk had passed the jump before the reader entered this chapter.
     parent.next(jumpSid, 0);
     return parent;
+  }
+
+  /** A reader chooses anew at an earlier node of this chapter. */
+  chooseAnew(sid: string): void {
+    this._way.chooseAnew(sid);
   }
 
   /**

@@ -29,6 +29,7 @@ export class BookViewExButtonMgr extends ExButtonViewMgr {
   /** The node that holds the choice; none for a choice of chapters. */
   currentSq: CmdSquecence | null = null;
   private _onReady: (() => void) | null = null;
+  private _isSettled = false;
 
   /** On a page that is rebuilt: the place of the option that was chosen here, whose conditions held then. */
   chosen = -1;
@@ -43,6 +44,12 @@ export class BookViewExButtonMgr extends ExButtonViewMgr {
     this._take(choice, ui);
     this.currentSq = choice.isSwitchChapter ? null : choice.core.getCmd(this._choiceSid);
     this._offer();
+  }
+
+  /** The page has come to rest with the options on it. */
+  settle(): void {
+    this._isSettled = true;
+    this._checkComplete();
   }
 
   /** Called once the options stand on the page with their pictures, always after this call. */
@@ -84,7 +91,7 @@ export class BookViewExButtonMgr extends ExButtonViewMgr {
         this.removeUpdateCallBack();
         this.updateCallBack();
         this.setWaitSelectStatus();
-        this.eventData.showComplete = true;
+        this._checkComplete();
       }),
     );
   }
@@ -144,6 +151,12 @@ export class BookViewExButtonMgr extends ExButtonViewMgr {
   /** A reader without a login sees no shares. */
   protected override _takeShares(reply: Parameters<ExButtonViewMgr['_takeShares']>[0]): void {
     if (isLogin()) super._takeShares(reply);
+  }
+
+  private _checkComplete(): void {
+    const { eventData: choice } = this;
+    const isAwake = this._currentStatus === ExButtonViewMgr.FADE_IN;
+    if (this._isSettled && isAwake && !choice.showComplete) choice.showComplete = true;
   }
 
   private _mark(button?: ExButton): void {

@@ -99,6 +99,11 @@ export class PictureBookView extends ModeView implements ViewManager, BookView {
     item.addResetCallBack(sid => (this._core as PictureBookCore).resetChose(sid));
   }
 
+  /** Chapters are offered only until the reader goes there. */
+  clear_diff(): void {
+    if (this.diffButtonMgr?.eventData.isSwitchChapter) this.bookList.removeLast();
+  }
+
   change_bg(background: ChangeBg): void {
     this.backGround.change_bg(background);
   }

@@ -94,18 +94,27 @@ async function restoreFromPath(view: PictureBookView, record: BookSaveRecord, is
   for (const { s_id } of bookList.choices) bookList.optionsDataStore[s_id] = snapshotAt(view.viewCore, s_id);
 }
 
-function showSaid(view: PictureBookView, { renderData }: ScreenRecord, isChoiceOver = false): void {
+function showSaid(
+  view: PictureBookView,
+  { sid: standsAt, renderData }: ScreenRecord,
+  isChoiceOver = false,
+): void {
   const core = view.viewCore;
   const chosen = new Map(choicesIn(PathPlace.top(core.decodeCoreData?.wayKey)));
-  for (const { sid, code } of (renderData as CommandRecord[] | undefined) ?? []) {
-    const command = core.getCmd(sid!)?.core?.find(each => each.code === code);
-    if (command?.code === ScriptCode.SHOW_TEXT_DIFF) {
-      const selectIndex = chosen.get(sid!);
+  const said = (renderData as CommandRecord[] | undefined) ?? [];
+  for (const record of said) {
+    const { sid = '', code, argv } = record;
+    const own = core.getCmd(sid)?.core?.find(each => each.code === code);
+    const command = own ?? makeEvent(record, core, sid);
+    if (!command) continue;
+    if (code === ScriptCode.SHOW_TEXT_DIFF) {
+      const isOpen = sid === standsAt && record === said.at(-1);
+      const selectIndex = isOpen ? undefined : (argv.selectIndex ?? chosen.get(sid));
       // Nothing could be chosen there.
-      if (selectIndex === -1 || (selectIndex === undefined && isChoiceOver)) continue;
+      if (selectIndex === -1 || (isOpen && isChoiceOver)) continue;
       (command as ShowTextDiff).selectIndex = selectIndex ?? -1;
     }
-    if (command) showAgain(view, command);
+    showAgain(view, command);
   }
 }
 

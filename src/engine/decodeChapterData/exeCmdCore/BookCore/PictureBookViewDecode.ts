@@ -1,5 +1,6 @@
 import { CoreType } from '../../../config/CoreType';
 import type { CommandRecord } from '../../../corePack/createScript/chapterScript';
+import { ScriptCode } from '../../../corePack/createScript/ScriptCode';
 import { type CommandList, ListViewDecode } from '../ListViewDecode';
 
 /** As many entries as fill the highest screen, and some more. */
@@ -11,12 +12,17 @@ export class PictureBookViewDecode extends ListViewDecode {
     super(chapterId, CoreType.BOOKCORE);
   }
 
-  /** All that was ever said would be too much for a save. */
+  /** All that was ever said would be too much for a save. The nodes of child chapters aren't at hand later. */
   protected override keepRoundTalk(talk: CommandList): CommandRecord[] {
     return talk
       .read()
       .slice(-SCREENFUL)
-      .map(({ code, sid }) => ({ code, sid, argv: {} }));
+      .map(command => {
+        const { code, sid, argv } = command;
+        if (!this.links.getValue(sid)) return command;
+        if (code !== ScriptCode.SHOW_TEXT_DIFF) return { code, sid, argv: {} };
+        return { code, sid, argv: { selectIndex: argv.selectIndex ?? this.chosenAt(sid!) } };
+      });
   }
 
   /** The last rounds follow what was said before the loop. */
@@ -24,9 +30,9 @@ export class PictureBookViewDecode extends ListViewDecode {
     const before = this.screen.talkingData.read();
     const isKnown = (count: number) =>
       count <= before.length &&
-      kept.slice(0, count).every(({ sid }, at) => sid === before.at(at - count)!.sid);
+      kept.slice(0, count).every(({ sid }, at) => sid === before[before.length - count + at].sid);
     let known = kept.length;
     while (!isKnown(known)) known--;
-    return this.createTalk([...before, ...kept.slice(known)]);
+    return this.createTalk([...before.slice(0, before.length - known), ...kept]);
   }
 }

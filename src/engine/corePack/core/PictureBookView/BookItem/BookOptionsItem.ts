@@ -40,6 +40,10 @@ export class BookOptionsItem extends BookListBaseItem {
     if (!isRestore) this._onSave?.(cmd);
   }
 
+  override settle(): void {
+    this.optionView.settle();
+  }
+
   /** The story is shown anew from the choice: called each time before the callbacks of `addResetCallBack`. */
   setNeedDeleteCallBack(callback: (index: number, choice: ShowTextDiff) => void): void {
     this._onDelete = callback;

@@ -126,6 +126,12 @@ export class BookList extends LExList {
     this._showReady();
   }
 
+  removeLast(): void {
+    this.itemData.pop();
+    this.sidArr.pop();
+    this.removeIndexToLast(this.itemData.length);
+  }
+
   clear(): void {
     this.itemData = [];
     this.sidArr = [];
@@ -259,12 +265,19 @@ export class BookList extends LExList {
     item.y = place + item_move_y;
     item.moveTo(0, place, isQuick || NqCommon.isRealView ? 0 : item_move_time, () => {
       this._entering.delete(item);
-      if (!this._isReadBack) this._rollToEnd(isQuick ? QUICK_ROLL : list_roll_time);
+      if (this._isReadBack) this._settle();
+      else this._rollToEnd(isQuick ? QUICK_ROLL : list_roll_time);
     });
   }
 
   private _rollToEnd(time: number): void {
-    this.setBottom(time, () => this._release());
+    this.setBottom(time, () => this._settle());
+  }
+
+  /** The page stands still, and the last entry is where the reader finds it. */
+  private _settle(): void {
+    this._release();
+    this._entries.at(-1)?.settle();
   }
 
   private _click(): void {

@@ -28,6 +28,9 @@ export abstract class BookListBaseItem extends LListItem {
   /** The entry is on show from now on. */
   appear(): void {}
 
+  /** The page has come to rest with the entry as its last one. */
+  settle(): void {}
+
   /** Another entry follows: from now on this one is only read again, and its command is no more its concern. */
   leave(): void {}
 
