@@ -107,6 +107,7 @@ it('reads from the start data how the stage will be built', () => {
     true,
     1,
   ]);
+  expect(WindowStatic.SPECIAL_SCALE).toBe(2);
   NqCommon.model = NqModel.NORMAL;
   NqCommon.isSpecialShowShowUI = false;
   fakeUpper({ videoMgr: undefined });

@@ -1,5 +1,6 @@
 import { HTTPURL } from '../../config/HTTPURL';
 import { GloablData } from '../../decodeChapterData/GloablData';
+import { WindowStatic } from '../../root/WindowStatic';
 import { NqCommon } from '../../sal/NqCommon';
 import { quietLog } from '../../sal/quietLog';
 import { wallTime } from '../../sal/wallTime';
@@ -66,7 +67,10 @@ export class LoadWorkFile extends ChapterStart {
       NqCommon.model = NqModel.RECORD;
       upper.videoMgr?.init();
     }
-    if (getQueryString('isWideScreen')) NqCommon.isSpecialShowShowUI = true;
+    if (!getQueryString('isWideScreen')) return;
+    NqCommon.isSpecialShowShowUI = true;
+    // The sizes of chats follow from it.
+    WindowStatic.initWH();
   }
 
   /**
