@@ -2,6 +2,7 @@ import { type Browser, type BrowserContext, chromium, type Page } from 'playwrig
 import { afterAll, afterEach, beforeAll, beforeEach, expect, it, vi } from 'vitest';
 import { findBrowser } from '../../scripts/findBrowser';
 import { snowyNight } from '../../works/snowyNight';
+import { complaintsOf, type Place, placeOn } from './reading';
 import { TestPlatform } from './TestPlatform';
 
 const [door, stove] = snowyNight.chapters;
@@ -9,17 +10,8 @@ const SCREEN = { width: 270, height: 480 };
 /** Where a tap goes on from a line, as a part of the screen's height; options and buttons lie further down. */
 const LINE = 0.3;
 const BUTTONS = { from: 0.42, to: 0.92, step: 0.03 };
-const CHOICE = 105;
 /** Nodes after which the reader closes the page. */
 const HALF = 40;
-
-/** Where the reader is. */
-interface Place {
-  chapter: string;
-  node: string;
-  isChoosing: boolean;
-  hasEnded: boolean;
-}
 
 let platform: TestPlatform;
 let browser: Browser;
@@ -42,25 +34,14 @@ afterAll(async () => {
 });
 
 beforeEach(async () => {
-  failures = [];
   context = await browser.newContext({ viewport: SCREEN, hasTouch: true });
   page = await context.newPage();
-  page.on('pageerror', error => failures.push(error.message));
-  page.on('console', line => {
-    if (['error', 'warning'].includes(line.type())) failures.push(line.text());
-  });
+  failures = complaintsOf(page);
 });
 
 afterEach(() => context.close());
 
-/** Only looked at: what happens comes from taps alone. */
-const place = () =>
-  page.evaluate<Place | null>(`(() => {
-    const core = globalThis.windowInfo?.coreMgr?.core;
-    if (!core?.currentSid) return null;
-    const { chapterId: chapter, currentSid: node, current_cmd: shown, _finish: hasEnded } = core;
-    return { chapter, node, isChoosing: shown?.code === ${CHOICE} && shown.showComplete, hasEnded };
-  })()`);
+const place = () => placeOn(page);
 
 /** Taps until the reader has come to such a place. Answers the nodes on the way. */
 async function tapUntil(isThere: (place: Place, nodes: Set<string>) => boolean): Promise<Set<string>> {
