@@ -1,6 +1,7 @@
 import { describe, expect, it } from 'vitest';
 import type { ArticleView } from '../src/engine/corePack/core/ArticleCore/ArticleView';
 import { choice, goTo, onlyIf } from '../works/writer/flow';
+import { music } from '../works/writer/scenery';
 import { Work } from '../works/writer/Work';
 import { openWork, type WorkReader } from './kit/WorkReader';
 
@@ -9,16 +10,20 @@ const viewOf = (reader: WorkReader) => reader.core.cmdMgr.viewMgr as ArticleView
 /** What stands on the page, also below the edge. */
 const nodesOn = (reader: WorkReader) => viewOf(reader).body.items!.length;
 
+const musicOf = (reader: WorkReader) => reader.engine.AudioMgr.getInstance().getAudioSrc(0)?.src;
+
 describe('a post with a detour in its middle', () => {
   it.each(['article', 'scene'] as const)(
     'is there as before when the reader comes back from another chapter: %s',
     async mode => {
       const work = new Work('Post', { id: '7' });
       const coins = work.number('coins');
+      const [song, hum] = [work.music('song.mp3'), work.music('hum.mp3')];
       const post = work.chapter('post', { mode: 'article', look: { title: 'Found: a fox' } });
       const comments = work.child('comments', { mode });
       const next = work.chapter('next', { mode: 'article', look: { title: 'The end' } });
       post.tells(
+        music(song),
         'It wants to see its mother.',
         choice({ Help: [coins.add(1), 'I will.'], Sleep: [] }),
         goTo(comments, { keepsScreen: true }),
@@ -28,7 +33,7 @@ describe('a post with a detour in its middle', () => {
         'Please share.',
         goTo(next),
       );
-      comments.tells('I do.');
+      comments.tells(music(hum), 'I do.');
 
       const reader = await openWork(work);
       await reader.choose('Help');
@@ -37,6 +42,7 @@ describe('a post with a detour in its middle', () => {
       expect(reader.core.chapterId).toBe(comments.id);
       await reader.tap();
       expect([reader.core.chapterId, nodesOn(reader), reader.value(coins)]).toEqual([post.id, count, 2]);
+      expect(musicOf(reader)).toContain(song.publishedName('song.mp3'));
       expect([viewOf(reader).body.srcollViewY, reader.options()]).toEqual([0, []]);
       await reader.bookmark(0);
       await reader.openBookmark(0);

@@ -17,6 +17,8 @@ export interface ArticleSaveRecord {
   /** The reader's path, as JSON. */
   way?: string;
   isWhole?: boolean;
+  /** The music that played. Without it the reader comes back from another chapter, and hears the page's own. */
+  bgm?: unknown;
   $config?: { isLastCmd: boolean };
 }
 
@@ -41,7 +43,8 @@ export function restore(
     const screen = core.decodeCoreData?.restore(curSid, way);
     if (screen) {
       changePictures(view, screen.imgCmds);
-      rebuild(view, screen, curSid, { isEnd, ignoreSetVar: $config?.isLastCmd }, isWhole);
+      const bgm = record.bgm === undefined ? screen.bgm : undefined;
+      rebuild(view, { ...screen, bgm }, curSid, { isEnd, ignoreSetVar: $config?.isLastCmd }, isWhole);
     }
     if (isWhole) core.standAtEnd(curSid);
     else core.refreshCurCmd(curSid);
@@ -72,7 +75,7 @@ function rebuild(
 ): void {
   const core = view.viewCore;
   const cmds = screen.cmds.filter(({ code }) => !CmdSquecence.cmdAfterStack.includes(code));
-  const before = sceneCommands(core, { sid: screen.sid, cmds }, purpose);
+  const before = sceneCommands(core, { sid: screen.sid, cmds, bgm: screen.bgm }, purpose);
   for (const command of before) core.runEvent(command, true);
   const nodes = (core.decodeCoreData as ArticleDecode | null | undefined)?.nodesTo(sid) ?? [];
   const entered = childJumps(core);

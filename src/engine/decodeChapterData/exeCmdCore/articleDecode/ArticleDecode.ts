@@ -34,7 +34,8 @@ export class ArticleDecode extends ADecodeViewBase<ArticlePage> {
 
   override restore(sid: string, way?: CorePath | null): RenderRecord | null {
     const record = super.restore(sid, way);
-    return record && { ...record, renderData: this.screen.talkingData.commands.read() };
+    const { talkingData, bgm } = this.screen;
+    return record && { ...record, renderData: talkingData.commands.read(), bgm: bgm.slice() };
   }
 
   override exe(node: NodeEntry, screen: ArticleScreen = this.screen): void {
