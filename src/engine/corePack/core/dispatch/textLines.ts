@@ -40,8 +40,9 @@ export function showLine(mgr: BaseCmdMgr, line: ShowText, isRead: boolean): void
     endAtOnce(line);
     return;
   }
-  view.show_text(line, isRead);
+  // First: a view that ends the line at once saves the story with it.
   if (!isRead) ReplayViewData.instance.addReplayItem(line.text, line);
+  view.show_text(line, isRead);
 }
 
 export function showMiddleLine(mgr: BaseCmdMgr, line: ShowTextMiddle, isRead: boolean): void {
