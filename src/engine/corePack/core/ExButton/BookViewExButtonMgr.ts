@@ -28,6 +28,8 @@ export class BookViewExButtonMgr extends ExButtonViewMgr {
 
   /** The node that holds the choice; none for a choice of chapters. */
   currentSq: CmdSquecence | null = null;
+  /** Whether the page stands still: while it moves, a tap would choose what comes under the finger. */
+  isAtRest = () => true;
   private _onReady: (() => void) | null = null;
   private _isSettled = false;
 
@@ -98,7 +100,7 @@ export class BookViewExButtonMgr extends ExButtonViewMgr {
 
   /** Also while an earlier choice is still being counted. */
   override clickItem(button: ExButton): void {
-    if (!checkLogin()) return;
+    if (!this.isAtRest() || !checkLogin()) return;
     this.resetVisible();
     if (!this._mayTake(button)) return;
     const choice = this.eventData;

@@ -69,6 +69,7 @@ export class BookList extends LExList {
   private _isReadBack = false;
   /** Holds the story while the page rolls to a choice that was made anew. */
   private _pause: ParseGameView | null = null;
+  private _isRolling = false;
   private _onReady: (() => void)[] = [];
 
   constructor(private readonly _book: BookView) {
@@ -107,6 +108,7 @@ export class BookList extends LExList {
     if (entry instanceof BookAsideData) return new BookAsideItem(entry, terms);
     if (entry instanceof BookCgData) return new BookCgItem(entry, terms);
     const item = new BookOptionsItem(entry);
+    item.optionView.isAtRest = () => !this._isRolling && this._entering.size === 0;
     item.setSaveDataCallBack(() => this.saveModel(item.s_id));
     item.setNeedDeleteCallBack(index => {
       this.restoreModel(item.s_id);
@@ -271,11 +273,13 @@ export class BookList extends LExList {
   }
 
   private _rollToEnd(time: number): void {
+    this._isRolling = true;
     this.setBottom(time, () => this._settle());
   }
 
   /** The page stands still, and the last entry is where the reader finds it. */
   private _settle(): void {
+    this._isRolling = false;
     this._release();
     this._entries.at(-1)?.settle();
   }
