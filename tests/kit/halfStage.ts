@@ -1,6 +1,10 @@
 import { readFileSync, writeFileSync } from 'node:fs';
 import { createCanvas } from '@napi-rs/canvas';
+import type { Answer } from '../../host/node/FileNetwork';
 import { CoreMgrFun } from '../../src/engine/corePack/CoreMgrFun';
+import type { BaseCore } from '../../src/engine/corePack/core/BaseCore';
+import type { BustUIMgr } from '../../src/engine/corePack/core/BustCoreView/BustUIMgr';
+import { BustlCore } from '../../src/engine/corePack/core/BustlCore';
 import { coreRegistry } from '../../src/engine/corePack/core/coreRegistry';
 import { HalfCore } from '../../src/engine/corePack/core/HalfCore';
 import type { HalfCoreView } from '../../src/engine/corePack/core/HalfCoreView/HalfCoreView';
@@ -10,6 +14,7 @@ import { SaveLoad } from '../../src/engine/corePack/SaveLoad/SaveLoad';
 import type { StoredRecord } from '../../src/engine/corePack/SaveLoad/SaveRecord';
 import { GloablData } from '../../src/engine/decodeChapterData/GloablData';
 import { addChapters, closeBareStage, openBareStage } from './bareStage';
+import { plainBustLook } from './bustStage';
 import { chapter, command, type Node, node } from './chapters';
 import { coloredPicture } from './coloredPicture';
 import { plainLook } from './overlayStage';
@@ -17,6 +22,7 @@ import type { Stage, StageOptions } from './Stage';
 import { speechLook } from './speechLook';
 
 const HALF_BODY = 2;
+const BUST = 3;
 const PRESET = 203;
 
 /** Larger than the screen, and different at each height. */
@@ -44,7 +50,9 @@ const PICTURES: Record<string, Uint8Array> = {
   roleimg_ben: coloredPicture('#58b', 400, 900),
 };
 
-/** All boxes and buttons are cut from one plain colour. */
+/** All boxes and buttons are cut from it. */
+const PLAIN = coloredPicture('#456', 1100, 600);
+
 function lookOf() {
   const overlays = plainLook();
   const animation = { ...speechLook.animation, ...overlays.animation, supportRoleActTime: 100 };
@@ -52,14 +60,14 @@ function lookOf() {
 }
 
 /** A half-body scene in a plain look, on a stage of its own. */
-export class HalfStage {
+export class HalfStage<View = HalfCoreView> {
   constructor(
     readonly stage: Stage,
-    public core: HalfCore,
+    public core: BaseCore,
   ) {}
 
-  get view(): HalfCoreView {
-    return this.core.cmdMgr.viewMgr as HalfCoreView;
+  get view(): View {
+    return this.core.cmdMgr.viewMgr as View;
   }
 
   /** Reads on until a node waits for the reader, or for good. */
@@ -94,7 +102,7 @@ export class HalfStage {
     let isBack = false;
     SaveLoad.instance.restoreToData(record, CoreMgrFun.getGameView()).then(core => {
       CoreMgrFun.setCurrentCore(core);
-      this.core = core as HalfCore;
+      this.core = core as BaseCore;
       isBack = true;
     });
     await this.stage.until(() => isBack);
@@ -109,32 +117,49 @@ export class HalfStage {
 }
 
 /** Plays nodes as a half-body scene. */
-export async function playScene(nodes: Node[], options: StageOptions = {}): Promise<HalfStage> {
-  const files = {
+export function playScene(nodes: Node[], options: StageOptions = {}): Promise<HalfStage> {
+  return play(nodes, options, HALF_BODY, HalfCore, {
     'ui/half-body.json': lookOf(),
-    'ui/half-body.png': coloredPicture('#456', 1100, 600),
+    'ui/half-body.png': PLAIN,
+  });
+}
+
+/** Plays them as a dialogue of busts; 0 is the left side, all others are the right one. */
+export function playBusts(nodes: Node[], options: StageOptions = {}): Promise<HalfStage<BustUIMgr>> {
+  return play(nodes, options, BUST, BustlCore, { 'ui/bust.json': plainBustLook(), 'ui/bust.png': PLAIN });
+}
+
+async function play<View>(
+  nodes: Node[],
+  options: StageOptions,
+  mode: number,
+  Core: typeof HalfCore | typeof BustlCore,
+  look: Record<string, Answer>,
+): Promise<HalfStage<View>> {
+  const files = {
+    ...look,
     'dialog/rectangle.png': coloredPicture('#000a', 12, 60),
     'dialog/white.png': coloredPicture('#fff', 40, 24),
     ...Object.fromEntries(Object.entries(PICTURES).map(([key, picture]) => [`${key}.png`, picture])),
   };
   const stage = await openBareStage({ ...options, files });
-  await getRequestUi(HALF_BODY, 'c');
-  coreRegistry.set(HALF_BODY, HalfCore);
+  await getRequestUi(mode, 'c');
+  coreRegistry.set(mode, Core);
   const entryOf = (key: string) => {
     const file = `${key}.png`;
     return { image_info_url: file, details: { l_0_0: file, m_0_0: file } };
   };
   const local_map = Object.fromEntries(Object.keys(PICTURES).map(key => [key, entryOf(key)]));
   FileMap.instance.init({ pc_desktop_data: { local_map } });
-  const detail = chapter('c', nodes);
+  const detail = chapter('c', nodes, { mode });
   addChapters(detail);
   GloablData.instance.addDetailForDic(detail);
   let isOpen = false;
-  CoreMgrFun.useCore(HalfCore, detail).then(() => {
+  CoreMgrFun.useCore(Core, detail).then(() => {
     isOpen = true;
   });
   await stage.until(() => isOpen);
-  return new HalfStage(stage, CoreMgrFun.getCurrentCore() as HalfCore);
+  return new HalfStage(stage, CoreMgrFun.getCurrentCore() as BaseCore);
 }
 
 /** A narration near the lower edge of the screen. */

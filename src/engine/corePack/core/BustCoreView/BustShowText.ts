@@ -123,7 +123,7 @@ export class BustShowText extends LSprite {
   }
 
   private _tap(line: ShowText): void {
-    if (line.showComplete) line.finish = true;
-    else this._speaker?.showAllText();
+    if (!line.showComplete) this._speaker?.showAllText();
+    else if (this._speaker?.hasArrived ?? true) line.finish = true;
   }
 }

@@ -47,6 +47,7 @@ export class BustTextItemView extends PortraitBox<BustLook> {
   private _line: Line | null = null;
   private _isAwaited = false;
   private _isIn = false;
+  private _hasArrived = false;
   private _isTyping = false;
 
   constructor(
@@ -56,6 +57,11 @@ export class BustTextItemView extends PortraitBox<BustLook> {
   ) {
     super(core, terms);
     this._headGroup!.x = this._outX;
+  }
+
+  /** Whether he stands in his place: what slides in can't be read yet. */
+  get hasArrived(): boolean {
+    return this._hasArrived;
   }
 
   /** Comes in with a line, or goes on with it. */
@@ -79,6 +85,7 @@ export class BustTextItemView extends PortraitBox<BustLook> {
     this._isAwaited = false;
     this._isTyping = false;
     this._isIn = false;
+    this._hasArrived = false;
     this.dropLine();
     for (const part of this._said) part.visible = false;
     const { fadeOutTime, fadeOutQuickTime } = this._look.animation;
@@ -304,7 +311,9 @@ export class BustTextItemView extends PortraitBox<BustLook> {
     group.x = this._outX;
     group.y = this.posY;
     group.visible = true;
-    group.moveTo(0, group.y, time);
+    group.moveTo(0, group.y, time, () => {
+      this._hasArrived = this._isIn;
+    });
     for (const part of [this._nameBack, this._nameFiled]) {
       part.alpha = 0;
       part.fadeTo(1, time);
