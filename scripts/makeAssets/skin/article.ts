@@ -8,7 +8,7 @@ import { at, type Context, disc, type Paint, picture, TURN } from '../draw';
 import { heartPath, type Shape, starPath } from '../shapes';
 import { Atlas } from './Atlas';
 import { bandTimes } from './bands';
-import { optionsOn, optionTimes } from './options';
+import { optionsAbove, optionsOn, optionTimes } from './options';
 import { INK } from './paper';
 
 /*
@@ -208,5 +208,9 @@ export const articlePictures = {
 const atlas = new Atlas(1770, 300);
 
 /** The description of the mode, of which only choices are read; the player adds the path of the picture. */
-export const articleLook = { animation: { ...bandTimes, ...optionTimes }, diff_text: optionsOn(atlas) };
+export const articleLook = {
+  animation: { ...bandTimes, ...optionTimes },
+  // Few stand above the footer, the others are scrolled: the post is read above them.
+  diff_text: { ...optionsOn(atlas), viewport: optionsAbove(1626, 4) },
+};
 export const articleAtlas = () => atlas.file;

@@ -2,7 +2,7 @@ import type { ChatLook } from '../../../src/engine/corePack/core/ChatCore/chatLo
 import type { Paint } from '../draw';
 import { Atlas } from './Atlas';
 import { band, bandTimes } from './bands';
-import { optionsOn, optionTimes } from './options';
+import { optionsAbove, optionsOn, optionTimes } from './options';
 import { INK, PALE_INK, SMALL_SIZE, TEXT_SIZE } from './paper';
 
 /*
@@ -49,8 +49,6 @@ const bubble = (colour: string, corners: number[]) =>
 
 const { radius } = BUBBLE;
 const CORNERS = [40, 40, 40, 40];
-
-const options = optionsOn(atlas);
 
 /** The description of the mode; the player adds the path of the picture. */
 export const chatLook: ChatLook = {
@@ -119,10 +117,7 @@ export const chatLook: ChatLook = {
     // A usual message takes a quarter of a second.
     listSpeed: 0.006,
   },
-  diff_text: {
-    ...options,
-    viewport: { ...options.viewport, min_y: PAGE_END - ROOM_BELOW_OPTIONS - options.viewport.max_h },
-  },
+  diff_text: { ...optionsOn(atlas), viewport: optionsAbove(PAGE_END - ROOM_BELOW_OPTIONS, 7) },
   aside: band,
   cg: band,
 };

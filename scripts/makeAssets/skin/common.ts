@@ -1,28 +1,26 @@
 import type { CommonUIDescription } from '../../../src/engine/corePack/file/UIData';
 import { type Context, disc, picture, TURN, upright } from '../draw';
-
-/** Grows from a dark edge, so that the options under it seem to go on; its middle is stretched. */
-function strip(context: Context, width: number, height: number): void {
-  context.fillStyle = upright(context, height, 'rgba(44, 58, 96, 0)', 'rgba(44, 58, 96, 0.96)', '#2c3a60');
-  context.fillRect(0, 0, width, height);
-}
+import { NIGHT, WHITE } from './paper';
 
 /** Points down: there is more. */
 function arrow(context: Context, width: number, height: number): void {
-  context.strokeStyle = '#fffaf0';
-  context.lineWidth = 7;
+  context.fillStyle = NIGHT;
+  disc(context, width / 2, height / 2, width / 2);
+  context.fill();
+  context.strokeStyle = WHITE;
+  context.lineWidth = 6;
   context.lineCap = 'round';
   context.lineJoin = 'round';
   context.beginPath();
-  context.moveTo(6, 7);
-  context.lineTo(width / 2, height - 7);
-  context.lineTo(width - 6, 7);
+  context.moveTo(width / 2 - 14, height / 2 - 5);
+  context.lineTo(width / 2, height / 2 + 9);
+  context.lineTo(width / 2 + 14, height / 2 - 5);
   context.stroke();
 }
 
 /** The plate behind a name on wide screens; it's plain, and stretched from 10 by 10 pixels. */
 function nameBox(context: Context, width: number, height: number): void {
-  context.fillStyle = '#2c3a60';
+  context.fillStyle = NIGHT;
   context.fillRect(0, 0, width, height);
 }
 
@@ -55,8 +53,9 @@ function menu(context: Context, width: number, height: number): void {
 
 /** Pictures that all modes share, by their files. */
 export const commonPictures = {
-  'pictures/dialog/rectangle.png': picture(12, 70, strip, 'png'),
-  'pictures/dialog/white.png': picture(56, 34, arrow, 'png'),
+  // Nothing to be seen: it keeps taps from the option that is cut off there.
+  'pictures/dialog/rectangle.png': picture(12, 70, () => {}, 'png'),
+  'pictures/dialog/white.png': picture(64, 64, arrow, 'png'),
   'pictures/img/name-box.png': picture(10, 10, nameBox, 'png'),
   'ui/menu.png': picture(1080, 1920, menu, 'png'),
 };

@@ -7,8 +7,17 @@ const OPTION = { w: 832, h: 120, radius: 34 };
 /** With the room for its shadow. */
 const OPTION_HEIGHT = OPTION.h + 2 * MARGIN;
 
+/** What is seen of an option for which there is no room: that there is one. */
+const CUT_OFF = 50;
+
 /** Where something stands that is to lie in the middle of an option's height. */
 const inOption = (height: number) => (OPTION_HEIGHT - height) / 2 - 2;
+
+/** The options' area by its lower edge and the number of options that it has room for. */
+export function optionsAbove(bottom: number, count: number): ChoiceLook['viewport'] {
+  const max_h = count * OPTION_HEIGHT + CUT_OFF;
+  return { x: 124, min_y: bottom - max_h, w: OPTION.w, max_h };
+}
 
 /** Paper cards in a column, the same in all modes. */
 export function optionsOn(atlas: Atlas): ChoiceLook {
@@ -46,7 +55,7 @@ export function optionsOn(atlas: Atlas): ChoiceLook {
 
   return {
     // Two lines of narration at the foot of the screen can still be read below the options.
-    viewport: { x: 124, min_y: 524, w: OPTION.w, max_h: 1116 },
+    viewport: optionsAbove(1640, 7),
     space: 0,
     padding_top: 0,
     show_se: 'ui/sounds/options.mp3',

@@ -15,6 +15,8 @@ const TITLE_SIZE = 70;
 const TEXT_SIZE = 48;
 const BAND_HEIGHT = 500;
 const TOP_PADDING = 20;
+/** Above a name: so it's seen which text belongs to it. */
+const COMMENT_GAP = 52;
 /** Between a head and the name beside it, in the head's own pixels. */
 const HEAD_GAP = 80;
 
@@ -78,6 +80,7 @@ export class ArticleBody extends LClipList {
   addName(source: string, name: string, colour: ArticleColour | string, head?: string | null): void {
     const item = new ArticleItem(source);
     const label = this._write(name, { colour });
+    item.itemSpace = COMMENT_GAP;
     item.addChild(label);
     this._append(item);
     const standAlone = () => {
