@@ -5,6 +5,7 @@ import { bust } from './bust';
 import { chat } from './chat';
 import { halfBody } from './halfBody';
 import { phone } from './phone';
+import { pictureBook } from './pictureBook';
 import type { Phrase } from './Story';
 
 export type Writes = (author: Author) => Phrase;
@@ -23,4 +24,4 @@ export interface StoryMode {
 }
 
 /** Chapters of all these stand side by side in one story. */
-export const modes: readonly StoryMode[] = [halfBody, phone, chat, bust, article];
+export const modes: readonly StoryMode[] = [halfBody, phone, chat, bust, article, pictureBook];
