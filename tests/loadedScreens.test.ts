@@ -98,7 +98,7 @@ function groupChat(): Work {
   const scene = new ScenePart('background');
   const earlier = [fox.says('Long ago.'), notice('Last year'), ann.says('Hello?')];
   const chat = work.chapter('Chat', { mode: 'chat', look: { nav_title: 'Fox' }, earlier });
-  const walk = work.child('Walk', { mode: 'chat' });
+  const walk = work.child('Walk', { mode: 'chat', look: { nav_title: 'Outside', chat_page_style: 1 } });
   chat.tells(
     notice('Yesterday'),
     fox.says('Have you got home?'),
@@ -114,7 +114,7 @@ function groupChat(): Work {
     ann.says(''),
     background(work.background('office.svg'), { entry: 'direct' }),
     ann.says('Who is it?'),
-    goTo([walk]),
+    goTo([walk], { keepsScreen: true }),
     choice({ 'I open.': [], 'I stay.': [] }),
     aside('The door creaks.'),
     fox.says(`${'A long story. '.repeat(30)}`),

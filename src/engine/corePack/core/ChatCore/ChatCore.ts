@@ -63,6 +63,12 @@ export class ChatCore extends BaseCore {
     super.startRun(sid, isRead, selectIndex);
   }
 
+  /** A linked chapter goes on in the same chat, with a title of its own. */
+  override refreshDataByChapterId(chapterId: string): void {
+    super.refreshDataByChapterId(chapterId);
+    this.viewMgr.refreshTitle();
+  }
+
   override update(): void {
     super.update();
     this.historyCmdMgr?.update();

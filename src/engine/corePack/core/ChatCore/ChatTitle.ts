@@ -3,6 +3,7 @@ import { LSprite } from '../../../root/LSprite';
 import { LText } from '../../../root/LText';
 import { TextGround } from '../../../root/TextGround';
 import { WindowStatic } from '../../../root/WindowStatic';
+import { ShakeTool } from '../Shake/ShakeTool';
 import { ChatStaticData } from './ChatStaticData';
 import type { ChatLook } from './chatLook';
 
@@ -18,7 +19,7 @@ export class ChatTitle extends LSprite {
 
   constructor(look: ChatLook, name: string) {
     super();
-    const { W, H } = ChatStaticData;
+    const { W } = ChatStaticData;
     const scale = WindowStatic.BASE_RATIO_SCALE;
     const { title_src: src, title_color: colour } = look;
     this.barHeight = look.area_y * scale;
@@ -27,9 +28,7 @@ export class ChatTitle extends LSprite {
     this.addChild(this._text);
     this._text.textColor = typeof colour === 'string' ? colour : [...colour];
     this._text.textSize = look.title_size * scale;
-    this._text.text = name;
-    this._text.x = (1 - this._text.width / W) / 2;
-    this._text.y = (this.barHeight - this._text.height) / H / 2;
+    this.name = name;
     this.visible = false;
     const show = () => {
       bar.sizeGrid(look.tittle_size_grid_group, W, this.barHeight);
@@ -38,6 +37,13 @@ export class ChatTitle extends LSprite {
     bar.addEventListener(LSprite.LOAD_COMPLETE, show);
     bar.addEventListener(LSprite.LOAD_ERROR, show);
     bar.setAtlas(HTTPURL.CDN_URL + (look.pic_src ?? ''), [src.x, src.y, src.w, src.h]);
+  }
+
+  set name(name: string) {
+    const { W, H } = ChatStaticData;
+    this._text.text = name;
+    this._text.x = (1 - this._text.width / W) / 2;
+    this._text.y = (this.barHeight - this._text.height) / H / 2;
   }
 
   get isHidden(): boolean {
@@ -55,6 +61,11 @@ export class ChatTitle extends LSprite {
   }
 
   private _slideTo(y: number): void {
-    this.moveTo(0, y, this.isRestoring ? 0 : SLIDE_TIME);
+    this.moveTo(0, y, this.isRestoring ? 0 : SLIDE_TIME, () => {
+      if (this._isDispose) return;
+      // It may have shaken on its way.
+      ShakeTool.getInstance().putBack(this);
+      this.y = y;
+    });
   }
 }
