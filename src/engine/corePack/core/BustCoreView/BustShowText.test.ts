@@ -344,6 +344,7 @@ it('in the wide layout speakers stand at the edges of the screen, over a band', 
   expect([edges(left.head)[0], edges(left.head)[3]]).toEqual([0, 1080]);
   const [start, , end, foot] = edges(left.bubble);
   expect([start, end, foot]).toEqual([0, 1920, 1026]);
+  expect((left.plate.container as Element).opacity).toBe(0.6);
   await bust.tell('ben', RIGHT, 'Two.');
   expect(edges(parts(RIGHT).head)[2]).toBe(1920);
   expect([placeOf(LEFT), placeOf(RIGHT)]).toEqual([null, 0]);

@@ -194,6 +194,10 @@ export class BustTextItemView extends PortraitBox<BustLook> {
     return { x: this.side === Side.RIGHT ? WindowStatic.BASE_UI_WIDTH - x : x, y };
   }
 
+  protected get _plateOpacity(): number {
+    return 1;
+  }
+
   protected get _zoom(): number {
     return this._portraitUI.head_zoom;
   }
@@ -314,9 +318,9 @@ export class BustTextItemView extends PortraitBox<BustLook> {
     group.moveTo(0, group.y, time, () => {
       this._hasArrived = this._isIn;
     });
-    for (const part of [this._nameBack, this._nameFiled]) {
-      part.alpha = 0;
-      part.fadeTo(1, time);
-    }
+    this._nameBack.alpha = 0;
+    this._nameBack.fadeTo(this._plateOpacity, time);
+    this._nameFiled.alpha = 0;
+    this._nameFiled.fadeTo(1, time);
   }
 }

@@ -10,6 +10,7 @@ import {
   placeBand,
   showBand,
   showPlate,
+  WIDE_BAND_OPACITY,
   WIDE_FONT_SIZE,
   WIDE_GROW_FRAMES,
   WIDE_INSETS,
@@ -94,6 +95,10 @@ export class SpBustTextItemView extends BustTextItemView {
   protected override get _foot(): Point {
     const { BASE_RATIO_SCALE, SCREEN_HEIGHT } = WindowStatic;
     return { x: this.side === Side.RIGHT ? wideScreenWidth() : 0, y: SCREEN_HEIGHT / BASE_RATIO_SCALE };
+  }
+
+  protected override get _plateOpacity(): number {
+    return WIDE_BAND_OPACITY;
   }
 
   protected override get _zoom(): number {
