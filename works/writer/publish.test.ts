@@ -15,6 +15,7 @@ it('writes each moment with what happens beside it', () => {
   const coins = work.number('coins');
   const song = work.music('song.mp3');
   const inn = work.chapter('Inn');
+  const yard = work.child('Yard');
   const road = work.chapter('Road');
   inn.tells(
     music(song),
@@ -23,6 +24,7 @@ it('writes each moment with what happens beside it', () => {
     pause(1),
     choice({ Pay: onlyIf(coins.atLeast(2), [coins.take(2), 'Thanks.']), Leave: [] }),
     comment('The end of the inn.'),
+    goTo(yard),
     goTo(road),
   );
   const files = publish(work);
@@ -31,8 +33,8 @@ it('writes each moment with what happens beside it', () => {
     cmd_event?.code,
     ...cmd_list!.map(({ code }) => code),
   ]);
-  // The jump must not belong to the choice: it would be made before anything that follows an option.
-  expect(codes).toEqual([[112, 301, 120, 704], [105], [100, 701, 118]]);
+  // A jump must not belong to the choice: it would be made before anything that follows an option. And a line makes one.
+  expect(codes).toEqual([[112, 301, 120, 704], [105], [100, 701, 118], [100, 118]]);
   const [pay] = script.cmd_sequence_list[1].cmd_event!.argv.data;
   expect([pay.title, pay.conditions.length, pay.sequence_list.length]).toEqual(['Pay', 1, 1]);
   expect(strFromU8(unzlibSync(files['chapter_1_mini.bin'] as Uint8Array))).toBe(files['chapter_1.bin']);

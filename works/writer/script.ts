@@ -18,7 +18,8 @@ export interface Branch {
 
 const LINE = 100;
 const LINES: ReadonlySet<number> = new Set([LINE, 110, 111, 112]);
-const AFTER_THE_LINE: ReadonlySet<number> = new Set([504, 204, 704, 118]);
+const JUMP = 118;
+const AFTER_THE_LINE: ReadonlySet<number> = new Set([504, 204, 704, JUMP]);
 
 /** How a chapter's parts become nodes. */
 export interface Spelling {
@@ -43,12 +44,17 @@ export function toNodes(parts: readonly Part[], spelling: Spelling): NodeEntry[]
     else if (!AFTER_THE_LINE.has(part.code)) waiting.push(part);
     else {
       const last = nodes.at(-1);
-      if (waiting.length > 0 || !last || !LINES.has(last.cmd_event!.code)) add(nothing());
+      if (waiting.length > 0 || !last || !mayCarryMore(last)) add(nothing());
       nodes.at(-1)!.cmd_list!.push(part);
     }
   }
   if (waiting.length > 0) add(nothing());
   return nodes;
+}
+
+/** Choices and loops lead on by themselves, and a line that makes a jump does nothing after it. */
+function mayCarryMore({ cmd_event, cmd_list }: NodeEntry): boolean {
+  return LINES.has(cmd_event!.code) && !cmd_list!.some(({ code }) => code === JUMP);
 }
 
 function spell(main: CommandRecord, spelling: Spelling): CommandRecord {
