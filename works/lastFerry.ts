@@ -55,7 +55,7 @@ const liang = work.role('老梁', {
   stands: 'left',
   picture: work
     .figure('liang.svg', 'liang-smiling.svg', 'liang-quiet.svg', 'liang-moved.svg')
-    .seenCloser({ bust: [178, 470, 454] }),
+    .seenCloser({ bust: [170, 440, 470] }),
   description: '602。开了三十一年船。打字用一根手指。',
 });
 const smiling = { mood: 1 };
