@@ -171,3 +171,54 @@ it('goes on without pictures that are missing', async () => {
   await open([bear.says('1.'), illustration(den, '2.'), '3.'], {});
   expect(await reader.read()).toEqual(['1.', '2.', '3.']);
 });
+
+it.each(['nodes', 'entries'])('shows the page of an older save, which kept its %s', async kept => {
+  await open(['1.', bear.says('2.'), choice({ Go: [illustration(den, '4.'), '5.'], Stay: [] }), '6.']);
+  await reader.tap();
+  await reader.tap();
+  await reader.choose('Go');
+  await reader.tap();
+  const { CoreMgrFun, SaveLoad } = reader.engine;
+  const size = { itemWidth: 1, itemHeight: 0.1, talkColor: [255, 255, 255, 255] };
+  const sidOf = (at: number) => book().bookList.sidArr[at];
+  const itemData = [
+    { ...size, type: 'aside', text: '1.' },
+    { ...size, type: 'talk', name: 'Bear', text: '2.', rolePic: '', nameSkinId: 0 },
+    { ...size, type: 'option', optionsSid: sidOf(2), selectIId: '' },
+    { ...size, type: 'option', optionsSid: 'gone', selectIId: '' },
+    { ...size, type: 'cg', text: '4.', cgUrl: '' },
+    { ...size, type: 'aside', text: '5.' },
+  ];
+  const { version: _isNew, ...saved } = SaveLoad.instance.getCurrentData(reader.core);
+  const viewMgr = kept === 'nodes' ? book().save() : { bg: '', fg: '', itemData };
+  let isBack = false;
+  SaveLoad.instance.restoreToData({ ...saved, viewMgr } as never, CoreMgrFun.getGameView()).then(core => {
+    CoreMgrFun.setCurrentCore(core);
+    isBack = true;
+  });
+  await reader.until(() => isBack && reader.isWaiting);
+  expect([page(), reader.line()]).toEqual([['1.', '2.', 'choice', '4.', '5.'], '5.']);
+  await reader.tap();
+  expect(reader.line()).toBe('6.');
+});
+
+it('shows the page at a node without the story, for rewinds and for the editor', async () => {
+  await open(['1.', choice({ Go: ['3.'], Stay: [] }), '4.']);
+  await reader.tap();
+  await reader.choose('Go');
+  const { core } = reader;
+  const sids = [...book().bookList.sidArr];
+  let isShown = false;
+  book().renderRestore(core.decodeCoreData!.restore(core.currentSid)!, () => {
+    isShown = true;
+  });
+  await reader.until(() => isShown);
+  expect([page(), core.isRestoring]).toEqual([['1.', 'choice', '3.'], false]);
+
+  reader.engine.NqCommon.isRealView = true;
+  book().restoreRealData({ data: { sidArr: sids.slice(0, 2) } });
+  await reader.until(() => reader.stage.sees('Stay'));
+  expect([page(), reader.stage.sees('3.')]).toEqual([['1.', 'choice'], false]);
+  book().restoreRealData({ data: { sidArr: [] } });
+  expect(page()).toEqual([]);
+});
