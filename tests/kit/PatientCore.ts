@@ -1,4 +1,5 @@
-import type { CoreCanvas, CorePath } from '../../src/engine/corePack/core/coreServices';
+import type { CoreCanvas } from '../../src/engine/corePack/core/coreRegistry';
+import type { CorePath } from '../../src/engine/corePack/core/readerPath';
 import type { ChapterDetail } from '../../src/engine/corePack/createScript/chapterScript';
 import { PlainCore } from './PlainCore';
 

@@ -1,6 +1,7 @@
 import { BaseCmdMgr } from '../../src/engine/corePack/core/BaseCmdMgr';
 import { BaseCore } from '../../src/engine/corePack/core/BaseCore';
-import type { CoreCanvas, CorePath } from '../../src/engine/corePack/core/coreServices';
+import type { CoreCanvas } from '../../src/engine/corePack/core/coreRegistry';
+import type { CorePath } from '../../src/engine/corePack/core/readerPath';
 import type { ChapterDetail } from '../../src/engine/corePack/createScript/chapterScript';
 import { PlainView } from './PlainView';
 

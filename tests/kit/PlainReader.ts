@@ -1,6 +1,6 @@
 import { registerCommands } from '../../src/engine/corePack/core/cmdEvent/registerCommands';
 import { registerValueCommands } from '../../src/engine/corePack/core/cmdEvent/registerValueCommands';
-import type { CoreCanvas } from '../../src/engine/corePack/core/coreServices';
+import type { CoreCanvas } from '../../src/engine/corePack/core/coreRegistry';
 import type { ChapterDetail } from '../../src/engine/corePack/createScript/chapterScript';
 import { Timer } from '../../src/engine/root/Timer';
 import { PlainCore } from './PlainCore';

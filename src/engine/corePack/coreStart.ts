@@ -8,7 +8,7 @@ import { upper } from '../upper';
 import { CoreMgr } from './CoreMgr';
 import { CoreObserver } from './CoreObserver';
 import type { BaseCore } from './core/BaseCore';
-import type { CorePath } from './core/coreServices';
+import type { CorePath } from './core/readerPath';
 import { disposeAllCore, getGameView, setCurrentCore } from './coreLifecycle';
 import { ParseGameView } from './ParseGameView';
 import { StoryChange } from './StoryChange';

@@ -1,5 +1,5 @@
 import { Dictionary } from '../../lib/Dictionary';
-import type { CorePath } from '../corePack/core/coreServices';
+import type { CorePath } from '../corePack/core/readerPath';
 import type { ChapterDetail } from '../corePack/createScript/chapterScript';
 import { copyOf } from '../corePack/data/storyValues';
 import { NqCommon } from '../sal/NqCommon';

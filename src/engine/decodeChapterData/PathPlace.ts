@@ -1,4 +1,4 @@
-import type { ChildPlot, CorePath, WayChapter, WayChoice } from '../corePack/core/coreServices';
+import type { ChildPlot, CorePath, WayChapter, WayChoice } from '../corePack/core/readerPath';
 
 /** Stands in the path for the jump that left a chapter. */
 export const JUMP_CHAPTER = 'jumpChapter';

@@ -1,6 +1,6 @@
 import type { SnapshotList } from '../../decodeChapterData/GloablData';
 import type { ChildChapterSaveLoad } from '../core/childChapter/ChildChapterSaveLoad';
-import type { SavedLoop } from '../core/coreServices';
+import type { SavedLoop } from '../core/readerPath';
 import type { CommandRecord } from '../createScript/chapterScript';
 import type { StoreForm } from '../data/BaseDataStore';
 import type { BacklogItem } from '../data/ReplayViewData';

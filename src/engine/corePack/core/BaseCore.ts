@@ -24,10 +24,11 @@ import type { BaseEvent } from './cmdEvent/BaseEvent';
 import type { SwitchChapterList } from './cmdEvent/SwitchChapterList';
 import type { VarCompare } from './cmdEvent/VarCompare';
 import type { WhileEvent } from './cmdEvent/WhileEvent';
-import type { CoreCanvas, CorePath, SavedLoop } from './coreServices';
+import type { CoreCanvas } from './coreRegistry';
 import { restoreScene } from './dispatch/systemScenes';
 import { armEndingTip, testEndingTip } from './endingTip';
 import { followPath } from './followPath';
+import type { CorePath, SavedLoop } from './readerPath';
 import { clipStartsAt, startRecordedNode } from './recordedStart';
 import * as restoring from './restoreNode';
 

@@ -6,7 +6,8 @@ import { BaseCmdMgr } from './BaseCmdMgr';
 import { BaseCore } from './BaseCore';
 import { BustUIMgr } from './BustCoreView/BustUIMgr';
 import { bustMoves } from './BustCoreView/bustMoves';
-import type { CoreCanvas, CorePath } from './coreServices';
+import type { CoreCanvas } from './coreRegistry';
+import type { CorePath } from './readerPath';
 
 /** Tells a chapter as a dialogue of busts, one speaker at a time. */
 export class BustlCore extends BaseCore {

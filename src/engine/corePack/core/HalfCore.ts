@@ -2,8 +2,9 @@ import { CoreType } from '../../config/CoreType';
 import type { ChapterDetail } from '../createScript/chapterScript';
 import { BaseCmdMgr } from './BaseCmdMgr';
 import { BaseCore } from './BaseCore';
-import type { CoreCanvas, CorePath } from './coreServices';
+import type { CoreCanvas } from './coreRegistry';
 import { HalfCoreView } from './HalfCoreView/HalfCoreView';
+import type { CorePath } from './readerPath';
 
 /** Tells a chapter as a scene: half-length figures before a background. */
 export class HalfCore extends BaseCore {

@@ -2,8 +2,9 @@ import { CoreType } from '../../config/CoreType';
 import type { ChapterDetail } from '../createScript/chapterScript';
 import { BaseCmdMgr } from './BaseCmdMgr';
 import { BaseCore } from './BaseCore';
-import type { CoreCanvas, CorePath } from './coreServices';
+import type { CoreCanvas } from './coreRegistry';
 import { PhoneView } from './phoneModel/view/PhoneView';
+import type { CorePath } from './readerPath';
 
 /** Tells a chapter as a phone call. */
 export class PhoneCore extends BaseCore {

@@ -4,9 +4,10 @@ import { PathPlace } from '../../decodeChapterData/PathPlace';
 import type { ChapterDetail } from '../createScript/chapterScript';
 import { BaseCmdMgr } from './BaseCmdMgr';
 import { BaseCore } from './BaseCore';
-import type { CoreCanvas, CorePath } from './coreServices';
+import type { CoreCanvas } from './coreRegistry';
 import { trackFromParent } from './followPath';
 import { PictureBookView } from './PictureBookView/PictureBookView';
+import type { CorePath } from './readerPath';
 
 /** Tells a chapter as a picture book. */
 export class PictureBookCore extends BaseCore {

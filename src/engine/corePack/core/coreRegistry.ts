@@ -1,6 +1,10 @@
+import type { LSprite } from '../../root/LSprite';
 import type { ChapterDetail } from '../createScript/chapterScript';
 import type { BaseCore } from './BaseCore';
-import type { CoreCanvas, CorePath } from './coreServices';
+import type { CorePath } from './readerPath';
+
+/** What a core draws into. */
+export type CoreCanvas = LSprite;
 
 export type CoreClass = new (canvas: CoreCanvas, detail: ChapterDetail, way?: CorePath | null) => BaseCore;
 

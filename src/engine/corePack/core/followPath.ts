@@ -6,7 +6,7 @@ import type { ChapterDetail, CommandRecord } from '../createScript/chapterScript
 import { ChapterTypeEnum } from '../file/ChapterTypeEnum';
 import type { BaseCore } from './BaseCore';
 import type { ChangeBg } from './cmdEvent/ChangeBg';
-import type { CorePath } from './coreServices';
+import type { CorePath } from './readerPath';
 
 const WITHOUT_FADE = -1;
 

@@ -5,7 +5,7 @@ import { ScriptCode } from '../createScript/ScriptCode';
 import type { BaseCore } from './BaseCore';
 import type { BaseEvent } from './cmdEvent/BaseEvent';
 import type { ShowText } from './cmdEvent/ShowText';
-import type { SavedLoop } from './coreServices';
+import type { SavedLoop } from './readerPath';
 
 /** What the interpreter reads of a save. */
 export interface RestoreRecord {

@@ -1,11 +1,5 @@
 import { Dictionary } from '../../../lib/Dictionary';
-import type {
-  ChildPlot,
-  CorePath,
-  RoundScreen,
-  WayChapter,
-  WayChoice,
-} from '../../corePack/core/coreServices';
+import type { ChildPlot, CorePath, RoundScreen, WayChapter, WayChoice } from '../../corePack/core/readerPath';
 import { takenOff } from '../../corePack/core/takenOff';
 import type { CommandRecord, NodeEntry } from '../../corePack/createScript/chapterScript';
 import { firstIdOf } from '../../corePack/createScript/DecodeData';

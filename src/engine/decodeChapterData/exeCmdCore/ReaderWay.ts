@@ -1,4 +1,4 @@
-import type { ChildPlot, CorePath, RoundScreen, WayChoice } from '../../corePack/core/coreServices';
+import type { ChildPlot, CorePath, RoundScreen, WayChoice } from '../../corePack/core/readerPath';
 import { copyOf } from '../../corePack/data/storyValues';
 import { GloablData } from '../GloablData';
 import { JUMP_CHAPTER, PathPlace } from '../PathPlace';

@@ -2,7 +2,8 @@ import { CoreType } from '../../../config/CoreType';
 import type { ChapterDetail } from '../../createScript/chapterScript';
 import { BaseCmdMgr } from '../BaseCmdMgr';
 import { BaseCore } from '../BaseCore';
-import type { CoreCanvas, CorePath } from '../coreServices';
+import type { CoreCanvas } from '../coreRegistry';
+import type { CorePath } from '../readerPath';
 import { ArticleView } from './ArticleView';
 
 /** Tells a chapter as a post on a site: a page that is there at once, and that the reader leaves by its header. */

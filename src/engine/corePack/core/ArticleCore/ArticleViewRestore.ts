@@ -4,7 +4,7 @@ import { upper } from '../../../upper';
 import { CmdSquecence } from '../../createScript/CmdSquecence';
 import { ScriptCode } from '../../createScript/ScriptCode';
 import type { BaseCore } from '../BaseCore';
-import type { CorePath } from '../coreServices';
+import type { CorePath } from '../readerPath';
 import { type RebuildPurpose, type ScreenRecord, sceneCommands } from '../rebuiltCommands';
 import { changePictures } from '../rebuiltPictures';
 import type { ArticleView } from './ArticleView';

@@ -6,7 +6,7 @@ import { ScriptCode } from '../../createScript/ScriptCode';
 import { DataStore } from '../../data/DataStore';
 import { StoryChange } from '../../StoryChange';
 import type { BaseCore } from '../BaseCore';
-import type { CorePath, SavedLoop } from '../coreServices';
+import type { CorePath, SavedLoop } from '../readerPath';
 import { ChildChapterSaveLoad } from './ChildChapterSaveLoad';
 
 const CHILD = 3;

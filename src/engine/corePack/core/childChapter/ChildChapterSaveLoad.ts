@@ -7,7 +7,7 @@ import { copyOf } from '../../data/storyValues';
 import type { StoredRecord } from '../../SaveLoad/SaveRecord';
 import { StoryChange } from '../../StoryChange';
 import type { BaseCore } from '../BaseCore';
-import type { ChildPlot, WayChoice } from '../coreServices';
+import type { ChildPlot, WayChoice } from '../readerPath';
 
 /** A save from before the reader's path held child chapters: it carries its parent's save along. */
 interface ParentRecord {

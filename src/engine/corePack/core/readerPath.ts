@@ -1,9 +1,5 @@
 import type { RenderRecord } from '../../decodeChapterData/exeCmdCore/RenderRecord';
-import type { LSprite } from '../../root/LSprite';
 import type { CommandRecord } from '../createScript/chapterScript';
-
-/** What a core draws into. */
-export type CoreCanvas = LSprite;
 
 /** A choice that the reader made. */
 export interface WayChoice {
