@@ -16,6 +16,7 @@
  * text widths are the same in every run, so what a test sees doesn't depend on the machine. `host` stands for the
  * functions on the global object (src/engine/sal/host.ts).
  */
+import type { HostElement, HostTouch } from '../../host/HostApi';
 import '../../host/node/navigator';
 import { createHash } from 'node:crypto';
 import { mkdirSync, writeFileSync } from 'node:fs';
@@ -23,7 +24,6 @@ import { dirname, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { type Canvas, createCanvas } from '@napi-rs/canvas';
 import { Host } from '../../host/Host';
-import type { HostElement } from '../../host/HostApi';
 import type { PictureSource, PointerKind } from '../../host/Machine';
 import { NodeMachine, type NodeOptions } from '../../host/node/NodeMachine';
 import { preparePixi } from '../../host/node/pixiInNode';
@@ -125,7 +125,12 @@ export class Stage {
 
   /** Whether a text is on show, alone, within another or over several lines. */
   sees(text: string): boolean {
-    return findText(visibleTexts(this.host.canvases), text) !== undefined;
+    return this.find(text) !== undefined;
+  }
+
+  /** The middle of a text, in canvas pixels. */
+  find(text: string, isLowest = false): HostTouch | undefined {
+    return findText(visibleTexts(this.host.canvases), text, isLowest);
   }
 
   /** Presses and releases at a point, in canvas pixels, with a frame after each. */
@@ -134,8 +139,9 @@ export class Stage {
     await this.release(x, y);
   }
 
-  async tapText(text: string): Promise<void> {
-    const point = findText(visibleTexts(this.host.canvases), text);
+  /** Of several equal texts it taps the highest, unless told otherwise. */
+  async tapText(text: string, isLowest = false): Promise<void> {
+    const point = this.find(text, isLowest);
     if (!point) throw new Error(`no text "${text}" to tap\n${this._onShow()}`);
     await this.tap(point.x, point.y);
   }

@@ -53,6 +53,8 @@ const PLAYED: ReadonlySet<number> = new Set([203, 666]);
 /** A performance that takes more of them, a frame or two apart, never ends. */
 const MOST_TAPS = 3000;
 const MISSING = 404;
+/** What hasn't moved for so many frames has come to rest. */
+const STILL = 3;
 /** Where a tap leaves an article, in canvas pixels. */
 export const PAGE_EXIT = { x: 10, y: 10 };
 
@@ -250,9 +252,9 @@ export class WorkReader {
     if (!title) throw new Error(`no option "${option}" among ${JSON.stringify(this.options())}`);
     const choice = this._shown as BranchCommand;
     if (!this._view && choice.code === CHOICE) {
-      // Pages scroll to their options.
-      await this.until(() => this.stage.sees(title));
-      await this.stage.tapText(title);
+      await this._untilStill(title);
+      // On the page of a picture book earlier choices stand above.
+      await this.stage.tapText(title, true);
       await this.until(() => this._shown !== choice);
     } else {
       choice.selectIndex = at;
@@ -312,6 +314,17 @@ export class WorkReader {
   goOnWith(work: Work): Promise<WorkReader> {
     this.engine.CoreMgr.instance.destroy();
     return start(this.stage, this.engine, work, this._options);
+  }
+
+  /** Pages scroll to their options, and take no taps meanwhile. */
+  private async _untilStill(title: string): Promise<void> {
+    let [height, frames] = [Number.NaN, 0];
+    await this.until(() => {
+      const y = this.stage.find(title, true)?.y ?? Number.NaN;
+      frames = y === height ? frames + 1 : 0;
+      height = y;
+      return frames === STILL;
+    });
   }
 
   /** Near the edge: in the middle of a picture book there may be options of earlier choices. */

@@ -33,13 +33,11 @@ export function visibleTexts(canvases: readonly CanvasElement[]): SeenText[] {
   return toLines(pieces).flatMap(joinNeighbours);
 }
 
-/**
- * Where to tap a text: its middle, also when it runs over several lines. White space doesn't count. Of several equal texts
- * it's the lowest: what was told before may still stand above.
- */
-export function findText(seen: readonly SeenText[], text: string): HostTouch | undefined {
+/** Where to tap a text: its middle, also when it runs over several lines. White space doesn't count. */
+export function findText(seen: readonly SeenText[], text: string, isLowest = false): HostTouch | undefined {
   const wanted = squeeze(text);
-  const whole = seen.findLast(each => squeeze(each.text) === wanted);
+  const equal = seen.filter(each => squeeze(each.text) === wanted);
+  const whole = equal.at(isLowest ? -1 : 0);
   const part = whole ?? seen.find(each => squeeze(each.text).includes(wanted));
   if (part) return middleOf(part.pieces, wanted);
   const pieces = seen.flatMap(each => each.pieces);

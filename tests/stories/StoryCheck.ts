@@ -126,7 +126,7 @@ export class StoryCheck {
       if (reader.hasEnded && at === last - 1) break;
       if (still > PATIENCE) return { differences: [`the story stands still after "${text()}"`] };
       const option = reader.options()[this._decide(reader) ?? -1];
-      if (option && stage.sees(option)) await stage.tapText(option);
+      if (option && stage.sees(option)) await stage.tapText(option, true);
       else if (!option) {
         const { x, y } = reader.isOnPage ? PAGE_EXIT : FREE_SPOT;
         // A line may be there for no longer than that.

@@ -1,6 +1,5 @@
 import { afterEach, describe, expect, it } from 'vitest';
-import type { WorkOptions, WorkReader } from '../../../../../tests/kit/WorkReader';
-import { openWork } from '../../../../../tests/kit/WorkReader';
+import { openWork, type WorkOptions, type WorkReader } from '../../../../../tests/kit/WorkReader';
 import { choice, notice, when } from '../../../../../works/writer/flow';
 import { background, illustration, ScenePart, shake } from '../../../../../works/writer/scenery';
 import type { Part } from '../../../../../works/writer/script';
