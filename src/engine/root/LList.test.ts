@@ -1,9 +1,11 @@
 import { afterEach, beforeEach, describe, expect, it } from 'vitest';
+import type { ParentElement } from '../../../host/scene/Element';
 import { openStage, type Stage } from '../../../tests/kit/Stage';
 import { LCanvas } from './LCanvas';
 import { LExList } from './LExList';
 import { LList } from './LList';
 import { LListItem } from './LListItem';
+import { LongListItem } from './LongListItem';
 import { WindowStatic } from './WindowStatic';
 
 const WIDTH = 1080;
@@ -23,8 +25,7 @@ afterEach(() => {
   stage.close();
 });
 
-function item(index: number, size = 180): LListItem {
-  const made = new LListItem();
+function item(index: number, size = 180, made = new LListItem()): LListItem {
   made.drawRect(size, size, COLOURS[index % COLOURS.length], 1);
   made.itemWidth = size;
   made.itemHeight = size;
@@ -52,6 +53,24 @@ async function drag(from: number, to: number, across = false): Promise<void> {
   await stage.move(...at(to));
   await stage.release(...at(to));
 }
+
+it('leaves to the host only those long-list items that are in view, and still scrolls to its end', async () => {
+  const list = new LList(500, 900);
+  root.addChild(list);
+  for (let i = 0; i < 40; i++) list.addItem(item(i, 180, new LongListItem()));
+  list.drawItems();
+  await stage.frames(2);
+  const held = () => (list.scrollView.container as ParentElement).children;
+  const last = list.items!.at(-1)!.node;
+  expect([held().length, held().includes(last as never)]).toEqual([visible(list).length + 1, true]);
+  list.setBottom();
+  await stage.frames(2);
+  expect([visible(list).at(-1), held().length]).toEqual([39, visible(list).length]);
+  expect(scrolled(list)).toBe(40 * 200 - 900);
+  list.setTop();
+  await stage.frames(2);
+  expect([visible(list)[0], held().length]).toEqual([0, visible(list).length + 1]);
+});
 
 describe('a list under the finger', () => {
   it('follows it between start and end', async () => {

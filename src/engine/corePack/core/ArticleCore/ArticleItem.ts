@@ -1,7 +1,7 @@
-import { LListItem } from '../../../root/LListItem';
+import { LongListItem } from '../../../root/LongListItem';
 
 /** A picture or text of an article. */
-export class ArticleItem extends LListItem {
+export class ArticleItem extends LongListItem {
   /** `source`: the node that it comes from; empty for what the chapter's settings bring. */
   constructor(readonly source = '') {
     super();

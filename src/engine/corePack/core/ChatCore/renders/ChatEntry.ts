@@ -2,7 +2,7 @@ import type { HostAction } from '../../../../../../host/HostApi';
 import { CoreType } from '../../../../config/CoreType';
 import { HTTPURL } from '../../../../config/HTTPURL';
 import { LAdaptText } from '../../../../root/LAdaptText';
-import { LListItem } from '../../../../root/LListItem';
+import { LongListItem } from '../../../../root/LongListItem';
 import { LSprite } from '../../../../root/LSprite';
 import type { TermIntroductionList } from '../../../../root/TermIntroductionList';
 import { WindowStatic } from '../../../../root/WindowStatic';
@@ -39,7 +39,7 @@ export interface EntryOptions {
  * A message of the chat. It waits for its pictures, lays itself out, comes in at the place that the list gives it, and
  * tells its command when its text is shown whole.
  */
-export abstract class ChatEntry extends LListItem {
+export abstract class ChatEntry extends LongListItem {
   /** A centre line has a room of its own around it. */
   abstract readonly isCentred: boolean;
   current_talk_stauts: number = STATUS_NONE;
@@ -116,20 +116,6 @@ export abstract class ChatEntry extends LListItem {
     if (this.current_talk_stauts === STATUS_ANIM_INIT) this._enter();
     else if (this.current_talk_stauts === this._standing && this.bubbleMsg.isRenderNextTalk())
       this.talkFinish();
-  }
-
-  override get visible(): boolean {
-    return super.visible;
-  }
-
-  /** Out of view a message leaves its host's list, too: with every step the host moves all that stands in it. */
-  override set visible(visible: unknown) {
-    const before = super.visible;
-    super.visible = visible;
-    const { parent } = this;
-    if (!parent || super.visible === before) return;
-    if (super.visible) SALInterface.SAL_addElement(parent.node, this.node);
-    else SALInterface.SAL_removeElement(parent.node, this.node);
   }
 
   /** A message that is complete and out of view costs nothing. */
