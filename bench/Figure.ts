@@ -17,3 +17,8 @@ export function describe({ name, value, bound, unit = '' }: Figure): string {
 export function typical(times: number[]): number {
   return [...times].sort((a, b) => a - b)[Math.floor(times.length / 4)];
 }
+
+/** The middle of ratios whose two sides were measured one right after the other. */
+export function median(ratios: number[]): number {
+  return [...ratios].sort((a, b) => a - b)[Math.floor(ratios.length / 2)];
+}

@@ -4,9 +4,10 @@ import { measureInBrowser } from './browser';
 import { measureChapters } from './chapters';
 import { measureConditions } from './conditions';
 import { describe, type Figure } from './Figure';
+import { measureHour } from './hour';
 import { measureMemory } from './memory';
+import { measureLongChats, measureModes } from './modes';
 import { measureRichText } from './richText';
-import { measureHour, measureTyping } from './scene';
 import { measureStart } from './start';
 
 const suites: Record<string, () => Promise<Figure[]>> = {
@@ -16,7 +17,8 @@ const suites: Record<string, () => Promise<Figure[]>> = {
   chapters: measureChapters,
   conditions: measureConditions,
   richText: measureRichText,
-  typing: measureTyping,
+  modes: measureModes,
+  longChats: measureLongChats,
   hour: measureHour,
 };
 

@@ -1,58 +1,16 @@
-import type { CanvasElement } from '../host/scene/CanvasElement';
-import { openWork, type WorkReader } from '../tests/kit/WorkReader';
+import { openWork } from '../tests/kit/WorkReader';
 import { snowyNight } from '../works/snowyNight';
 import { repeatForever } from '../works/writer/flow';
 import { background } from '../works/writer/scenery';
 import type { NumberValue } from '../works/writer/values';
 import { Work } from '../works/writer/Work';
-import { type Figure, typical } from './Figure';
+import type { Figure } from './Figure';
 
-const SCENE_FRAMES = 400;
 const HOUR = 60 * 60 * 60;
 const WARM_UP = HOUR / 6;
 /** A round of the talk takes less than half a minute. */
 const LEAST_ROUNDS = 120;
 const MEGABYTE = 2 ** 20;
-
-/** Runs one frame and answers how long it took, and how long the same picture takes PixiJS alone. */
-function timeFrame({ stage }: WorkReader): [frame: number, picture: number] {
-  const { host, machine } = stage;
-  const canvas = host.canvases[0] as CanvasElement;
-  const start = performance.now();
-  machine.clock.drawFrame();
-  const middle = performance.now();
-  host.painter.draw(canvas.view, canvas.surface.canvas);
-  return [middle - start, performance.now() - middle];
-}
-
-/** A frame of a scene with people, background and boxes while a line is being written. */
-export async function measureTyping(): Promise<Figure[]> {
-  const reader = await openWork(snowyNight);
-  const frames: number[] = [];
-  const pictures: number[] = [];
-  while (frames.length < SCENE_FRAMES && !reader.hasEnded) {
-    const command = reader.core.current_cmd;
-    const isWriting = command?.code === 100 && !command.showComplete;
-    if (isWriting) {
-      const [frame, picture] = timeFrame(reader);
-      frames.push(frame);
-      pictures.push(picture);
-      await reader.stage.machine.settled();
-    } else if (reader.options().length > 0) await reader.choose(reader.openOptions()[0]);
-    else if (command?.showComplete && !command.finish) {
-      await reader.stage.tap(windowInfo.width / 2, windowInfo.height / 2);
-    } else await reader.stage.frames();
-  }
-  reader.close();
-  if (frames.length < SCENE_FRAMES) throw new Error('too few frames were written in');
-  return [
-    {
-      name: 'a frame of a scene while a line is written, against its picture by PixiJS alone',
-      value: typical(frames) / typical(pictures),
-      bound: 1.5,
-    },
-  ];
-}
 
 /** Two people who never stop talking, and how often they began anew. */
 function endlessTalk(): { work: Work; rounds: NumberValue } {

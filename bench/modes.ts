@@ -1,0 +1,190 @@
+import type { CanvasElement } from '../host/scene/CanvasElement';
+import type { ChatCore } from '../src/engine/corePack/core/ChatCore/ChatCore';
+import { openWork, type WorkOptions, type WorkReader } from '../tests/kit/WorkReader';
+import { lastFerry } from '../works/lastFerry';
+import type { ChapterSettings, Mode } from '../works/writer/Chapter';
+import { call, chat, pictureBook, post } from '../works/writer/looks';
+import type { Role } from '../works/writer/Role';
+import { Work } from '../works/writer/Work';
+import { type Figure, median } from './Figure';
+
+const MODES: Record<string, Mode> = {
+  'a chat': 'chat',
+  'a bust scene': 'bust',
+  'a picture book': 'pictureBook',
+  'a phone call': 'phone',
+  'an article': 'article',
+  'a scene': 'scene',
+};
+const FRAMES = 400;
+/** Frames until the first pictures and texts are there. */
+const WARM_UP = 100;
+/** Lines of a chapter that is read for so long. */
+const LINES = 300;
+/** Canvas pixels that a finger moves with each frame. */
+const SCROLL = 24;
+
+/** Messages that a chat has when it's saved. */
+const SHORT = 20;
+const LONG = 200;
+const ENDLESS = 2000;
+const LENGTHS = [SHORT, LONG, ENDLESS];
+const ROUNDS = 7;
+/** Frames that are compared in a round, after as many that warm it up. */
+const ROUND_FRAMES = 100;
+/** Enough of the stage's time to read all of it, in milliseconds. */
+const PATIENCE = 1_000_000;
+
+/** Milliseconds of a frame, and of the same picture drawn by PixiJS alone. */
+type Times = [frame: number, picture: number];
+
+/** Two people on a landing, who have a lot to say. */
+function talk(mode: Mode, lines: number): Work {
+  const work = new Work('Talk', { material: lastFerry.material });
+  const liang = work.role('老梁', {
+    picture: work.figure('liang.svg').seenCloser({ bust: [170, 440, 470], face: [225, 470, 360] }),
+  });
+  const me = work.role('一苇', {
+    stands: 'main',
+    picture: work.figure('yiwei.svg').seenCloser({ face: [48, 130, 360], ground: '#2f8f83' }),
+  });
+  const look = looksOf(liang)[mode];
+  const says = (_: unknown, at: number) =>
+    (at % 2 ? me : liang).says(`第${at + 1}句：末班船早就开走了，楼下的灯还亮着，我们就再说一会儿吧。`);
+  work
+    .chapter('Talk', { mode, look, background: work.background('landing.svg') })
+    .tells(...Array.from({ length: lines }, says));
+  return work;
+}
+
+const looksOf = (caller: Role): Partial<Record<Mode, ChapterSettings['look']>> => ({
+  chat: chat('老梁'),
+  pictureBook,
+  phone: call(caller, '通话中'),
+  article: post({ title: '末班船', author: '一苇' }),
+});
+
+async function timeFrame({ stage: { host, machine } }: WorkReader): Promise<Times> {
+  const canvas = host.canvases[0] as CanvasElement;
+  const start = performance.now();
+  machine.clock.drawFrame();
+  const middle = performance.now();
+  host.painter.draw(canvas.view, canvas.surface.canvas);
+  const end = performance.now();
+  await machine.settled();
+  return [middle - start, end - middle];
+}
+
+/** Frames in which a line comes in. */
+async function timeLines(reader: WorkReader, count: number): Promise<Times[]> {
+  const { stage } = reader;
+  const times: Times[] = [];
+  while (times.length < count && !reader.hasEnded) {
+    const command = reader.core.current_cmd;
+    if (command?.code === 100 && !command.showComplete) times.push(await timeFrame(reader));
+    else if (command?.showComplete && !command.finish)
+      await stage.tap(windowInfo.width / 100, windowInfo.height / 2);
+    else await stage.frames();
+  }
+  if (times.length < count) throw new Error('too few frames were written in');
+  return times;
+}
+
+/** Frames in which a finger scrolls on and on. */
+async function timeScrolling(reader: WorkReader, count: number): Promise<Times[]> {
+  const { stage } = reader;
+  const { width, height } = windowInfo;
+  const [surface] = stage.machine.surfaces;
+  const times: Times[] = [];
+  while (times.length < count) {
+    await stage.press(width / 2, height * 0.8);
+    for (let y = height * 0.8; y > height * 0.2 && times.length < count; y -= SCROLL) {
+      surface.point('move', { x: width / 2, y });
+      times.push(await timeFrame(reader));
+    }
+    await stage.release(width / 2, height * 0.2);
+  }
+  return times;
+}
+
+/** A frame of each mode while there is most to do. */
+export async function measureModes(): Promise<Figure[]> {
+  const figures: Figure[] = [];
+  for (const [name, mode] of Object.entries(MODES)) {
+    const reader = await openWork(talk(mode, LINES));
+    const isPage = mode === 'article';
+    const times = await (isPage ? timeScrolling : timeLines)(reader, WARM_UP + FRAMES);
+    reader.close();
+    figures.push({
+      name: `a frame of ${name} while ${isPage ? "it's scrolled" : 'a line comes in'}, against its picture by PixiJS alone`,
+      value: median(times.slice(WARM_UP).map(([frame, picture]) => frame / picture)),
+      bound: 1.5,
+    });
+  }
+  return figures;
+}
+
+/** Reads a chat in quick skip, with a bookmark at each length. */
+async function readChat(options?: WorkOptions): Promise<WorkReader> {
+  const reader = await openWork(talk('chat', ENDLESS + LINES), options);
+  const { NqCommon } = reader.engine;
+  for (const [slot, length] of LENGTHS.entries()) {
+    NqCommon.isQuickSkip = true;
+    await reader.until(() => messagesOf(reader) >= length, PATIENCE);
+    NqCommon.isQuickSkip = false;
+    await reader.until(() => reader.isWaiting);
+    await reader.bookmark(slot);
+  }
+  return reader;
+}
+
+const messagesOf = ({ core }: WorkReader) => (core as unknown as ChatCore).viewMgr.list.itemRenderers.length;
+
+async function reopen(reader: WorkReader, length: number): Promise<number> {
+  globalThis.gc!();
+  const start = performance.now();
+  await reader.openBookmark(LENGTHS.indexOf(length));
+  const time = performance.now() - start;
+  if (Math.abs(messagesOf(reader) - length) > 1) throw new Error(`${messagesOf(reader)} messages came back`);
+  return time;
+}
+
+async function measureNewest(): Promise<Figure> {
+  const reader = await readChat();
+  const frameOf = async (length: number) => {
+    await reopen(reader, length);
+    const times = await timeLines(reader, 2 * ROUND_FRAMES);
+    return median(times.slice(ROUND_FRAMES).map(([frame]) => frame));
+  };
+  const ratios: number[] = [];
+  for (let round = 0; round < ROUNDS; round++) ratios.push((await frameOf(ENDLESS)) / (await frameOf(SHORT)));
+  reader.close();
+  return {
+    name: `a frame of a chat with ${ENDLESS} messages while the newest comes in, against one with ${SHORT}`,
+    value: median(ratios),
+    bound: 1.5,
+  };
+}
+
+async function measureReopening(): Promise<Figure> {
+  // Pictures are decoded once: the chat alone is compared.
+  const reader = await readChat({ drawsOnDemand: true });
+  const timeOf = async (length: number) => {
+    // Both leave the same chat behind.
+    await reopen(reader, SHORT);
+    return reopen(reader, length);
+  };
+  const ratios: number[] = [];
+  for (let round = 0; round < ROUNDS; round++) ratios.push((await timeOf(ENDLESS)) / (await timeOf(LONG)));
+  reader.close();
+  return {
+    name: `reopening a chat of ${ENDLESS} messages from its save, against one of ${LONG}`,
+    value: median(ratios),
+    bound: 12,
+  };
+}
+
+/** What a chat costs that goes on for weeks. */
+export async function measureLongChats(): Promise<Figure[]> {
+  return [await measureNewest(), await measureReopening()];
+}
