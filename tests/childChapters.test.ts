@@ -109,3 +109,20 @@ it('opens a linked child chapter as ever when it is entered again, also after a 
   }
   expect(heard).toEqual(['a1 lullaby.mp3', 'x wind.mp3', 'a1 lullaby.mp3', 'y lullaby.mp3']);
 });
+
+it('what a linked child chapter told last is still there in the next round of its parent’s loop, after a load too', async () => {
+  const work = new Work('Round');
+  const [main, a] = [work.chapter('main'), work.child('a')];
+  main.tells(repeat(3, [choice({ On: [] }), 'x', goTo(a, { keepsScreen: true })]));
+  a.tells('a1');
+  reader = await openWork(work);
+  await reader.next(0);
+  await reader.next();
+  await reader.next();
+  await reader.bookmark(0);
+  expect(reader.stage.texts()).toEqual(['On', 'a1']);
+  reader = await reader.reopen();
+  reader.engine.CoreMgrFun.closeAutoReadTips();
+  await reader.openBookmark(0);
+  expect(reader.stage.texts()).toEqual(['On', 'a1']);
+});

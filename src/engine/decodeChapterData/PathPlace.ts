@@ -60,6 +60,16 @@ export class PathPlace {
     return !this.parent && this.choices.length === 0 && this._plots.length === 0;
   }
 
+  /** The child chapters that have played on this one's screen: what they told may still be there. */
+  get linked(): string[] {
+    const before = this.choices.flatMap(({ round }) => round?.linked ?? []);
+    const entered = this.children.flatMap(child => [
+      ...(child.plot!.isIndependent ? [child.chapterId] : []),
+      ...child.linked,
+    ]);
+    return [...new Set([...before, ...entered])];
+  }
+
   /** The child chapter that was entered at a node. */
   childAt(jumpSid: string): PathPlace | null {
     return this.children.find(({ plot }) => plot!.parentCurSid === jumpSid) ?? null;

@@ -61,10 +61,9 @@ const scriptsAround = ({ ancestors }: PathPlace) =>
 
 /** The nodes of linked child chapters may still be on the screen. */
 function decodeLinked(core: BaseCore, place: PathPlace | null): void {
-  for (const child of place?.children ?? []) {
-    const script = upper.gloablData.getChapterDetialByChapterId(child.chapterId);
-    if (child.plot?.isIndependent && script) core.decodeData(script);
-    decodeLinked(core, child);
+  for (const chapterId of place?.linked ?? []) {
+    const script = upper.gloablData.getChapterDetialByChapterId(chapterId);
+    if (script) core.decodeData(script);
   }
 }
 

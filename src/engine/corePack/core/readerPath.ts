@@ -14,6 +14,8 @@ export interface WayChoice {
 export type RoundScreen = Pick<RenderRecord, 'bg' | 'fg' | 'bgm' | 'imgCmds' | 'renderData'> & {
   /** The roles that leave with the next node. */
   roleExits: CommandRecord[];
+  /** Linked child chapters of earlier rounds: what they told may still be on the screen. */
+  linked?: string[];
 };
 
 /** A child chapter that was entered from a node of its parent chapter. */

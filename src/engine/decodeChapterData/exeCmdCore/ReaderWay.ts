@@ -94,7 +94,7 @@ export class ReaderWay {
     const { place } = this;
     const at = place?.choices.findIndex(choice => choice.sid === loopSid) ?? -1;
     if (!place || at < 0) return;
-    const loop = { ...place.choices[at], round: screen };
+    const loop = { ...place.choices[at], round: { ...screen, linked: place.linked } };
     place.goBackTo(at);
     place.choices = [...place.choices, loop];
     this.publish();
