@@ -65,6 +65,7 @@ const looksOf = (caller: Role): Partial<Record<Mode, ChapterSettings['look']>> =
 });
 
 async function timeFrame({ stage: { host, machine } }: WorkReader): Promise<Times> {
+  while (machine.clock.fireTimer()) await machine.settled();
   const canvas = host.canvases[0] as CanvasElement;
   const start = performance.now();
   machine.clock.drawFrame();
@@ -154,6 +155,7 @@ async function measureNewest(): Promise<Figure> {
   const frameOf = async (length: number) => {
     await reopen(reader, length);
     const times = await timeLines(reader, 2 * ROUND_FRAMES);
+    if (messagesOf(reader) < length + 2) throw new Error('no messages came in');
     return median(times.slice(ROUND_FRAMES).map(([frame]) => frame));
   };
   const ratios: number[] = [];
