@@ -123,7 +123,7 @@ export async function measureStart(): Promise<Figure[]> {
     {
       name: `from the start call to the first line on a phone: files ${files} ms, curtain ${curtain} ms, engine`,
       value: engine,
-      bound: 800,
+      bound: 700,
       unit: ' ms',
     },
   ];
