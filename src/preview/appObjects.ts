@@ -47,7 +47,7 @@ export interface QuickAppSystem {
 
 /** The window around the page: the page's own when nothing embeds it. */
 export interface ParentWindow {
-  postMessage(text: string, targetOrigin: string): void;
+  postMessage(message: unknown, targetOrigin: string): void;
 }
 
 /** The picture of an ending, as the apps' share sheets take it. */

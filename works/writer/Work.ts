@@ -1,5 +1,5 @@
 import type { StoryValue, SystemValue, Term } from '../../src/engine/corePack/data/storyValues';
-import type { SystemPackageData } from '../../src/engine/corePack/file/CultivateData';
+import type { SystemPackageData } from '../../src/engine/corePack/file/systemDocument';
 import { Chapter, type ChapterSettings, type ChapterType } from './Chapter';
 import { Material, type MaterialKind } from './Material';
 import { Role, type RoleSettings } from './Role';

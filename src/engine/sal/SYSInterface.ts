@@ -25,6 +25,10 @@ export interface StoryJump {
 /** Gets the out-values in the order of the out-keys. */
 export type SceneClosed = (values?: unknown[] | null, keys?: string[] | null, finished?: boolean) => void;
 
+/** Answers the package: a message without `answer` by the result, any other through it. */
+// biome-ignore lint/suspicious/noExplicitAny: each message has an answer of its own
+export type RequestCallback = (message: unknown, answer?: (reply: any) => void) => unknown;
+
 /** The system package, as the story engine uses it. */
 export interface SystemPack {
   isActive(): boolean;
@@ -34,7 +38,7 @@ export interface SystemPack {
     canvasNode: unknown,
     audioCallback: (sound: SceneSound) => void,
     parentNode: unknown,
-    requestCallback: (request: unknown, answer: (reply: unknown) => void) => void,
+    requestCallback: RequestCallback,
     pageKind: number,
     workPlatform: number,
   ): void;
@@ -44,7 +48,7 @@ export interface SystemPack {
     parameters: SceneParameter[],
     outKeys: string[],
     onClosed?: SceneClosed | null,
-    sceneInterface?: unknown,
+    sceneInterface?: RequestCallback,
   ): void;
   close_scene(sceneKey: string): void;
   update(): void;

@@ -14,6 +14,15 @@ type Fields = Record<string, unknown>;
 const ID_CHARACTERS = 'abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ0123456789-$%&@+!';
 const ID_LENGTH = 16;
 
+const ENTITIES: Record<string, string> = {
+  '&lt;': '<',
+  '&gt;': '>',
+  '&amp;': '&',
+  '&#34;': '"',
+  '&quot;': '"',
+  '&#39;': "'",
+};
+
 const isObject = (value: unknown): value is object => typeof value === 'object' && value !== null;
 const isRecord = (value: unknown): value is Fields => isObject(value) && !Array.isArray(value);
 const isPlain = (value: unknown) => typeof value === 'string' || typeof value === 'number';
@@ -50,6 +59,21 @@ export class Tools {
       attribute[name] = value.replaceAll('&quot;', '"').replaceAll('&#10;', '\n').replaceAll('&amp;', '&');
     }
     return { name: element.nodeName, attribute };
+  }
+
+  /** A text in which quotes, brackets and ampersands may stand as entities. */
+  static htmlFilter(text: string): string {
+    return text.replace(/&(?:lt|gt|amp|#34|quot|#39);/g, entity => ENTITIES[entity]);
+  }
+
+  /** The value that a text holds as JSON; the other one when it holds none. */
+  static readJson<T>(text: unknown, fallback: T): T {
+    if (typeof text !== 'string') return fallback;
+    try {
+      return (JSON.parse(text) as T) ?? fallback;
+    } catch {
+      return fallback;
+    }
   }
 
   // Keys in bound texts, such as "#v{...}"

@@ -1,64 +1,8 @@
 import type { Dictionary } from '../../../lib/Dictionary';
+import { EventCode } from '../../../systemPack/eventManager/EventCode';
 import { HTTPURL } from '../../config/HTTPURL';
 import { SceneUIParser } from './SceneUIParser';
-
-/** An event of the system package's own language. */
-interface SceneEvent {
-  cmd_event: {
-    code: number;
-    argv: EventArguments;
-    /** Set when the event is switched off. */
-    invalid?: unknown;
-  };
-}
-
-interface EventArguments {
-  /** The branches of a condition. */
-  data?: { sequence_list?: SceneEvent[] }[];
-  /** The body of a loop. */
-  scripts?: SceneEvent[];
-  sceneCode?: string | number;
-  functionIndex?: string | number;
-  attributeValue?: unknown;
-}
-
-/** The scripts that a scene or a showcase runs by itself. */
-interface StartScripts {
-  scripts_init?: SceneEvent[];
-  scripts_before_ui?: SceneEvent[];
-}
-
-/** What taps do: the member that `eventsName` names is the list of events. */
-interface EventGroup {
-  eventsName?: string;
-  [member: string]: unknown;
-}
-
-export interface SceneEntry {
-  /** The scene's id. */
-  index: string | number;
-  scene_code: {
-    ui: { content: string };
-    scripts?: StartScripts;
-    event_lib?: EventGroup[];
-  };
-}
-
-export interface FunctionEntry {
-  func_index: string | number;
-  scripts?: SceneEvent[];
-}
-
-/** A layout that scenes and lists include. */
-export interface ShowcaseEntry {
-  alias: string;
-  content: string;
-  scripts?: StartScripts[];
-}
-
-export interface LayoutLibrary {
-  include_layout?: ShowcaseEntry[];
-}
+import type { FunctionEntry, LayoutLibrary, SceneEntry, ScriptRecord } from './systemDocument';
 
 interface Libraries {
   sceneLib: SceneEntry[];
@@ -81,15 +25,6 @@ interface SceneNeeds {
   pictures: string[];
   scenes: string[];
 }
-
-/** The events that matter here. */
-const EventCode = {
-  MODIFY_ATTRIBUTE: 6007,
-  SHOW_SCENE: 6020,
-  CALL_FUNCTION: 6030,
-  COMPARE_IF: 6080,
-  WHILE: 6083,
-} as const;
 
 const PICTURE = /\.png|\.jpg/;
 const MATERIAL_PICTURE = /\.png|\.jpg|logicicon_|logicother_|bgimg_|roleimg_/;
@@ -164,13 +99,13 @@ export class AnalysisCultivateRes {
     this._constImg = [];
     const found: Found = { constants: [], scenes: [] };
     const layout = this._layouts.getSceneData(index);
-    const showcaseScripts = (layout?.scripts ?? []) as StartScripts[];
+    const showcaseScripts = layout?.scripts ?? [];
     for (const scripts of [scene_code.scripts, ...showcaseScripts]) {
       this._readEvents(scripts?.scripts_init, found);
       this._readEvents(scripts?.scripts_before_ui, found);
     }
     for (const group of scene_code.event_lib ?? []) {
-      this._readEvents(group[group.eventsName ?? ''] as SceneEvent[] | undefined, found);
+      this._readEvents(group[group.eventsName ?? ''] as ScriptRecord[] | undefined, found);
     }
     const fromConstants = layout?.hasImg ? this.getResFromConstArr(found.constants) : [];
     return {
@@ -179,7 +114,7 @@ export class AnalysisCultivateRes {
     };
   }
 
-  private _readEvents(events: SceneEvent[] | undefined, found: Found): void {
+  private _readEvents(events: ScriptRecord[] | undefined, found: Found): void {
     for (const event of events ?? []) {
       this._getConstByEvent(event, found);
       this._findSpEvent(event, found);
@@ -187,7 +122,7 @@ export class AnalysisCultivateRes {
   }
 
   /** Takes the constants and pictures that an event names, those of the events within it included. */
-  private _getConstByEvent(event: SceneEvent, found: Found): void {
+  private _getConstByEvent(event: ScriptRecord, found: Found): void {
     if (event.cmd_event.invalid) return;
     for (const text of quotedTexts(event)) {
       if (text.includes('constant_lib')) found.constants.push(text);
@@ -196,7 +131,7 @@ export class AnalysisCultivateRes {
   }
 
   /** Follows an event to the scenes that it shows and the functions that it calls. */
-  private _findSpEvent({ cmd_event: { code, argv } }: SceneEvent, found: Found): void {
+  private _findSpEvent({ cmd_event: { code, argv } }: ScriptRecord, found: Found): void {
     switch (code) {
       case EventCode.COMPARE_IF:
         for (const branch of argv.data?.slice(0, 2) ?? []) this._findSpEvents(branch.sequence_list, found);
@@ -217,7 +152,7 @@ export class AnalysisCultivateRes {
     }
   }
 
-  private _findSpEvents(events: SceneEvent[] | undefined, found: Found): void {
+  private _findSpEvents(events: ScriptRecord[] | undefined, found: Found): void {
     for (const event of events ?? []) this._findSpEvent(event, found);
   }
 

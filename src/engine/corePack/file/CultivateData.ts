@@ -1,38 +1,14 @@
 import { Dictionary } from '../../../lib/Dictionary';
 import { baseDecode } from '../../utils/base64';
 import { soundEntries } from '../../utils/checkFile';
-import {
-  AnalysisCultivateRes,
-  type FunctionEntry,
-  type LayoutLibrary,
-  type SceneEntry,
-} from './AnalysisCultivateRes';
-
-/** Each level of a constant library carries its payload in `data`. */
-export interface ConstantLibrary {
-  data: ConstantRow[];
-}
-
-interface ConstantRow {
-  ID?: unknown;
-  /** The fields, by name or in a list. */
-  data: Record<string, { data: unknown }>;
-}
-
-/** What a work holds for the system package: libraries of its own scenes, and of the system's. */
-export interface SystemPackageData {
-  w_index?: number;
-  project_id?: string;
-  /** An empty object where there is no data at all. */
-  constant_lib: ConstantLibrary[] | Record<string, never>;
-  scene_lib: SceneEntry[];
-  xml_lib: LayoutLibrary;
-  function_lib: FunctionEntry[];
-  sys_constant_lib: ConstantLibrary[];
-  sys_scene_lib: SceneEntry[];
-  sys_xml_lib: LayoutLibrary;
-  sys_function_lib: FunctionEntry[];
-}
+import { AnalysisCultivateRes } from './AnalysisCultivateRes';
+import type {
+  ConstantLibrary,
+  FunctionEntry,
+  LayoutLibrary,
+  SceneEntry,
+  SystemPackageData,
+} from './systemDocument';
 
 const FILE = 'cultivate.bin';
 const MATERIAL = 'material://';

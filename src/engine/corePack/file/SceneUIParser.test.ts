@@ -10,7 +10,7 @@ it('lists what stands directly in a scene, then what its showcases show, each on
   const showcase = {
     alias: 'shop',
     content: layout('<Button src="b"/><ImgView src="a"/>'),
-    scripts: [script],
+    scripts: script,
   };
   const nodes = [
     '<ImgView src="a"/><ImgView src="a"/><ImgView src="#v{x}"/>',

@@ -1,11 +1,11 @@
 import { Dictionary } from '../../../lib/Dictionary';
 import { type LayoutNode, Tools } from '../../../systemPack/tool/Tools';
-import type { SceneEntry, ShowcaseEntry } from './AnalysisCultivateRes';
+import type { LifeScripts, SceneEntry, ShowcaseEntry } from './systemDocument';
 
 /** What a layout shows. */
 export interface LayoutPictures {
   /** The scripts of the showcases in it. */
-  scripts: unknown[];
+  scripts: LifeScripts[];
   srcArr: string[];
   /** Whether it has a place for pictures, also for one whose address is found only at run time. */
   hasImg: boolean;
@@ -64,7 +64,7 @@ export class SceneUIParser {
     const entry = this._includeLib.find(({ alias }) => String(alias) === id);
     if (!entry) console.warn('有不存在的橱窗', id);
     const found = picturesOf(entry ? readLayout(entry.content, `showcase ${id}`) : []);
-    found.scripts.push(...(entry?.scripts ?? []));
+    if (entry?.scripts) found.scripts.push(entry.scripts);
     this._showcases.insert(id, found);
     return found;
   }

@@ -1,8 +1,8 @@
 import type { ValuesFile } from '../../../data/DataStore';
 import type { ChapterListFile, ChapterRecord } from '../../../file/ChapterInfoDetail';
-import type { SystemPackageData } from '../../../file/CultivateData';
 import type { FileMapFile } from '../../../file/FileMap';
 import type { RoleListFile } from '../../../file/RoleList';
+import type { SystemPackageData } from '../../../file/systemDocument';
 import type { WorkInfoFile } from '../../../file/workInfo';
 import type { ChapterDetail } from '../../chapterScript';
 import type { Deliver } from '../../IGamePrivewData';

@@ -1,0 +1,133 @@
+import type { EventArguments, ScriptRecord } from '../../../engine/corePack/file/systemDocument';
+import type { ScriptOwner } from '../../interface/CultivateInterface';
+import type { DataModule } from '../../systemData/DataModule';
+import { SystemLog } from '../../tool/SystemLog';
+import type { BaseEventManagerT } from '../BaseEventManagerT';
+
+/**
+ * An event of a script. `exe` either finishes it, or locks the interpreter until a late answer finishes it, or
+ * hands the interpreter another list to run. Events are used again: no value of one run may reach the next.
+ */
+export class BaseEvent<Arguments = EventArguments> {
+  /** The code that the event was made for; the factory keeps it by that. */
+  $code = 0;
+  protected _metadata: ScriptRecord<Arguments> | null = null;
+  protected _finish = false;
+  private _manager: BaseEventManagerT | null = null;
+  /** Tells the runs of one object apart, since an answer may come after its run has ended. */
+  private _run = 0;
+
+  // The record
+
+  get code(): number {
+    return this._metadata!.cmd_event.code;
+  }
+
+  get eventName(): string | undefined {
+    return this._metadata!.cmd_event.cmd_key;
+  }
+
+  get attribuate(): Arguments {
+    return this._metadata!.cmd_event.argv;
+  }
+
+  get invalid(): unknown {
+    return this._metadata!.cmd_event.invalid;
+  }
+
+  get sid(): unknown {
+    return this._metadata!.s_id;
+  }
+
+  get i_id(): unknown {
+    return this._metadata!.i_id;
+  }
+
+  // The run
+
+  get finish(): boolean {
+    return this._finish;
+  }
+
+  /** The interpreter that runs the event. */
+  get eventManagerT(): BaseEventManagerT {
+    return this._manager!;
+  }
+
+  /** The variables of the function that is running, or of the script's owner. */
+  get dataMgr(): DataModule {
+    return this.eventManagerT.dataManager;
+  }
+
+  /** Whether somebody reads the log: texts for it are made only then. */
+  get isOpenLog(): boolean {
+    return SystemLog.instance.isSendLog;
+  }
+
+  init(data: ScriptRecord<Arguments>, eventManagerT: BaseEventManagerT): void {
+    this._metadata = data;
+    this._manager = eventManagerT;
+    this._finish = false;
+    this._run++;
+  }
+
+  /** Gives a member another name, unless it's empty. */
+  changeAttribute(attr: Record<string, unknown>, key: string, targetKey: string): void {
+    const value = attr[key];
+    if (!value) return;
+    delete attr[key];
+    attr[targetKey] = value;
+  }
+
+  exe(_gameMgr: ScriptOwner): void {}
+
+  exeFinish(): void {
+    this._finish = true;
+  }
+
+  reset(): void {
+    this._metadata = null;
+    this._manager = null;
+    this._finish = false;
+    this._run++;
+  }
+
+  sendLog(type: string, name: string | null | undefined, value: string): void {
+    const log = SystemLog.instance;
+    if (log.isOpenLog) log.sendLog({ type, name, value, code: this.code }, SystemLog.funcType.event);
+  }
+
+  onUpdate(): void {}
+
+  /**
+   * What an answer that comes later does. It comes to nothing when the script's owner has gone or the run has ended
+   * meanwhile; when it fails, the script goes on.
+   */
+  protected later<Answer extends unknown[]>(
+    callback: (...answer: Answer) => void,
+  ): (...answer: Answer) => void {
+    const run = this._run;
+    const manager = this.eventManagerT;
+    return (...answer) => {
+      if (run !== this._run || this._finish || !manager.hasLiveOwner) return;
+      try {
+        callback(...answer);
+      } catch (error) {
+        console.error(`scene event ${this.$code} failed`, error);
+        manager.unlock();
+        this.exeFinish();
+      }
+    };
+  }
+
+  /** Locks the script until `unlock` and `exeFinish`. */
+  protected lock(): void {
+    this.eventManagerT.lock();
+  }
+
+  /** Lets the script go on behind this event. */
+  protected release(): void {
+    this.eventManagerT.unlock();
+    this.exeFinish();
+  }
+}

@@ -1,0 +1,134 @@
+import type { EventGroup } from '../../engine/corePack/file/systemDocument';
+import type { SceneClosed, SceneFlag, SceneParameter, StoryJump } from '../../engine/sal/SYSInterface';
+import type { UIBaseView } from '../middleWidget/UIBaseView';
+import type { SceneInterfaceFunc } from '../SceneInterfaceFunc';
+import type { DataModule } from '../systemData/DataModule';
+import type { sysDictionary } from '../tool/utils/sysDictionary';
+
+/** Where a scene or showcase stands. AWAKE comes first; saves hold the numbers. */
+export const SceneStatusEnum = {
+  /** The layout is built, then the init scripts run. */
+  INIT: 1000,
+  /** There is no layout yet; the scripts before it run. */
+  AWAKE: 1001,
+  /** The update scripts run every frame. */
+  UPDATE: 1002,
+} as const;
+export type SceneStatus = (typeof SceneStatusEnum)[keyof typeof SceneStatusEnum];
+
+/** The kinds of widgets that saves tell apart. */
+export const ComponentTypeEnum = {
+  IMGVIEW: 1,
+  TEXTVIEW: 2,
+  LISTVIEW: 3,
+  PROGRESSBAR: 4,
+  SHOPWIN: 5,
+  INCLUDE: 6,
+  BUTTON: 7,
+} as const;
+
+/** What an author's scene can lack. */
+export const CErrorType = {
+  CREATE_NODE_ERROR: 'create_dom_error',
+  FUNC_ERROR: 'func_error',
+} as const;
+
+/** Runs whenever a variable that a list shows has changed. */
+export type DataListener = () => void;
+
+/** The scene, or the showcase, that widgets stand in: their way to its variables and scripts. */
+export interface WidgetScene {
+  /** A widget was tapped: the event list that it names runs, after those of earlier taps. */
+  notice(mode: number, eventName?: string): void;
+
+  // Variables in attributes
+
+  /** The text with the present values in place of its "#i{key}" parts. */
+  replaceI(text: string): string;
+  /** Keeps an attribute at what its text says, with values in place of "{{key}}" and "#v{key}". */
+  bindValue(text: string, target: UIBaseView, attribute: string): void;
+  contactBinding(target: UIBaseView): void;
+  /** Reads the "#v{key}" parts of a widget's attributes again. */
+  refreshVDataById(id: number): void;
+
+  // Variables that lists show. A list stays with the store in which it was bound, which its listener tells.
+
+  registBindObj(key: string, listener: DataListener): void;
+  removeBindObj(key: string, listener: DataListener): void;
+  getValueFromDataManager(key: string, listener?: DataListener): unknown;
+  setValueToDataManager(key: string, value: unknown, listener?: DataListener): void;
+
+  // Widgets by the author's name, by their own number, and by the layout's id
+
+  insertDomByName(name: string, target: UIBaseView): void;
+  getTargetByName(name: string): UIBaseView | undefined;
+  removeDomByName(name: string): void;
+  readonly childItems: sysDictionary<UIBaseView>;
+  pushChildItemById(id: number, item: UIBaseView): void;
+  removeDomById(id: number): void;
+  insertTargetById(id: string | number, target: UIBaseView): void;
+  getTargetById(id: string | number): UIBaseView | undefined;
+  removeTargetById(id: string | number): void;
+}
+
+/** Whose scripts run: an open scene, or a showcase in one, as interpreters, events and stores see it. */
+export interface ScriptOwner {
+  readonly isDispose: boolean;
+  /** While it comes back from a save: widgets stand again, but their first scripts don't run. */
+  readonly isRebuilding: boolean;
+  readonly view: UIBaseView & WidgetScene;
+  /** Its own variables. */
+  readonly _dataManager: DataModule;
+  /** The variables that its main script sees: those of the function that is running, or its own. */
+  readonly dataManager: DataModule;
+  readonly sceneInterfaceFunc: SceneInterfaceFunc;
+  /** 0 opened by the story, 1 a shop, 2 opened by the floating button. */
+  readonly sceneType: number;
+  readonly closeCallBack?: SceneClosed | null;
+
+  /** Event lists by name and by id. */
+  getEvent(name: string): EventGroup | undefined;
+  getEventsById(id: string | number): EventGroup | undefined;
+
+  /** Opens a scene above; nothing comes back when there is none of that code. */
+  showScene(
+    isSys: SceneFlag,
+    index: string | number,
+    inData: SceneParameter[],
+    outKeys: string[],
+    onClosed?: SceneClosed | null,
+  ): OpenedScene | undefined;
+  closeScene(outKeys?: string[] | null, isFinish?: boolean, isDestory?: boolean): void;
+  destroyScene(): void;
+  closeAllScene(): void;
+  closeLoading(): void;
+  /** While true, the scene's scripts stand still. */
+  isStopAllEvent: boolean;
+  /** The waiting show-scene event of a restored scene hears of the close of the scene above through this. */
+  restoreShowSceneCallback(callback: SceneClosed): void;
+  JumpStory(storyId: number | string, how: StoryJump): boolean;
+  alert(data: DebugAlert, callback?: () => void): void;
+  showErrAlert(Alert: AlertClass, data: AlertText, callback?: () => void): void;
+}
+
+/** A scene that was just made, for whoever opened it. */
+export interface OpenedScene extends ScriptOwner {
+  onUIComplete(callback: () => void): this;
+  init(): void;
+}
+
+/** A variable as the author's message box shows it. */
+export interface DebugAlert {
+  nameType?: string;
+  name?: string;
+  key?: string;
+  value?: unknown;
+}
+
+export interface AlertText {
+  title: string;
+  tipText: string;
+}
+
+/** A dialog of the package's own. */
+export type AlertClass = new () => UIBaseView & { init(data: AlertText, callback?: () => void): void };
