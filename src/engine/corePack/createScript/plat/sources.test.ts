@@ -154,7 +154,9 @@ describe('an editor', () => {
   beforeEach(() => {
     sent = [];
     packageSettings.embeddingOrigin = ORIGIN;
-    windowInfo.parent = { postMessage: (text, origin) => origin === ORIGIN && sent.push(JSON.parse(text)) };
+    windowInfo.parent = {
+      postMessage: (text, origin) => origin === ORIGIN && sent.push(JSON.parse(String(text))),
+    };
     vi.stubGlobal('addEventListener', (_type: string, listener: typeof receive) => {
       receive = listener;
     });
