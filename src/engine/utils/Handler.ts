@@ -1,5 +1,5 @@
 // biome-ignore lint/suspicious/noExplicitAny: each callback has arguments of its own
-type Callback = (...args: any[]) => unknown;
+export type Callback = (...args: any[]) => unknown;
 
 /** A callback with its receiver and, if wanted, an argument of its own. */
 export class Handler {

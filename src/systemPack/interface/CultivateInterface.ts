@@ -33,6 +33,10 @@ export const CErrorType = {
   FUNC_ERROR: 'func_error',
 } as const;
 
+/** What a layout or an event says of a widget: values by attribute, most of them texts. */
+// biome-ignore lint/suspicious/noExplicitAny: each attribute has a form of its own
+export type Attributes = Record<string, any>;
+
 /** Runs whenever a variable that a list shows has changed. */
 export type DataListener = () => void;
 
