@@ -89,6 +89,8 @@ export interface ScriptOwner {
   /** 0 opened by the story, 1 a shop, 2 opened by the floating button. */
   readonly sceneType: number;
   readonly closeCallBack?: SceneClosed | null;
+  /** Scenes only: one of its own variables has changed, which may be a parameter that the story follows. */
+  syncUpdateRootData?(key: string, value: unknown): void;
 
   /** Event lists by name and by id. */
   getEvent(name: string): EventGroup | undefined;

@@ -1,4 +1,4 @@
-type Notice = (argument?: never) => void;
+type Notice = (argument: never) => void;
 
 interface Watcher {
   callback: Notice;

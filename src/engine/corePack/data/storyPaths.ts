@@ -47,20 +47,23 @@ function takeApart(text: string): StoryPath | null {
 }
 
 /** An own member of a record, or an element of a list. */
-function memberOf(value: StoryValue, name: string): StoryValue {
+export function memberOf(value: StoryValue, name: string): StoryValue {
   if (typeof value !== 'object' || value === null) return undefined;
   if (Array.isArray(value)) return POSITION.test(name) ? value[Number(name)] : undefined;
   return Object.hasOwn(value, name) ? value[name] : undefined;
 }
 
-function setMember(container: StoryValue, name: string, value: StoryValue): void {
-  if (typeof container !== 'object' || container === null) return;
+/** Gives false when the container has no such place. */
+export function setMember(container: StoryValue, name: string, value: StoryValue): boolean {
+  if (typeof container !== 'object' || container === null) return false;
   if (!Array.isArray(container)) {
     container[name] = value;
-  } else if (POSITION.test(name)) {
-    while (container.length < Number(name)) container.push(null);
-    container[Number(name)] = value;
+    return true;
   }
+  if (!POSITION.test(name)) return false;
+  while (container.length < Number(name)) container.push(null);
+  container[Number(name)] = value;
+  return true;
 }
 
 /** Constants and lists made from them carry each value in a member "data"; an empty one isn't taken out. */

@@ -1,6 +1,6 @@
 import type { Dictionary } from '../../../lib/Dictionary';
 import { EventCode } from '../../../systemPack/eventManager/EventCode';
-import { HTTPURL } from '../../config/HTTPURL';
+import { materialMark } from './materialAddress';
 import { SceneUIParser } from './SceneUIParser';
 import type { FunctionEntry, LayoutLibrary, SceneEntry, ScriptRecord } from './systemDocument';
 
@@ -50,7 +50,7 @@ export class AnalysisCultivateRes {
   /** Indexes the pictures in the constants. */
   analyConst(): void {
     const { constLib } = this._libraries;
-    const material = `${hostOf(HTTPURL.CDN_URL)}/res_ver3`;
+    const material = materialMark();
     const isPicture = (text: string) => MATERIAL_PICTURE.test(text) || text.includes(material);
     this._consRes = (Array.isArray(constLib) ? constLib : []).map(
       (library?: { data?: { data?: unknown }[] }) =>
@@ -167,14 +167,6 @@ export class AnalysisCultivateRes {
       }
     }
   }
-}
-
-/** Addresses may lack their scheme. */
-function hostOf(address: string): string {
-  return address
-    .toLowerCase()
-    .replace(/^([a-z]+:)?\/\//, '')
-    .split('/')[0];
 }
 
 /** A scene and all that it leads to, depth first; scenes that show each other come once. */

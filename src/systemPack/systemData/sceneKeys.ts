@@ -1,0 +1,59 @@
+/** The tables of a store. The last three are lists. */
+export type Table = 'int' | 'str' | 'list' | 'obj' | 'constant' | 'in' | 'out';
+
+/** A key such as "this.list-0.name", taken apart. */
+export interface SceneKey {
+  text: string;
+  /** The story's values, those that outlive every scene, or the store's own. */
+  home: 'story' | 'static' | 'own';
+  /** How the store of static values calls the same place. */
+  staticKey: string;
+  /** Absent when the key names none. */
+  table?: Table;
+  slot: string;
+  /** The members and positions that lead on from the slot. */
+  steps: string[];
+}
+
+const TABLES = new Map<string, Table>([
+  ['int', 'int'],
+  ['str', 'str'],
+  ['list', 'list'],
+  ['obj', 'obj'],
+  ['constant_lib', 'constant'],
+  ['sys_constant_lib', 'constant'],
+]);
+
+const STATIC = 'static_';
+
+/** Scripts use few keys again and again; those made from values could go on without end. */
+const KEYS_KEPT = 2000;
+const historyDic = new Map<string, SceneKey>();
+
+/** A key that was read before; one with "#v{key}" parts never is. */
+export function knownKey(text: string): SceneKey | undefined {
+  return historyDic.get(text);
+}
+
+/** The parts of a key whose "#v{key}" parts are replaced. */
+export function readKey(text: string): SceneKey {
+  let key = historyDic.get(text);
+  if (!key) {
+    if (historyDic.size >= KEYS_KEPT) historyDic.clear();
+    key = takeApart(text);
+    historyDic.set(text, key);
+  }
+  return key;
+}
+
+function takeApart(text: string): SceneKey {
+  const [prefix, kind = '', ...path] = text.split(/[.-]/);
+  const key: SceneKey = { text, home: 'own', staticKey: '', slot: '', steps: [] };
+  if (prefix === 'root' || prefix === 'sys_root') return { ...key, home: 'story' };
+  if (kind.includes(STATIC)) return { ...key, home: 'static', staticKey: text.replace(STATIC, '') };
+  const table = kind === 'p' ? (path.shift() === 'in' ? 'in' : 'out') : TABLES.get(kind);
+  const [slot, ...steps] = path;
+  // Through it a script would write into every object of the page.
+  if (!slot || path.includes('__proto__')) return key;
+  return { ...key, table, slot, steps };
+}

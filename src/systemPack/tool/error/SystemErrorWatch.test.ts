@@ -1,0 +1,30 @@
+import { afterEach, expect, it, vi } from 'vitest';
+import { type AlertClass, CErrorType } from '../../interface/CultivateInterface';
+import { DataManager } from '../../systemData/DataManager';
+import { upper } from '../../upper';
+import { SystemError } from './SystemError';
+import { SystemErrorWatch } from './SystemErrorWatch';
+
+afterEach(() => {
+  upper.mainManager = undefined;
+  upper.normalAlert = undefined;
+  SystemErrorWatch.instance.dispose();
+});
+
+it('shows authors what is missing, each in an alert of its own', () => {
+  const errAlert = vi.fn();
+  const Alert = class {} as unknown as AlertClass;
+  upper.mainManager = { errAlert, staticDataManager: new DataManager() };
+  upper.normalAlert = Alert;
+  const watch = SystemErrorWatch.instance;
+  const missing = () => new SystemError(CErrorType.FUNC_ERROR, { type: '函数', id: 12 });
+  watch.throwError(missing());
+  expect(errAlert).not.toHaveBeenCalled();
+  watch.open();
+  watch.throwError(missing());
+  watch.throwError(new SystemError(CErrorType.CREATE_NODE_ERROR, { type: '橱窗', id: 'hat' }));
+  expect(errAlert.mock.calls).toEqual([
+    [Alert, { title: '未找到函数', tipText: '函数编号12' }],
+    [Alert, { title: '未找到橱窗控件', tipText: '控件编号hat' }],
+  ]);
+});
