@@ -13,6 +13,8 @@ export class BaseEvent<Arguments = EventArguments> {
   $code = 0;
   protected _metadata: ScriptRecord<Arguments> | null = null;
   protected _finish = false;
+  /** While its operands aren't known yet: a save then has it run again. */
+  isAsking = false;
   private _manager: BaseEventManagerT | null = null;
   /** Tells the runs of one object apart, since an answer may come after its run has ended. */
   private _run = 0;
@@ -68,6 +70,7 @@ export class BaseEvent<Arguments = EventArguments> {
     this._metadata = data;
     this._manager = eventManagerT;
     this._finish = false;
+    this.isAsking = false;
     this._run++;
   }
 
@@ -89,6 +92,7 @@ export class BaseEvent<Arguments = EventArguments> {
     this._metadata = null;
     this._manager = null;
     this._finish = false;
+    this.isAsking = false;
     this._run++;
   }
 
@@ -113,9 +117,7 @@ export class BaseEvent<Arguments = EventArguments> {
       try {
         callback(...answer);
       } catch (error) {
-        console.error(`scene event ${this.$code} failed`, error);
-        manager.unlock();
-        this.exeFinish();
+        manager.eventFailed(this, error);
       }
     };
   }

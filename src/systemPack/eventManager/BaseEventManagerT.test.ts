@@ -1,0 +1,293 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import {
+  add,
+  again,
+  answer,
+  ask,
+  back,
+  call,
+  fail,
+  heard,
+  leave,
+  list,
+  loop,
+  type PlainOwner,
+  say,
+  scriptOwner,
+  wait,
+  when,
+} from '../../../tests/kit/scriptOwner';
+import type { ScriptRecord } from '../../engine/corePack/file/systemDocument';
+import { SceneData } from '../SceneData';
+import { SystemViewStatic } from '../tool/SystemViewStatic';
+import { BaseEventManagerT } from './BaseEventManagerT';
+
+const N = 'this.int-0';
+let owner: PlainOwner;
+
+/** An interpreter of the owner's. */
+function interpreter(of = owner, type = 'main'): BaseEventManagerT {
+  const manager = new BaseEventManagerT();
+  manager.type = type;
+  manager.init(of);
+  return manager;
+}
+
+/** What a script says within one frame. */
+function run(scripts: ScriptRecord[]): string {
+  interpreter().onInitData(scripts, 0, 'init');
+  return heard.join(' ');
+}
+
+beforeEach(() => {
+  SystemViewStatic.counter.unLock();
+  SceneData.sceneData = {
+    function_lib: [
+      {
+        func_index: 1,
+        alias: 'double',
+        params: { in_key: ['this.int-0'], out_key: ['this.int-1', 'this.int-0'] },
+        scripts: [
+          say('f(#i{this.int-0})'),
+          loop(
+            'this.int-2',
+            2,
+            add('this.int-2'),
+            add('this.int-1', 4),
+            when('this.int-1', 8, [again()]),
+            back(),
+          ),
+        ],
+      },
+      { func_index: 2, scripts: [when('this.int-0', 1, [leave()]), say('never')] },
+    ],
+  } as never;
+  owner = scriptOwner([
+    { id: 5, eventsName: 'hello', hello: [say('hello'), when(N, 9, [back()]), say('never')] },
+    { id: 6, eventsName: 'slow', slow: [say('slow'), wait(), say('done')] },
+  ]);
+});
+
+afterEach(() => {
+  BaseEventManagerT.dic.clear();
+  vi.restoreAllMocks();
+});
+
+it.each<[string, ScriptRecord[], string]>([
+  ['a loop tests before each pass', [loop(N, 3, say('#i{this.int-0}'), add(N)), say('end')], '0 1 2 end'],
+  ['a loop may never begin', [loop(N, 0, say('never')), say('end')], 'end'],
+  [
+    'a branch',
+    [when(N, 1, [say('a')], [say('b')]), when(N, 0, [say('a')], [say('b')]), say('end')],
+    'a b end',
+  ],
+  [
+    'branches without events',
+    [when(N, 1, [], [say('never')]), when(N, 0, [say('never')]), say('end')],
+    'end',
+  ],
+  [
+    'break leaves the innermost loop',
+    [loop(N, 3, add(N), loop(N, 9, when(N, 9, [leave(), say('never')])), say('#i{this.int-0}')), say('end')],
+    '1 2 3 end',
+  ],
+  ['break in a last loop', [when(N, 1, [loop(N, 9, leave())]), say('end')], 'end'],
+  [
+    'continue passes the rest over',
+    [loop(N, 3, add(N), when(N, 3, [again()]), say('#i{this.int-0}')), say('end')],
+    '3 end',
+  ],
+  ['a list, and the return from it', [list(5), list(5), say('end')], 'hello hello end'],
+  ['a missing list', [list(7), say('end')], 'end'],
+  [
+    'functions have variables of their own',
+    [
+      add(N, 21),
+      call(1, [N], ['this.int-3', 'this.int-4', 'this.int-5']),
+      say('#i{this.int-3} #i{this.int-4} #i{this.int-0}'),
+    ],
+    'f(21) 8 21 21',
+  ],
+  ['a missing function', [call(9), say('end')], 'end'],
+  ['return outside ends the script', [loop(N, 3, say('a'), back(), say('never')), say('never')], 'a'],
+  [
+    'what is switched off',
+    [{ cmd_event: { ...loop(N, 9, say('never')).cmd_event, invalid: 1 } }, say('end')],
+    'end',
+  ],
+  ['an unknown event', [{ cmd_event: { code: 1, argv: {} } }, say('end')], 'end'],
+])('%s', (_rule, scripts, expected) => {
+  vi.spyOn(console, 'error').mockImplementation(() => {});
+  expect(run(scripts)).toBe(expected);
+});
+
+it('an event that fails is passed over, with the block that it opened', () => {
+  const errors = vi.spyOn(console, 'error').mockImplementation(() => {});
+  const broken: ScriptRecord = { cmd_event: { code: 6080, argv: { key: N, below: 1 } } };
+  const nameless: ScriptRecord = { cmd_event: { code: 6030, argv: undefined as never } };
+  expect(run([loop(N, 2, add(N), fail(), broken, nameless, say('#i{this.int-0}')), say('end')])).toBe(
+    '1 2 end',
+  );
+  expect(errors).toHaveBeenCalledTimes(6);
+});
+
+it('goes on behind a wait with the next frame', () => {
+  const ended = vi.fn();
+  const manager = interpreter();
+  manager.onFinishCallBack(ended);
+  manager.onInitData([say('a'), wait(), say('b')], 0, 'init');
+  manager.onUpdate();
+  expect(heard).toEqual(['a']);
+  answer();
+  expect(heard).toEqual(['a']);
+  manager.onUpdate();
+  expect(heard).toEqual(['a', 'b']);
+  expect(ended).toHaveBeenCalledExactlyOnceWith('init');
+});
+
+it('a late answer finds nobody once the scene has gone', () => {
+  const manager = interpreter();
+  manager.onInitData([wait(), say('never')], 0, 'init');
+  owner.isDispose = true;
+  answer();
+  manager.onUpdate();
+  expect(manager.lockStauts).toBe(true);
+  expect(heard).toEqual([]);
+});
+
+it('runs what happens every frame once a frame', () => {
+  const manager = interpreter();
+  manager.onFinishCallBack(life => life === 'init' && manager.onInitData([say('a')], 0, 'update'));
+  manager.onInitData([], 0, 'init');
+  expect(heard).toEqual(['a']);
+  manager.onUpdate();
+  manager.onUpdate();
+  expect(heard).toEqual(['a', 'a', 'a']);
+});
+
+it('a loop that never waits gives the frame away after 200 passes', () => {
+  const manager = interpreter();
+  manager.onInitData([loop(N, 1000, add(N)), say('end')], 0, 'init');
+  expect(owner._dataManager.getValue(N)).toBe(200);
+  let frames = 1;
+  while (!manager.finish && frames < 10) {
+    manager.onUpdate();
+    frames++;
+  }
+  expect([frames, heard]).toEqual([6, ['end']]);
+});
+
+it('a script that starts itself anew doesn’t hold the frame', () => {
+  const manager = interpreter();
+  const scripts: ScriptRecord[] = [];
+  scripts.push(ask(() => () => manager.onInitData(scripts, 0, 'update_once')));
+  manager.onInitData(scripts, 0, 'update_once');
+  manager.onUpdate();
+  expect(manager.finish).toBe(false);
+});
+
+describe('calls between interpreters', () => {
+  let shop: BaseEventManagerT;
+  const request =
+    (events: () => ScriptRecord[], name = '') =>
+    () =>
+    (caller: BaseEventManagerT) =>
+      shop.callPublickFunc(caller, events(), name);
+
+  beforeEach(() => {
+    shop = interpreter(scriptOwner(), 'public');
+  });
+
+  it('the caller waits until the list has ended', () => {
+    const scene = interpreter();
+    scene.onInitData([ask(request(() => [say('call'), wait(), say('done')])), say('end')], 0, 'click');
+    shop.onUpdate();
+    answer();
+    scene.onUpdate();
+    expect(heard).toEqual(['call']);
+    shop.onUpdate();
+    scene.onUpdate();
+    expect(heard).toEqual(['call', 'done', 'end']);
+  });
+
+  it('lists without events hold nobody, in the queue either', () => {
+    const callers = [[say('a')], [], [], [say('b')]].map((events, at) => {
+      const caller = interpreter();
+      caller.onInitData([ask(request(() => events)), say(`end ${at}`)], 0, 'click');
+      return caller;
+    });
+    shop.onUpdate();
+    for (const caller of callers) caller.onUpdate();
+    expect(heard).toEqual(['a', 'b', 'end 0', 'end 1', 'end 2', 'end 3']);
+    expect(shop.finish).toBe(true);
+  });
+
+  it('one call follows another, and names the list that runs', () => {
+    const [first, second] = [interpreter(), interpreter()];
+    first.onInitData([ask(request(() => [wait(), say('a')], 'first')), say('end 1')], 0, 'click');
+    second.onInitData([ask(request(() => [say('b'), wait()], 'second')), say('end 2')], 0, 'click');
+    shop.onUpdate();
+    expect(shop.eventName).toBe('first');
+    answer();
+    shop.onUpdate();
+    expect(shop.eventName).toBe('second');
+    for (const caller of [second, first]) caller.onUpdate();
+    expect(heard).toEqual(['a', 'b', 'end 1']);
+  });
+
+  it('a redraw interrupts a call inside a function, which goes on with its own variables', () => {
+    const scene = interpreter();
+    const slow = [call(3, [], [N]), say('#i{this.int-0}')];
+    SceneData.sceneData!.function_lib.push({
+      func_index: 3,
+      params: { out_key: [N] },
+      scripts: [add(N, 7), ask(() => () => shop.callRedrawFunc([say('redraw #i{this.int-0}')])), say('f')],
+    });
+    scene.onInitData([ask(request(() => slow, 'slow')), say('end')], 0, 'click');
+    shop.onUpdate();
+    // The event that redraws calls nobody whom it could wait for.
+    shop.setCurrentStackRunPublicState();
+    shop.onUpdate();
+    expect(heard).toEqual(['redraw 0', 'f', '7']);
+    expect(shop.eventName).toBe('slow');
+    scene.onUpdate();
+    expect(heard.at(-1)).toBe('end');
+  });
+
+  it('who is called back by the list that he called answers at once', () => {
+    const scene = interpreter();
+    const refresh = ask(request(() => [say('refresh')]));
+    const bought = ask(() => caller => {
+      scene.callPublickFunc(caller, [say('bought'), refresh, say('thanks')]);
+    });
+    scene.onInitData([ask(request(() => [bought, say('paid')])), say('end')], 0, 'click');
+    for (let frame = 0; frame < 5; frame++) {
+      scene.onUpdate();
+      shop.onUpdate();
+    }
+    expect(heard).toEqual(['bought', 'refresh', 'thanks', 'paid', 'end']);
+  });
+
+  it('a condition that is still open is decided before anything else runs', () => {
+    const scene = interpreter();
+    const open = when(N, 1, [say('yes')], [say('no')]);
+    open.cmd_event.argv.isLate = true;
+    shop.onInitData([open, say('on')], 0, 'click');
+    scene.onInitData([ask(request(() => [say('call')])), say('end')], 0, 'click');
+    shop.callRedrawFunc([say('redraw')]);
+    answer();
+    shop.onUpdate();
+    expect(heard).toEqual(['redraw', 'call', 'yes', 'on']);
+  });
+
+  it('nobody waits for who has gone', () => {
+    const callers = [interpreter(), interpreter()];
+    for (const caller of callers) {
+      caller.onInitData([ask(request(() => [wait()])), say('end')], 0, 'click');
+    }
+    shop.onUpdate();
+    shop.dispose();
+    for (const caller of callers) caller.onUpdate();
+    expect(heard).toEqual(['end', 'end']);
+  });
+});

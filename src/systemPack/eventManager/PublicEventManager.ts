@@ -1,0 +1,42 @@
+import type { EventGroup, ScriptRecord } from '../../engine/corePack/file/systemDocument';
+import { BaseEventManagerT, type InterpreterSave, reportMissing } from './BaseEventManagerT';
+import { EventLib, eventsOf } from './EventLib';
+
+/** Runs what others ask of a showcase: its public event lists, and what follows when its inputs change. */
+export class PublicEventManager extends BaseEventManagerT {
+  private readonly _eventLib = new EventLib();
+
+  setEventLib(entries?: readonly EventGroup[]): void {
+    if (entries) this._eventLib.init(entries);
+  }
+
+  getEventByName(name: string): EventGroup | undefined {
+    return this._eventLib.getValue(name);
+  }
+
+  getEventById(id: string | number): EventGroup | undefined {
+    return this._eventLib.getEventsById(id);
+  }
+
+  callPublicEventListById(caller: BaseEventManagerT, id: string | number): void {
+    const group = this.getEventById(id);
+    if (!group) reportMissing('橱窗公共方法', id);
+    this.callPublickFunc(caller, eventsOf(group), group?.eventsName);
+  }
+
+  callRedrawEevents(events: ScriptRecord[] = []): void {
+    this.callRedrawFunc(events);
+  }
+
+  runUpdateClickStackEvents(): void {
+    this.onUpdate();
+  }
+
+  /** Goes on in the scripts that follow the inputs when they are given, else in the list named `eventName`. */
+  override restore(record: InterpreterSave, life: string, scripts?: ScriptRecord[]): void {
+    const events = scripts ?? eventsOf(this.getEventByName(this.eventName), this.eventName);
+    if (this.restoreStatus(record, life, events)) return;
+    console.error(`a showcase no longer has the event list "${this.eventName}" that a save stands in`);
+    this.finish = true;
+  }
+}
