@@ -18,6 +18,8 @@ export interface OwnedGoods {
 /** The one way from scenes to the story engine: story values, and the platform's shop. */
 export class SceneInterfaceFunc {
   private _interFunc?: RequestCallback;
+  /** Scripts read again and again, and each answer is there at once: one message does for all. */
+  private readonly _reading = { key: 'get', index: '' };
 
   initInterFunc(callback: RequestCallback): void {
     this._interFunc = callback;
@@ -29,7 +31,8 @@ export class SceneInterfaceFunc {
   }
 
   getRootValue(key: string): unknown {
-    return this.notice({ key: 'get', index: key });
+    this._reading.index = key;
+    return this.notice(this._reading);
   }
 
   /** With `isSysUpdate` all open scenes hear of the change before this returns. */
