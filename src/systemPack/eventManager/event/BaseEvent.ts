@@ -107,9 +107,7 @@ export class BaseEvent<Arguments = EventArguments> {
    * What an answer that comes later does. It comes to nothing when the script's owner has gone or the run has ended
    * meanwhile; when it fails, the script goes on.
    */
-  protected later<Answer extends unknown[]>(
-    callback: (...answer: Answer) => void,
-  ): (...answer: Answer) => void {
+  later<Answer extends unknown[]>(callback: (...answer: Answer) => void): (...answer: Answer) => void {
     const run = this._run;
     const manager = this.eventManagerT;
     return (...answer) => {
