@@ -7,14 +7,12 @@ import { SceneInterfaceFunc } from '../SceneInterfaceFunc';
 import { upper } from '../upper';
 import { DataManager } from './DataManager';
 
-const constants = [
-  {
-    data: [
-      { ID: 1, data: { name: { data: 'Sword' }, int1: { data: 4 } } },
-      { ID: 2, data: {} },
-    ],
-  },
+const sword = { name: { data: 'Sword' }, int1: { data: 4 }, marks: { data: ['old'] } };
+const rows = [
+  { ID: 1, data: sword },
+  { ID: 2, data: {} },
 ];
+const constants = [{ data: rows }];
 const story: Record<string, unknown> = {};
 
 /** A scene's store; the story's values lie in `story`. */
@@ -130,6 +128,10 @@ it('writes into wrappers, and never into what a reference stands for', () => {
   store.setValue('this.obj-1.int1', 5);
   expect(store.getValue('this.obj-1.int1')).toBe(5);
   expect(store.getValue('this.constant_lib-0-0.int1')).toBe(4);
+  store.ListPush('this.obj-1.marks', 'new');
+  expect(store.getValue('this.obj-1.marks')).toEqual(['old', 'new']);
+  expect(store.getValue('this.constant_lib-0-0.marks')).toEqual(['old']);
+  expect(() => store.ListPush('this.constant_lib-0-0.marks', 'new')).toThrow();
 
   changes.length = 0;
   store.setValue('this.int-1', 2);

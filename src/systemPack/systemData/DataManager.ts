@@ -117,9 +117,15 @@ export class DataManager extends SystemObserver {
       this.setValue(key, [value]);
       return;
     }
-    if (!Array.isArray(list)) throw new Error(`${key} holds no list`);
+    if (!Array.isArray(list)) throw new Error(`"${key}" holds no list`);
+    const place = this._keyOf(key);
+    if (place.home === 'own' && !this._holds(place, list)) {
+      // A reference has led to somebody else's: from here on it has one of its own.
+      this.setValue(key, [...list, value], false);
+      return;
+    }
     list.push(value);
-    this.notice(DataManager.CHANGE_VALUE, key);
+    this.notice(DataManager.CHANGE_VALUE, place.text);
   }
 
   /** What a widget of the owner's measures or shows; 0 when there is no such widget. */
@@ -305,16 +311,27 @@ export class DataManager extends SystemObserver {
   }
 
   private _write(key: SceneKey, value: unknown): void {
-    const { table, slot, steps } = key;
-    if (!table || table === 'constant') throw new Error(`nothing can be stored at "${key.text}"`);
-    if (steps.length === 0 || table === 'int' || table === 'str') {
-      put(this._tables[table], slot, value, key);
-      return;
+    const container = this._containerOf(key);
+    const name = nameIn(key);
+    const held = member(container, name);
+    if (isWrapper(held)) held.data = value;
+    else if (!setMember(container as StoryValue, name, value as StoryValue)) {
+      throw new Error(`there is no place "${key.text}"`);
     }
+  }
+
+  private _holds(key: SceneKey, value: unknown): boolean {
+    return unwrap(member(this._containerOf(key), nameIn(key))) === value;
+  }
+
+  /** What a write at a key changes: the table, or the list or object in which the last step leads. */
+  private _containerOf(key: SceneKey): unknown {
+    const { table, steps } = key;
+    if (!table || table === 'constant') throw new Error(`nothing can be stored at "${key.text}"`);
+    if (!hasSteps(key)) return this._tables[table];
     let container = this._readSlot(key);
-    const last = steps.length - 1;
-    for (let at = 0; at < last; at++) container = unwrap(member(container, steps[at]));
-    put(container, steps[last], value, key);
+    for (let at = 0; at < steps.length - 1; at++) container = unwrap(member(container, steps[at]));
+    return container;
   }
 
   /** The elements of a list that a reference stands for, each as a reference of its own. */
@@ -356,13 +373,13 @@ function member(value: unknown, name: string): unknown {
   return memberOf(value as StoryValue, name);
 }
 
-/** A wrapper stays, and what it wraps is replaced. */
-function put(container: unknown, name: string, value: unknown, { text }: SceneKey): void {
-  const held = member(container, name);
-  if (isWrapper(held)) held.data = value;
-  else if (!setMember(container as StoryValue, name, value as StoryValue)) {
-    throw new Error(`there is no place "${text}"`);
-  }
+/** Whether a write goes on from the slot: numbers and texts have no members. */
+function hasSteps({ table, steps }: SceneKey): boolean {
+  return steps.length > 0 && table !== 'int' && table !== 'str';
+}
+
+function nameIn(key: SceneKey): string {
+  return hasSteps(key) ? key.steps[key.steps.length - 1] : key.slot;
 }
 
 function emptyValue(table: 'int' | 'str' | 'list' | 'obj'): unknown {
