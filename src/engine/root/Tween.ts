@@ -1,48 +1,17 @@
 import { NqCommon } from '../sal/NqCommon';
-import { Ease, type Easing } from './Ease';
-import { TweenCallEvent } from './TweenCallEvent';
-import { TweenChangeSrc } from './TweenChangeSrc';
-import type { TweenEvent, TweenProps } from './TweenEvent';
+import { TweenChain } from './TweenChain';
 import { TweenMgr } from './TweenMgr';
-import { TweenObjEvent } from './TweenObjEvent';
-import { TweenWaitEvent } from './TweenWaitEvent';
 
 /** Something that a save may be put back into: then its tweens end at once. */
 interface Restorable {
   readonly isRestoring?: boolean;
 }
 
-/**
- * A queue of timed steps that change one target's properties, one step after the other:
- * `Tween.get(node).to({ alpha: 1 }, 300).wait(500).call(next)`.
- *
- * Times are milliseconds of the engine clock. A tween that has finished disposes itself; who keeps one for
- * later asks `target` whether it still lives.
- */
-export class Tween {
+/** The story's tweens, on the engine's clock: `Tween.get(node).to({ alpha: 1 }, 300).wait(500).call(next)`. */
+export class Tween extends TweenChain {
   private static _lastId = 0;
 
   readonly id = ++Tween._lastId;
-  /** Set by every new step, cleared when the tween ends, finishes or is removed. */
-  isActive = false;
-  /** False while the tween is held by `stop`. */
-  isPlay = true;
-  /** How often the queue has been entered from its first step. */
-  time = 0;
-  /** The steps in the order they were added. */
-  eventArr: TweenEvent[] = [];
-  private _target: object | undefined;
-  private _loop: boolean;
-  /** Position of the step that runs; -1 before the first one of a cycle. */
-  private _current = -1;
-  /** What each property was when a step first named it: the values that a new cycle begins with. */
-  private _initial: TweenProps = {};
-  private _resetPending = false;
-
-  constructor(target: object, loop = false) {
-    this._target = target;
-    this._loop = loop;
-  }
 
   /** Makes and registers a tween; none without a target. */
   static get(target: object, loop?: boolean): Tween;
@@ -62,114 +31,11 @@ export class Tween {
     TweenMgr.removeAllTweens();
   }
 
-  get target(): object | undefined {
-    return this._target;
-  }
-
-  /** Moves properties to the given values, from wherever they are when the step's turn comes. */
-  to(props: TweenProps, ms: number, ease: Easing = Ease.normal): this {
-    const values = this._target as TweenProps | undefined;
-    if (values) for (const name of Object.keys(props)) this._initial[name] ??= values[name];
-    return this._add(new TweenObjEvent(props, ms, ease));
-  }
-
-  wait(ms: number): this {
-    return this._add(new TweenWaitEvent(ms));
-  }
-
-  call(callBack?: (() => void) | null): this {
-    return callBack ? this._add(new TweenCallEvent(callBack)) : this;
-  }
-
-  /** Shows pictures one after the other through the target's `src`. */
-  registFrameAnim(srcs: readonly string[], msPerImage: number, loop = true): this {
-    return this._add(new TweenChangeSrc(srcs, msPerImage, loop));
-  }
-
-  start(): void {
-    this.isPlay = true;
-  }
-
-  stop(): void {
-    this.isPlay = false;
-  }
-
   remove(): void {
     TweenMgr.removeTween(this);
   }
 
-  /** Completes every step at once: end values are in place, and every function is called. */
-  end(): void {
-    if (!this.isActive) return;
-    this.isActive = false;
-    this._loop = false;
-    // The end values stay: a cycle that was about to begin would take them back.
-    this._resetPending = false;
-    // Functions called here may add steps, which run on, or dispose the tween.
-    const { eventArr } = this;
-    const count = eventArr.length;
-    for (let i = 0; i < count && this._target; i++) eventArr[i].end(this._target);
-  }
-
-  /** Runs the tween for `delta` ms; what one step leaves over goes to the next. */
-  update(delta: number): void {
-    let rest: number | undefined = delta;
-    let restAtTurn: number | undefined;
-    while (rest !== undefined && this.isActive && this.eventArr.length > 0) {
-      // A looping queue that takes no time turns once a frame; it would never let go otherwise.
-      if (this._current < 0 && rest === restAtTurn) return;
-      if (!NqCommon.isPlayAnim || (this._target as Restorable).isRestoring) this.end();
-      if (this._current < 0) {
-        restAtTurn = rest;
-        this._beginCycle();
-      }
-      rest = this._step(rest);
-      if (!this.isActive) this.dispose();
-    }
-  }
-
-  dispose(): void {
-    for (const event of this.eventArr) event.dispose();
-    this.eventArr = [];
-    this._initial = {};
-    this._target = undefined;
-    this._current = -1;
-    this._loop = false;
-    this.isPlay = false;
-    this.isActive = false;
-  }
-
-  /** A disposed tween takes no more steps. */
-  protected _add(event: TweenEvent): this {
-    if (!this._target) return this;
-    this.eventArr.push(event);
-    this.isActive = true;
-    return this;
-  }
-
-  private _beginCycle(): void {
-    if (this._resetPending) {
-      Object.assign(this._target!, this._initial);
-      this._resetPending = false;
-    }
-    this.time++;
-    this._current = 0;
-  }
-
-  /** Runs the current step and moves on when it is done; answers the time left for the next, if there is one. */
-  private _step(delta: number): number | undefined {
-    const event = this.eventArr[this._current];
-    const rest = event.finish ? undefined : event.exe(this._target!, delta);
-    if (!event.finish) return undefined;
-    const isLast = this._current >= this.eventArr.length - 1;
-    if (this._loop) {
-      this._resetPending ||= isLast;
-      event.reset();
-    } else if (isLast) {
-      this.remove();
-      this.isActive = false;
-    }
-    this._current = isLast ? -1 : this._current + 1;
-    return rest;
+  protected override get _endsAtOnce(): boolean {
+    return !NqCommon.isPlayAnim || !!(this.target as Restorable).isRestoring;
   }
 }

@@ -6,7 +6,7 @@ export class TweenObjEvent implements TweenEvent {
   finish = false;
   private readonly _names: string[];
   private readonly _ends: number[];
-  /** Read at the first run and kept when the step runs again. */
+  /** Read at the first run, if not before, and kept when the step runs again. */
   private readonly _starts: number[] = [];
   private _time = 0;
 
@@ -20,10 +20,16 @@ export class TweenObjEvent implements TweenEvent {
     this._ends = Object.values(props);
   }
 
+  /** Takes the values of this moment as the beginning, unless there is one. */
+  begin(target: object): void {
+    const { _names, _starts } = this;
+    if (_starts.length < _names.length) for (const name of _names) _starts.push((target as TweenProps)[name]);
+  }
+
   exe(target: object, delta: number): number {
     const values = target as TweenProps;
     const { _names, _starts, _ends, _duration } = this;
-    if (_starts.length < _names.length) for (const name of _names) _starts.push(values[name]);
+    this.begin(target);
     this._time += delta;
     if (this._time > _duration || _duration === 0) {
       this.end(target);

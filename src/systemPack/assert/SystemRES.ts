@@ -1,0 +1,106 @@
+import type { MaybeElement } from '../../../host/HostApi';
+import { environment } from '../../engine/config/environment';
+import { SceneData } from '../SceneData';
+import { SALInterface } from '../sal/SALInterface';
+import { SystemTimer } from '../tool/SystemTimer';
+import { upper } from '../upper';
+
+type ResolveKey = (key: string, size?: unknown, mood?: unknown) => string;
+type CheckAddress = (address: string) => boolean;
+
+/** Where authors see what is wrong. */
+const PREVIEW_PAGE = 2;
+/** Milliseconds. */
+const RELEASE_PERIOD = 60_000;
+const ENOUGH_TEXTURES = 40;
+const NOT_HELD = -1;
+/** The host keeps what it preloads for as long as there is room. */
+const KEEP = 1;
+
+/** The package's way to the work's pictures and sounds: addresses by key, checked, and fetched ahead. */
+export class SystemRES {
+  private static _instance?: SystemRES;
+  private _resolveKey?: ResolveKey;
+  private _checkAddress?: CheckAddress;
+  private _canvas: MaybeElement;
+  private _releases?: number;
+  private _needsRelease = false;
+
+  static get instance(): SystemRES {
+    SystemRES._instance ??= new SystemRES();
+    return SystemRES._instance;
+  }
+
+  setGetResourcePathHandler(handler: ResolveKey): void {
+    this._resolveKey = handler;
+  }
+
+  setCheckUrlLegalHandler(handler: CheckAddress): void {
+    this._checkAddress = handler;
+  }
+
+  /** The address of a resource key, empty for one that the work doesn't have. Size and mood are a role picture's. */
+  getResoucePath(key: string, size?: unknown, mood?: unknown): string {
+    return this._resolveKey?.(key, size, mood) ?? '';
+  }
+
+  /**
+   * The address, or the empty text when a scene may not load it, of which the preview page tells the author. The
+   * package's own pictures aren't asked about: the message itself is made of them.
+   */
+  checkURLLegal(address: string | null | undefined): string {
+    if (!address) return '';
+    const isOwn = address.startsWith(environment.pictures);
+    if (isOwn || !this._checkAddress || this._checkAddress(address)) return address;
+    if (SceneData.plat === PREVIEW_PAGE && upper.normalAlert) {
+      upper.mainManager?.errAlert(upper.normalAlert, { title: '非法路径', tipText: address });
+    }
+    return '';
+  }
+
+  init(canvas: MaybeElement): void {
+    this._canvas = canvas;
+    this.registReleaseInterval();
+  }
+
+  registReleaseInterval(): void {
+    const timer = SystemTimer.instance;
+    timer.clearInterval(this._releases);
+    this._releases = timer.setInterval(this.releaseTexture, this, RELEASE_PERIOD);
+  }
+
+  /** How often the host uses a picture; -1 when it doesn't hold it. */
+  isLoaded(address: string): number {
+    return SALInterface.SAL_getTextureUseage(this._canvas, address) ?? NOT_HELD;
+  }
+
+  /** Fetches pictures ahead. Those that the host holds already are taken out of the list. */
+  loadRES(addresses: string[], callback?: () => void): void {
+    const missing = addresses.filter(address => address && this.isLoaded(address) === NOT_HELD);
+    addresses.splice(0, addresses.length, ...missing);
+    if (addresses.length === 0) {
+      callback?.();
+      return;
+    }
+    const onProgress = (progress: number) => {
+      if (progress !== 1) return;
+      callback?.();
+      if (this.length > ENOUGH_TEXTURES || this._needsRelease) this.releaseTexture();
+    };
+    SALInterface.SAL_preload(this._canvas, addresses, onProgress, KEEP);
+  }
+
+  /** How many pictures the host says it holds. */
+  get length(): number {
+    return SALInterface.SAL_getTextureList(this._canvas).length;
+  }
+
+  needRelease(): void {
+    this._needsRelease = true;
+  }
+
+  /** The host frees pictures by itself. */
+  releaseTexture(): void {
+    this._needsRelease = false;
+  }
+}
