@@ -181,7 +181,7 @@ export interface HostApi {
   SAL_setRotate(element: MaybeElement, angle: number, centerX?: number, centerY?: number): void;
   SAL_setElementAnchor(element: MaybeElement, x: number, y: number): void;
   SAL_setElementVisible(element: MaybeElement, visible: boolean): void;
-  /** 0 not mirrored, 1 left to right, 2 top to bottom. */
+  /** 0 not mirrored, 1 left to right, 2 top to bottom, 3 both. */
   SAL_setElementMirrorType(element: MaybeElement, type: number): void;
   SAL_setElementClip(element: MaybeElement, width: number, height: number, x?: number, y?: number): void;
   /** Insets come as top, bottom, left, right, in the picture's own pixels; absent ones end the stretching. */

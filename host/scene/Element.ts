@@ -7,6 +7,7 @@ const DEGREES = Math.PI / 180;
 const MIRROR_NONE = 0;
 const MIRROR_LEFT_RIGHT = 1;
 const MIRROR_TOP_BOTTOM = 2;
+const MIRROR_BOTH = 3;
 
 /**
  * One element of the scene graph over a PixiJS container. It keeps the values it was given, since the players
@@ -216,8 +217,8 @@ export abstract class Element implements HostElement {
     // The point of the box that stays where it is, whatever the scale, the angle and the mirror do about it.
     const fixedX = turned ? this._centerX : mirrored ? 0.5 : this._anchorX;
     const fixedY = turned ? this._centerY : mirrored ? 0.5 : this._anchorY;
-    const flipX = this._mirror === MIRROR_LEFT_RIGHT ? -1 : 1;
-    const flipY = this._mirror === MIRROR_TOP_BOTTOM ? -1 : 1;
+    const flipX = this._mirror === MIRROR_LEFT_RIGHT || this._mirror === MIRROR_BOTH ? -1 : 1;
+    const flipY = this._mirror === MIRROR_TOP_BOTTOM || this._mirror === MIRROR_BOTH ? -1 : 1;
     view.pivot.set((flipX < 0 ? 1 - fixedX : fixedX) * width, (flipY < 0 ? 1 - fixedY : fixedY) * height);
     view.rotation = this._angle * DEGREES;
     view.scale.set(this._scaleX * flipX, this._scaleY * flipY);

@@ -1,3 +1,4 @@
+import { FRAME } from '../../host/time/SteppedClock';
 import { SALInterface as engine } from '../../src/engine/sal/SALInterface';
 import { UIBaseViewScript } from '../../src/systemPack/component/UIBaseViewScript';
 import { UIDataScript } from '../../src/systemPack/component/UIDataScript';
@@ -5,6 +6,8 @@ import type { Attributes } from '../../src/systemPack/interface/CultivateInterfa
 import { Container } from '../../src/systemPack/middleWidget/Container';
 import type { UIBaseView } from '../../src/systemPack/middleWidget/UIBaseView';
 import { SALInterface } from '../../src/systemPack/sal/SALInterface';
+import { SystemTimer } from '../../src/systemPack/tool/SystemTimer';
+import { SystemTweenMgr } from '../../src/systemPack/tool/SystemTweenMgr';
 import { SystemViewStatic } from '../../src/systemPack/tool/SystemViewStatic';
 import { PlainScene } from './PlainScene';
 import { openStage, type Stage, type StageOptions } from './Stage';
@@ -21,7 +24,7 @@ export interface WidgetStage {
 
 /** `const { stage, place } = await openWidgetStage(); place(new Container(), { x: '40' }); await stage.frames();` */
 export async function openWidgetStage(options?: StageOptions): Promise<WidgetStage> {
-  const stage = await openStage(options);
+  const stage = await openStage({ drawsOnDemand: true, ...options });
   const { width, height } = windowInfo;
   const canvas = engine.SAL_getCanvas('stage', true, width, height);
   SALInterface.init(engine);
@@ -31,7 +34,19 @@ export async function openWidgetStage(options?: StageOptions): Promise<WidgetSta
   root.setWH(width, height);
   root.scene = scene;
   engine.SAL_addElement(canvas, root.node);
-  engine.SAL_globalUpdate(canvas, () => root.update());
+  // The scenes' clock begins anew, without what an earlier test has put off.
+  const timer = SystemTimer.instance;
+  timer.stop();
+  timer.clearAll();
+  timer.start();
+  timer.addTickUpdate(elapsed => SystemTweenMgr.update(elapsed));
+  let time = 0;
+  engine.SAL_globalUpdate(canvas, () => {
+    time += FRAME;
+    timer.update(time);
+    root.update();
+    timer.exeCallLater();
+  });
   return {
     stage,
     scene,

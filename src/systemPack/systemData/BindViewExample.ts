@@ -37,7 +37,7 @@ export class BindViewExample {
       text = fillFrozen(this._fillLive(text, store), store);
     }
     // The widget would bind such a text once more.
-    if (isBound(text)) Object.assign(target, { [key]: text });
+    if (isBound(text)) target.setProperty(key, text);
     else target.setAttr(key, text);
   }
 

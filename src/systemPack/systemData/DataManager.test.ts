@@ -23,7 +23,7 @@ function openStore() {
     if (key === 'set') story[index] = value;
     return story[index];
   });
-  const widgets: Record<string, object> = { hero: { width: 80 } };
+  const widgets: Record<string, object> = { hero: { getProperty: (name: string) => `its ${name}` } };
   const scene = {
     sceneInterfaceFunc: requests,
     syncUpdateRootData: vi.fn(),
@@ -215,7 +215,10 @@ it('takes parameters: copies, lists of references, and defaults', () => {
 
 it('knows widgets, names and pictures', () => {
   const { store } = openStore();
-  expect([store.getPropByAlias('hero', 'width'), store.getPropByAlias('nobody', 'width')]).toEqual([80, 0]);
+  expect([store.getPropByAlias('hero', 'width'), store.getPropByAlias('nobody', 'width')]).toEqual([
+    'its width',
+    0,
+  ]);
   store.registRootData([], [], { int: { 3: { alias: 'Health' } } });
   const types = ['this.int-3', 'this.str-0', 'this.list-0-1', 'this.constant_lib-0-0.name', 'this.p.in-0'];
   expect(types.map(key => Object.values(store.getTypeByKey(key)).join())).toEqual([

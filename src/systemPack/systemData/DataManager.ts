@@ -131,7 +131,7 @@ export class DataManager extends SystemObserver {
   /** What a widget of the owner's measures or shows; 0 when there is no such widget. */
   getPropByAlias(alias: string, property: string): unknown {
     const widget = this._owner?.view.getTargetByName(alias);
-    return widget ? (widget as unknown as Slots)[property] : 0;
+    return widget ? widget.getProperty(property) : 0;
   }
 
   // Keys in texts

@@ -14,7 +14,10 @@ class Label {
   setAttr(attribute: string, value: string): void {
     const isBound = value.includes('#v') || (value.includes('{{') && value.includes('}}'));
     if (isBound) this._store.registBindView(value, this as unknown as UIBaseView, attribute);
-    else this[attribute] = value;
+    else this.setProperty(attribute, value);
+  }
+  setProperty(attribute: string, value: unknown): void {
+    this[attribute] = value;
   }
 }
 

@@ -1,0 +1,250 @@
+import { afterEach, beforeEach, describe, expect, it } from 'vitest';
+import { coloredPicture } from '../../../tests/kit/coloredPicture';
+import { openWidgetStage, type WidgetStage } from '../../../tests/kit/widgetStage';
+import { SystemRES } from '../assert/SystemRES';
+import type { Attributes } from '../interface/CultivateInterface';
+import { CImgView } from './CImgView';
+import { ImgView } from './ImgView';
+import type { UIBaseView } from './UIBaseView';
+
+const SIDE = 400;
+const COLORS = { '#c00': 'red', '#0c0': 'green', '#00c': 'blue', '#000': 'nothing' };
+
+let opened: WidgetStage;
+
+beforeEach(async () => {
+  opened = await openWidgetStage({
+    width: SIDE,
+    height: SIDE,
+    files: {
+      'red.png': coloredPicture('#c00', 100, 60),
+      'green.png': coloredPicture('#0c0', 100, 60),
+      'blue.png': coloredPicture('#00c', 40, 40),
+    },
+  });
+});
+afterEach(() => {
+  SystemRES.instance.setGetResourcePathHandler(() => '');
+  opened.stage.close();
+});
+
+/** The colours at some points. */
+function look(...points: [x: number, y: number][]): string[] {
+  const pixels = opened.stage.pixels();
+  return points.map(([x, y]) => {
+    const rgb = [...pixels.subarray((y * SIDE + x) * 4)].slice(0, 3);
+    const code = `#${rgb.map(channel => Math.round(channel / 17).toString(16)).join('')}`;
+    return COLORS[code as keyof typeof COLORS] ?? code;
+  });
+}
+
+/** How often a widget has said that it's loaded. */
+function loads(widget: UIBaseView): { count: number } {
+  const log = { count: 0 };
+  widget.addEventListener('loadcomplete', () => log.count++);
+  return log;
+}
+
+describe('src', () => {
+  it('loads each address that it is given, and tells so, also of an empty one and of one that fails', async () => {
+    const { stage, place } = opened;
+    const picture = new ImgView();
+    const log = loads(picture);
+    place(picture);
+    const counts: number[] = [];
+    for (const src of ['', 'red.png', 'red.png', 'missing.png', 'blue.png', '', undefined]) {
+      picture.src = src;
+      expect(log.count).toBe(counts.length);
+      await stage.frames(3);
+      counts.push(log.count);
+    }
+    expect(counts).toEqual([1, 2, 3, 4, 5, 6, 7]);
+    expect([picture.src, picture.upSrc, picture.getTextureInfo()]).toEqual([
+      '',
+      '',
+      { _width: 40, _height: 40 },
+    ]);
+    expect(look([10, 10])).toEqual(['nothing']);
+  });
+
+  it("finds the work's pictures by their keys, and a role's by size and mood, too", () => {
+    const asked: unknown[] = [];
+    SystemRES.instance.setGetResourcePathHandler((...key) => {
+      asked.push(key);
+      return key[0] === 'unknown' ? '' : 'red.png';
+    });
+    const picture = new ImgView();
+    const shown = ['door', 'roleImg7||m||3', 'roleImg7', 'unknown'].map(src => {
+      picture.src = src;
+      return picture.src;
+    });
+    expect(shown).toEqual(['red.png', 'red.png', 'red.png', 'unknown']);
+    expect(asked).toEqual([
+      ['door', undefined, undefined],
+      ['roleImg7', 'm', '3'],
+      ['roleImg7', undefined, undefined],
+      ['unknown', undefined, undefined],
+    ]);
+  });
+
+  it('is placed by its own size once that is known', async () => {
+    const { stage, place } = opened;
+    const picture = place(new ImgView(), { src: 'red.png' });
+    picture.alignHorizontal = '1';
+    picture.alignVertical = 2;
+    await stage.frames(3);
+    expect([picture.x, picture.y]).toEqual([150, 340]);
+    picture.src = 'blue.png';
+    await stage.frames(3);
+    expect([picture.x, picture.y]).toEqual([180, 360]);
+  });
+});
+
+describe('touches', () => {
+  /** The picture or colour after each press and release of two taps. */
+  async function tapTwice(attributes: Attributes): Promise<string[]> {
+    const { stage, place } = opened;
+    const picture = place(new ImgView(), { w: 100, h: 60, ...attributes });
+    const shown = () => picture.src.split('.')[0] || look([10, 10])[0];
+    await stage.frames(3);
+    const seen: string[] = [];
+    for (let tap = 0; tap < 2; tap++) {
+      await stage.press(10, 10);
+      seen.push(shown());
+      await stage.release(10, 10);
+      seen.push(shown());
+    }
+    return seen;
+  }
+
+  it.each<[string, Attributes, string]>([
+    ['a focused picture', { normal: 'red.png', focused: 'green.png' }, 'red green green red'],
+    ['a pressed picture', { normal: 'red.png', pressed: 'blue.png' }, 'blue red blue red'],
+    ['colours', { normalColor: '#cc0000', pressedColor: '#0000cc' }, 'blue red blue red'],
+    ['a normal colour alone', { normalColor: '#cc0000' }, 'nothing nothing nothing nothing'],
+    ['no hot area', { hotarea: '0', pressedColor: '#0000cc' }, 'nothing nothing nothing nothing'],
+    [
+      'no hot area, but a picture',
+      { hotArea: '0', normal: 'red.png', pressed: 'blue.png' },
+      'blue red blue red',
+    ],
+  ])('shows %s', async (_, attributes, seen) => {
+    expect(await tapTwice(attributes)).toEqual(seen.split(' '));
+  });
+});
+
+describe('drawing', () => {
+  it('stretches a picture to the widget, and knows its own size all the same', async () => {
+    const { stage, place } = opened;
+    const picture = place(new ImgView(), { w: 200, h: 100, src: 'red.png' });
+    const sent = stage.record();
+    picture.scale9Grid = '10,20,30,10';
+    expect(sent.calls.at(-1)?.slice(2)).toEqual([[30, 10, 10, 20], 200, 100]);
+    picture.scale9Grid = '1,2';
+    picture.scale9Grid = 'a,b,c,d';
+    picture.scale9Grid = '10,20,30,10';
+    await stage.frames(3);
+    expect(picture.getTextureInfo()).toEqual({ _width: 100, _height: 60 });
+    picture.w = 300;
+    expect(look([250, 90], [310, 90])).toEqual(['red', 'nothing']);
+    picture.cancelScale9Grid();
+    expect(look([90, 50], [110, 50])).toEqual(['red', 'nothing']);
+    picture.overspread = '1';
+    expect(look([390, 390])).toEqual(['red']);
+  });
+
+  it('turns about its anchor, and mirrors both ways', async () => {
+    const { stage, place } = opened;
+    const picture = place(new ImgView(), { src: 'red.png', x: 200, y: 200, mirrorType: '3' });
+    await stage.frames(3);
+    expect(picture.mirrorType).toBe(3);
+    expect(look([250, 230], [190, 190])).toEqual(['red', 'nothing']);
+    picture.rotate = 90;
+    expect(look([170, 290], [250, 230])).toEqual(['red', 'nothing']);
+    picture.setAnchor(0.5, 0.5);
+    picture.rotate = 90;
+    expect(look([200, 160], [160, 200])).toEqual(['red', 'nothing']);
+    picture.rotateAni(180, 100, true);
+    picture.rotateAni(180, 100, true);
+    picture.stopRotateTween();
+    await stage.wait(50);
+    expect(picture.rotate).toBeGreaterThan(90);
+    picture.dispose();
+    await stage.frames(3);
+  });
+
+  it('shows a part of the picture once all of it is told', async () => {
+    const { stage, place } = opened;
+    const picture = place(new ImgView(), {
+      src: 'red.png',
+      isRectShown: 'true',
+      r_x: 0,
+      r_y: 0,
+      r_w: 50,
+      r_h: 40,
+    });
+    await stage.frames(3);
+    expect(look([45, 35], [55, 35], [45, 45])).toEqual(['red', 'nothing', 'nothing']);
+    picture.r_w = 0;
+    picture.isRectShown = 'maybe';
+    picture.r_w = 80;
+    picture.isRectShown = 'false';
+    picture.r_w = 20;
+    expect(look([75, 35], [85, 35])).toEqual(['red', 'nothing']);
+  });
+
+  it('shows one frame of a larger picture, beneath its children', async () => {
+    const { stage, place } = opened;
+    const picture = place(new ImgView());
+    place(new ImgView(), { src: 'blue.png' }, picture);
+    const answers: unknown[] = [];
+    picture.addEventListener('loadcomplete', (...loaded: unknown[]) => answers.push(loaded));
+    await stage.frames(3);
+    picture.setAtlas('red.png', [10, 10, 60, 30]);
+    await stage.frames(3);
+    picture.setAtlas('red.png', [10, 10, 60, 30]);
+    picture.setAtlas('missing.png', [0, 0, 5, 5]);
+    expect(look([10, 10], [50, 10])).toEqual(['blue', 'nothing']);
+    await stage.frames(3);
+    expect(answers).toEqual([[true], [], [false]]);
+  });
+
+  it('is revealed along an arc, as soon as it has a size', async () => {
+    const { stage, place } = opened;
+    const picture = place(new ImgView(), { src: 'blue.png' });
+    // A quarter of a circle, clockwise from the top, 20 pixels wide
+    picture.setMask(0, [0, 1, 90, 20]);
+    await stage.frames(3);
+    expect(look([34, 14], [6, 14], [20, 20])).toEqual(['blue', 'nothing', 'nothing']);
+    picture.setMask(0, [1, -1, 90, 20]);
+    expect(look([34, 6], [6, 34], [6, 6])).toEqual(['blue', 'blue', 'nothing']);
+  });
+});
+
+describe('CImgView', () => {
+  it('takes the attributes of its picture, and the taps', async () => {
+    const { stage, scene, place } = opened;
+    const widget = new CImgView();
+    const log = loads(widget);
+    place(widget, {
+      w: '300',
+      h: '60',
+      normal: 'red.png',
+      pic: 'green.png',
+      alignHorizontal: '1',
+      clickEvents: 'buy',
+    });
+    await stage.frames(3);
+    expect([log.count, widget.getProperty('pic'), widget.getProperty('alignHorizontal')]).toEqual([
+      2,
+      'green.png',
+      0,
+    ]);
+    expect(look([90, 10], [110, 10], [190, 10])).toEqual(['nothing', 'green', 'green']);
+    await stage.tap(150, 30);
+    expect(scene.taps).toEqual(['buy']);
+    widget.setAttr('pic', 'missing.png');
+    await stage.frames(3);
+    expect(log.count).toBe(3);
+  });
+});
