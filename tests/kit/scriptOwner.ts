@@ -117,6 +117,9 @@ export const when = (key: string, below: number, then: ScriptRecord[], otherwise
     below,
     data: [{ sequence_list: then }, ...(otherwise ? [{ sequence_list: otherwise }] : [])],
   });
+/** A condition whose answer comes late. */
+export const whenLate = (key: string, below: number, then: ScriptRecord[]) =>
+  record(EventCode.COMPARE_IF, { key, below, isLate: true, data: [{ sequence_list: then }] });
 export const call = (functionIndex: number, params: unknown[] = [], varResult: string[] = []) =>
   record(EventCode.CALL_FUNCTION, { functionIndex, params, varResult });
 /** Calls another interpreter, as lists of scenes and showcases call each other. */

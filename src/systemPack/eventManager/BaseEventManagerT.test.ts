@@ -16,6 +16,7 @@ import {
   scriptOwner,
   wait,
   when,
+  whenLate,
 } from '../../../tests/kit/scriptOwner';
 import type { ScriptRecord } from '../../engine/corePack/file/systemDocument';
 import { SceneData } from '../SceneData';
@@ -270,9 +271,7 @@ describe('calls between interpreters', () => {
 
   it('a condition that is still open is decided before anything else runs', () => {
     const scene = interpreter();
-    const open = when(N, 1, [say('yes')], [say('no')]);
-    open.cmd_event.argv.isLate = true;
-    shop.onInitData([open, say('on')], 0, 'click');
+    shop.onInitData([whenLate(N, 1, [say('yes')]), say('on')], 0, 'click');
     scene.onInitData([ask(request(() => [say('call')])), say('end')], 0, 'click');
     shop.callRedrawFunc([say('redraw')]);
     answer();

@@ -1,40 +1,21 @@
 import type { EventArguments, ScriptRecord, VariableNames } from '../../engine/corePack/file/systemDocument';
 import { CErrorType, type ScriptOwner } from '../interface/CultivateInterface';
 import { SceneData } from '../SceneData';
-import type { StoreSave } from '../systemData/DataManager';
 import { DataModule } from '../systemData/DataModule';
 import { CultivatePool } from '../tool/CultivatePool';
 import { SystemError } from '../tool/error/SystemError';
 import { SystemErrorWatch } from '../tool/error/SystemErrorWatch';
 import { SystemViewStatic } from '../tool/SystemViewStatic';
 import { sysDictionary } from '../tool/utils/sysDictionary';
-import { BaseEventScene, EventRuningStatus } from './BaseEventScene';
+import { type BaseEventScene, EventRuningStatus } from './BaseEventScene';
 import { EventCode } from './EventCode';
 import { type AnyEvent, EventFactory } from './EventFactory';
 import { eventsOf } from './EventLib';
 import { NextTask } from './NextTask';
-import { BLOCKS, type BlockKind, type Caller, type IndentEntry, ScriptRun } from './ScriptRun';
+import { blockOf, type Caller, type IndentEntry, isDecision, release, ScriptRun } from './ScriptRun';
+import { enterBlocks, type IndentSave, type InterpreterSave, saveBlock } from './scriptSaves';
 
-/** A place in a list: that of a block that the script is in, or, last of all, that of the script itself. */
-export interface IndentSave {
-  /** Absent where nothing is under way. */
-  type?: string;
-  /** -1 before the first event. */
-  index: number;
-  indent: number;
-  name: string;
-  stackInfo: { isRunPublicFunc: boolean; parentMgrId?: number };
-  compareTrue?: number;
-}
-
-/** What a running script is doing when it's saved. */
-export interface InterpreterSave {
-  saveId: number;
-  localStatus: boolean;
-  name?: string;
-  indentStack?: IndentSave[];
-  stackData?: { name: string; data: StoreSave }[];
-}
+export type { InterpreterSave };
 
 /** A list to be run, for another interpreter or for nobody. */
 interface ScriptCall {
@@ -47,20 +28,10 @@ type ShowSceneEvent = AnyEvent & {
   restoreCallback?(owner: ScriptOwner, values?: unknown[] | null): void;
 };
 
-/** Until they're decided nothing can take the place of the list that they stand in. */
-const DECISIONS: readonly string[] = [
-  BLOCKS[EventCode.WHILE],
-  BLOCKS[EventCode.COMPARE_IF],
-  BLOCKS[EventCode.WATCH_AD],
-];
-
 const PUBLIC_CALLS: Record<number, string | undefined> = {
   [EventCode.CALL_BACK_INTERFACE]: 'call_back_interface',
   [EventCode.CALL_SHOPWIN_EVENT_LIST]: 'call_shopwin_event_list',
 };
-
-const blockOf = ({ cmd_event }: ScriptRecord): BlockKind | undefined =>
-  (BLOCKS as Record<number, BlockKind | undefined>)[cmd_event.code];
 
 /**
  * Runs the scripts of a scene or a showcase, one list at a time. Blocks, functions and event lists take the place of
@@ -83,7 +54,7 @@ export class BaseEventManagerT {
   protected _life = '';
   private _id = 0;
   private _finishCallBack: ((life: string) => void) | null = null;
-  private _run = new ScriptRun();
+  private _run = new ScriptRun(this);
   private _interrupted: ScriptRun[] = [];
   private _publicFuncStack: ScriptCall[] = [];
   /** Further calls queue up. It ends with the call's first block: lists that go round for ever can still be called. */
@@ -222,7 +193,7 @@ export class BaseEventManagerT {
 
   /** Puts another list in the place of the present one. */
   resetInitData(scripts: ScriptRecord[], index = 0): void {
-    this._run.eventScence = new BaseEventScene(this, scripts, index);
+    this._run.replaceList(scripts, index);
   }
 
   /** An event failed: the script goes on behind it, without the block that it had opened. */
@@ -230,11 +201,9 @@ export class BaseEventManagerT {
     console.error(`scene event ${event.$code} failed`, error);
     const list = this.eventScence;
     if (list?.currentEvent === event) {
-      const { type, index, parentScripts } = this.lastIndentStack ?? {};
-      if (parentScripts === list.currentScripts && index === list.currentIndex) {
-        this.indentStack.pop();
-        if (type === 'call_function') this._run.dataManagerStack.pop()?.dataManager.dispose();
-      }
+      const block = this._run.openBlock;
+      if (block) this.indentStack.pop();
+      if (block?.type === 'call_function') this._run.endFunction([]);
       list.isRunPublicFunc = false;
       this.unlock();
     }
@@ -270,7 +239,7 @@ export class BaseEventManagerT {
     if (nextCall) {
       if (!run.isGoingOn) run.releaseCaller();
       this._call(nextCall);
-    } else if (run.isGoingOn) this.popStack();
+    } else if (run.isGoingOn) this._run.popStack();
     else if (this._interrupted.length > 0) {
       run.releaseCaller();
       this._run = this._interrupted.pop()!;
@@ -303,13 +272,14 @@ export class BaseEventManagerT {
       const entry = SceneData.getFunctionById(argv.functionIndex!);
       if (!entry) return reportMissing('函数', argv.functionIndex);
       name = entry.alias ?? '';
-      this.addDataManagerStack(CultivatePool.instance.get(DataModule, this.gameMgr!), name);
+      const dataManager = CultivatePool.instance.get(DataModule, this.gameMgr!);
+      this._run.dataManagerStack.push({ name, dataManager });
     } else if (type === 'call_event_list' && this._isScene) {
       const entry = this.gameMgr!.getEventsById(argv.id!);
       if (!entry) return reportMissing('事件', argv.id);
       name = entry.eventsName ?? '';
     }
-    if (type) this.addIndentStack(type, name);
+    if (type) this._run.enter(type, name);
     return true;
   }
 
@@ -335,8 +305,9 @@ export class BaseEventManagerT {
     paraData: VariableNames | undefined,
     outParamCallBack: (values: unknown[]) => void,
   ): void {
+    const { _run: run } = this;
     this.dataManager.registRootData(inData, bineInKey, paraData);
-    this.lastIndentStack!.nextTask = new NextTask(this._endFunction, this, bineOutKey, outParamCallBack);
+    this.lastIndentStack!.nextTask = new NextTask(run.endFunction, run, bineOutKey, outParamCallBack);
     this.resetInitData(events ?? []);
   }
 
@@ -357,44 +328,28 @@ export class BaseEventManagerT {
   }
 
   breakFun(): void {
-    const loop = this._leave('while');
-    if (loop) this._goOnBehind(loop);
+    const loop = this._run.leave('while');
+    if (loop) this._run.goOnBehind(loop);
   }
 
   continueEvent(): void {
-    const loop = this._leave('while');
+    const loop = this._run.leave('while');
     if (loop) this.resetInitData(loop.parentScripts, loop.index);
   }
 
   returnEventList(): void {
-    const call = this._leave('call_function', 'call_event_list');
-    if (call) this._goOnBehind(call);
+    const call = this._run.leave('call_function', 'call_event_list');
+    if (call) this._run.goOnBehind(call);
   }
 
   /** Ends all blocks and calls, so that functions hand back their values. */
   clearStack(): void {
-    for (const { indentStack } of [this._run, ...this._interrupted.toReversed()]) {
-      while (indentStack.length > 0) indentStack.pop()!.nextTask?.run();
+    const newest = this._run;
+    for (const run of [newest, ...this._interrupted.toReversed()]) {
+      this._run = run;
+      while (run.indentStack.length > 0) run.indentStack.pop()!.nextTask?.run();
     }
-  }
-
-  /** Goes back to the list around the innermost block. */
-  popStack(): void {
-    const entry = this.indentStack.pop();
-    if (entry?.type === 'while') this.resetInitData(entry.parentScripts, entry.index);
-    else if (entry) {
-      entry.nextTask?.run();
-      this._goOnBehind(entry);
-    }
-  }
-
-  private addIndentStack(type: BlockKind, name: string): void {
-    const { currentIndex: index, currentScripts: parentScripts } = this.eventScence!;
-    this.indentStack.push({ type, index, parentScripts, name });
-  }
-
-  private addDataManagerStack(dataManager: DataModule, name: string): void {
-    this._run.dataManagerStack.push({ name, dataManager });
+    this._run = newest;
   }
 
   /** A showcase's own scripts may call lists that it hasn't. */
@@ -409,31 +364,7 @@ export class BaseEventManagerT {
   private _runBranch(isFirst: unknown): void {
     const events = this._argv.data![isFirst ? 0 : 1]?.sequence_list;
     if (events?.length) this.resetInitData(events);
-    else this.popStack();
-  }
-
-  private _endFunction(outKeys: string[], callback: (values: unknown[]) => void): void {
-    const { dataManager } = this._run.dataManagerStack.pop()!;
-    const values = dataManager.getOutData(outKeys);
-    dataManager.dispose();
-    callback(values);
-  }
-
-  /** Ends the present list, and every block up to the innermost of these kinds. */
-  private _leave(...kinds: BlockKind[]): IndentEntry | undefined {
-    this.eventScence!.returnFun();
-    while (this.indentStack.length > 0) {
-      const entry = this.indentStack.pop()!;
-      entry.nextTask?.run();
-      if (kinds.includes(entry.type)) return entry;
-    }
-    return undefined;
-  }
-
-  private _goOnBehind({ parentScripts, index }: IndentEntry): void {
-    const isLast = index + 1 >= parentScripts.length;
-    if (isLast && this.indentStack.length > 0) this.popStack();
-    else this.resetInitData(parentScripts, index + 1);
+    else this._run.popStack();
   }
 
   // Calls from other scripts
@@ -471,7 +402,7 @@ export class BaseEventManagerT {
     }
     if (this._run.isGoingOn) this._interrupted.push(this._run);
     this.finish = false;
-    this._run = new ScriptRun(call.name, call.caller);
+    this._run = new ScriptRun(this, call.name, call.caller);
     this.resetInitData(call.events);
   }
 
@@ -485,20 +416,21 @@ export class BaseEventManagerT {
   private get _isDeciding(): boolean {
     const list = this.eventScence;
     const record = this.lockStauts && list?.isWaiting && list.getCurScript();
-    return !!record && DECISIONS.includes(blockOf(record) ?? '');
+    return !!record && isDecision(blockOf(record));
   }
 
   // Saving
 
   /** Nothing when there is nothing to go on with. Of an interrupted script the newest list is saved. */
   save(): InterpreterSave | undefined {
-    const { indentStack, dataManagerStack, eventName } = this._run;
+    const { indentStack, dataManagerStack, eventName, openBlock } = this._run;
     const position = this.getCurIndentStack();
     if (!position) return undefined;
+    const blocks = openBlock ? indentStack.slice(0, -1) : indentStack;
     const record: InterpreterSave = {
       saveId: this.$saveId,
       localStatus: this.lockStauts && !this._isUndone,
-      indentStack: [...indentStack.map(cloneStack), position],
+      indentStack: [...blocks.map(saveBlock), position],
     };
     if (eventName) record.name = eventName;
     if (dataManagerStack.length > 0) {
@@ -523,7 +455,7 @@ export class BaseEventManagerT {
     }
     const position: IndentSave = {
       index: list.currentIndex,
-      indent: this.indentStack.length,
+      indent: this.indentStack.length - (this._run.openBlock ? 1 : 0),
       name: '',
       stackInfo,
     };
@@ -569,68 +501,17 @@ export class BaseEventManagerT {
     this._life = life;
     this.finish = false;
     this.lockStauts = false;
-    this._run = new ScriptRun(this.eventName);
+    this._run = new ScriptRun(this, this.eventName);
     const { indentStack = [] } = record;
     const [outermost] = indentStack;
     if (!outermost || (outermost.index >= 0 && !scripts[outermost.index]?.cmd_event)) return false;
-    const isThere = this.restoreIndents(record, scripts);
+    const isThere = enterBlocks(this._run, record, scripts, this);
     const position = indentStack.at(-1)!;
-    if (isThere && DECISIONS.includes(position.type ?? '')) this.eventScence!.currentIndex--;
+    if (isThere && isDecision(position.type)) this.eventScence!.currentIndex--;
     this._wasCalling = isThere && !!position.stackInfo?.isRunPublicFunc;
     this._savedCaller =
       indentStack.find(({ stackInfo }) => stackInfo?.parentMgrId)?.stackInfo.parentMgrId ?? 0;
     return true;
-  }
-
-  /** Enters the blocks again, as far as the work still has them; whether the script's own place was reached. */
-  private restoreIndents(
-    { indentStack = [], stackData = [] }: InterpreterSave,
-    scripts: ScriptRecord[],
-  ): boolean {
-    let list = scripts;
-    const stores = stackData.map(({ data }) => data);
-    for (const saved of indentStack.slice(0, -1)) {
-      this.resetInitData(list, saved.index + 1);
-      const record = list[saved.index];
-      const nested = record?.cmd_event && this._enterAgain(record, saved, stores);
-      if (!nested) return false;
-      list = nested;
-    }
-    this.resetInitData(list, indentStack.at(-1)!.index + 1);
-    return true;
-  }
-
-  private _enterAgain(
-    record: ScriptRecord,
-    { compareTrue, name }: IndentSave,
-    stores: StoreSave[],
-  ): ScriptRecord[] | undefined {
-    const type = blockOf(record);
-    const { argv } = record.cmd_event;
-    // Older saves don't tell how an advert ended.
-    if (!type || (type === 'watch_ad' && compareTrue === undefined)) return undefined;
-    const owner = this.gameMgr!;
-    if (type === 'call_function') {
-      const entry = SceneData.getFunctionById(argv.functionIndex!);
-      if (!entry) return undefined;
-      const dataManager = CultivatePool.instance.get(DataModule, owner);
-      dataManager.restoreData(stores.shift(), entry.variables_area);
-      this.addDataManagerStack(dataManager, name);
-      this.addIndentStack(type, name);
-      const { varResult } = argv;
-      this.lastIndentStack!.nextTask = new NextTask(
-        this._endFunction,
-        this,
-        entry.params?.out_key ?? [],
-        (values: unknown[]) => Array.isArray(varResult) && this.outCallFunParam(varResult, values),
-      );
-      return entry.scripts ?? [];
-    }
-    this.addIndentStack(type, name);
-    if (compareTrue !== undefined) this.lastIndentStack!.compareTrue = compareTrue;
-    if (type === 'while') return argv.scripts ?? [];
-    if (type === 'call_event_list') return eventsOf(owner.getEventsById(argv.id!));
-    return argv.data?.[compareTrue ? 0 : 1]?.sequence_list ?? [];
   }
 
   /** The present event had opened a scene, which has come back too: it waits for its end. */
@@ -659,16 +540,6 @@ export class BaseEventManagerT {
     const list = this.eventScence!;
     return (list.isWaiting && list.currentEvent!.isAsking) || BaseEventManagerT._isQueued(list);
   }
-}
-
-function cloneStack({ type, index, name, compareTrue }: IndentEntry, indent: number): IndentSave {
-  const entry: IndentSave = { type, index, indent, name, stackInfo: { isRunPublicFunc: false } };
-  if (compareTrue !== undefined) entry.compareTrue = compareTrue;
-  return entry;
-}
-
-function release(caller?: Caller): void {
-  if (caller) caller.eventScence.isRunPublicFunc = false;
 }
 
 export function reportMissing(type: string, id: unknown): false {

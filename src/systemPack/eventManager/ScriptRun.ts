@@ -1,7 +1,7 @@
 import type { ScriptRecord } from '../../engine/corePack/file/systemDocument';
 import type { DataModule } from '../systemData/DataModule';
 import type { BaseEventManagerT } from './BaseEventManagerT';
-import type { BaseEventScene } from './BaseEventScene';
+import { BaseEventScene } from './BaseEventScene';
 import { EventCode } from './EventCode';
 import type { NextTask } from './NextTask';
 
@@ -14,6 +14,13 @@ export const BLOCKS = {
   [EventCode.CALL_EVENT_LIST]: 'call_event_list',
 } as const;
 export type BlockKind = (typeof BLOCKS)[keyof typeof BLOCKS];
+
+export const blockOf = ({ cmd_event }: ScriptRecord): BlockKind | undefined =>
+  (BLOCKS as Record<number, BlockKind | undefined>)[cmd_event.code];
+
+/** Until they're decided nothing can take the place of the list that they stand in. */
+export const isDecision = (type?: string): boolean =>
+  type === 'while' || type === 'compare_if' || type === 'watch_ad';
 
 /** A block or call that a script is in. */
 export interface IndentEntry {
@@ -42,13 +49,15 @@ export interface Caller {
   eventScence: BaseEventScene;
 }
 
-/** A list that an interpreter was asked to run, with all that it is in. */
+/** A list that an interpreter was asked to run, with the blocks and functions that it is in. */
 export class ScriptRun {
+  /** The innermost list; the others go on when it has ended. */
   eventScence: BaseEventScene | null = null;
   readonly indentStack: IndentEntry[] = [];
   readonly dataManagerStack: FunctionStore[] = [];
 
   constructor(
+    private readonly _manager: BaseEventManagerT,
     public eventName = '',
     public caller?: Caller,
   ) {}
@@ -58,9 +67,67 @@ export class ScriptRun {
     return !!this.eventScence && (!this.eventScence.finish || this.indentStack.length > 0);
   }
 
-  /** Its caller waits no longer. */
+  /** Whoever called it waits no longer. */
   releaseCaller(): void {
-    if (this.caller) this.caller.eventScence.isRunPublicFunc = false;
+    release(this.caller);
     this.caller = undefined;
   }
+
+  /** Puts another list in the place of the present one. */
+  replaceList(scripts: ScriptRecord[], index = 0): void {
+    this.eventScence = new BaseEventScene(this._manager, scripts, index);
+  }
+
+  /** Notes that the present event opens a block. */
+  enter(type: BlockKind, name: string): void {
+    const { currentIndex: index, currentScripts: parentScripts } = this.eventScence!;
+    this.indentStack.push({ type, index, parentScripts, name });
+  }
+
+  /** The block that the present event has opened and not entered yet. */
+  get openBlock(): IndentEntry | undefined {
+    const { eventScence: list } = this;
+    const entry = this.indentStack.at(-1);
+    const isItsOwn = entry?.parentScripts === list?.currentScripts && entry?.index === list?.currentIndex;
+    return isItsOwn && list?.isWaiting ? entry : undefined;
+  }
+
+  /** A function that failed to start, or that has ended, hands back these variables. */
+  endFunction(outKeys: string[], callback?: (values: unknown[]) => void): void {
+    const { dataManager } = this.dataManagerStack.pop()!;
+    const values = dataManager.getOutData(outKeys);
+    dataManager.dispose();
+    callback?.(values);
+  }
+
+  /** Goes back to the list around the innermost block. */
+  popStack(): void {
+    const entry = this.indentStack.pop();
+    if (entry?.type === 'while') this.replaceList(entry.parentScripts, entry.index);
+    else if (entry) {
+      entry.nextTask?.run();
+      this.goOnBehind(entry);
+    }
+  }
+
+  /** Ends the present list, and every block up to the innermost of these kinds. */
+  leave(...kinds: BlockKind[]): IndentEntry | undefined {
+    this.eventScence!.returnFun();
+    while (this.indentStack.length > 0) {
+      const entry = this.indentStack.pop()!;
+      entry.nextTask?.run();
+      if (kinds.includes(entry.type)) return entry;
+    }
+    return undefined;
+  }
+
+  goOnBehind({ parentScripts, index }: IndentEntry): void {
+    const isLast = index + 1 >= parentScripts.length;
+    if (isLast && this.indentStack.length > 0) this.popStack();
+    else this.replaceList(parentScripts, index + 1);
+  }
+}
+
+export function release(caller?: Caller): void {
+  if (caller) caller.eventScence.isRunPublicFunc = false;
 }

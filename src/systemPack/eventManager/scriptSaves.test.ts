@@ -1,0 +1,194 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import {
+  add,
+  again,
+  answer,
+  ask,
+  back,
+  call,
+  heard,
+  list,
+  loop,
+  type PlainOwner,
+  say,
+  scriptOwner,
+  wait,
+  waiting,
+  when,
+  whenLate,
+} from '../../../tests/kit/scriptOwner';
+import type { ScriptRecord } from '../../engine/corePack/file/systemDocument';
+import { SceneData } from '../SceneData';
+import { SystemViewStatic } from '../tool/SystemViewStatic';
+import { BaseEventManagerT } from './BaseEventManagerT';
+import { Counter } from './Counter';
+import { PublicEventManager } from './PublicEventManager';
+
+const N = 'this.int-0';
+const M = 'this.int-1';
+
+/** A scene whose tap calls a showcase's list, which calls back. */
+interface Shop {
+  owner: PlainOwner;
+  tap: BaseEventManagerT;
+  showcase: PublicEventManager;
+}
+let shop: Shop;
+
+const LISTS = [
+  {
+    id: 1,
+    eventsName: 'tap',
+    tap: [
+      say('tap'),
+      wait(),
+      loop(N, 3, add(N), list(2), say('pass #i{this.int-0}')),
+      ask(() => caller => shop.showcase.callPublicEventListById(caller, 3)),
+      say('bought #i{this.int-1}'),
+    ],
+  },
+  {
+    id: 2,
+    eventsName: 'inner',
+    inner: [
+      when(N, 2, [wait(), say('first')], [call(1, [N], [M]), wait(), say('f = #i{this.int-1}')]),
+      back(),
+    ],
+  },
+  {
+    id: 3,
+    eventsName: 'buy',
+    buy: [say('buy'), whenLate(N, 4, [say('cheap')]), loop(N, 5, add(N), wait()), say('paid')],
+  },
+];
+
+const FUNCTION = {
+  func_index: 1,
+  params: { in_key: [N], out_key: [M] },
+  scripts: [
+    loop(M, 3, add(M), when(M, 2, [again()]), wait(), say('in f #i{this.int-0} #i{this.int-1}')),
+    add(M, 7),
+  ],
+};
+
+function open(): Shop {
+  const owner = scriptOwner(LISTS);
+  const tap = new BaseEventManagerT();
+  tap.type = 'click';
+  tap.init(owner);
+  const showcase = new PublicEventManager();
+  showcase.type = 'public';
+  showcase.init(owner);
+  showcase.setEventLib(LISTS);
+  return { owner, tap, showcase };
+}
+
+function frame(): void {
+  shop.tap.onUpdate();
+  shop.showcase.onUpdate();
+}
+
+/** Everything as the story's saves would keep it, and as a load of them gives it back. */
+function load(): void {
+  const { owner, tap, showcase } = shop;
+  const text = JSON.stringify({
+    data: owner._dataManager.getSaveData(),
+    tap: tap.save(),
+    showcase: showcase.save(),
+  });
+  for (const each of [tap, showcase]) each.dispose();
+  const said = [...heard];
+  shop = open();
+  heard.push(...said);
+  const record = JSON.parse(text);
+  shop.owner._dataManager.restoreData(record.data);
+  for (const [manager, saved] of [
+    [shop.tap, record.tap],
+    [shop.showcase, record.showcase],
+  ]) {
+    if (!saved) continue;
+    manager.eventName = saved.name;
+    manager.restore(saved, 'click');
+  }
+  BaseEventManagerT.restoreAllEventManagerParentMgr();
+}
+
+/** Lets a script take one step a frame. */
+class OneStep extends Counter {
+  override add(): void {
+    this.lock();
+  }
+}
+
+beforeEach(() => {
+  BaseEventManagerT.dic.clear();
+  SystemViewStatic.counter.unLock();
+  SceneData.sceneData = { function_lib: [FUNCTION] } as never;
+});
+
+afterEach(() => void vi.restoreAllMocks());
+
+it('a script goes on after a load as it would have without, wherever it stood', () => {
+  /** What is said, and the frames that it takes, when there are loads before some of them. */
+  const story = (hasLoad: (frame: number) => boolean): [string, number] => {
+    shop = open();
+    shop.tap.eventName = 'tap';
+    shop.tap.onInitData(LISTS[0].tap as ScriptRecord[], 0, 'click');
+    let frames = 0;
+    for (; frames < 999 && !shop.tap.finish; frames++) {
+      if (hasLoad(frames)) load();
+      // A load ends what waits.
+      else if (waiting.length > 0) answer();
+      frame();
+    }
+    return [heard.join(', '), frames];
+  };
+  vi.spyOn(SystemViewStatic, 'counter', 'get').mockReturnValue(new OneStep());
+  const [told, frames] = story(() => false);
+  expect(told).toBe(
+    'tap, first, pass 1, in f 2 2, in f 2 3, f = 10, pass 2, in f 3 2, in f 3 3, f = 10, pass 3, buy, cheap, paid, bought 10',
+  );
+  for (let at = 0; at < frames; at++) expect(story(frame => frame === at)[0]).toBe(told);
+  expect(story(frame => frame % 3 === 0)[0]).toBe(told);
+  expect(story(frame => frame % 2 === 0)[0]).toBe(told);
+});
+
+it('a call that waits for its turn is made again after the load', () => {
+  shop = open();
+  const { tap, showcase } = shop;
+  const busy = new BaseEventManagerT();
+  busy.init(shop.owner);
+  const buy = [ask(() => caller => shop.showcase.callPublicEventListById(caller, 3)), say('end')];
+  for (const manager of [busy, tap]) manager.onInitData(buy, 0, 'click');
+  showcase.onUpdate();
+  expect(tap.save()).toMatchObject({ localStatus: false, indentStack: [{ index: -1 }] });
+  expect(busy.save()).toMatchObject({ indentStack: [{ index: 0, type: 'call_back_interface' }] });
+});
+
+describe('when the work has changed since', () => {
+  const position = { index: 7, indent: 0, name: '', stackInfo: { isRunPublicFunc: false } };
+  const block = { ...position, index: 1, type: 'while' };
+
+  it.each([
+    ['awake', [position], true, 'awake'],
+    ['init', [position], true, 'init'],
+    ['update', [position], false, 'a b b b c'],
+    ['click', [position], true, ''],
+    // The loop is there, but no longer as long
+    ['init', [block, position], true, 'b b c init'],
+    // There was another loop
+    ['init', [{ ...block, index: 0 }, position], true, 'b b c init'],
+  ])('%s scripts that stood at %j', (life, indentStack, isOver, said) => {
+    const owner = scriptOwner();
+    const manager = new BaseEventManagerT();
+    if (life === 'click') manager.type = 'click';
+    manager.init(owner);
+    manager.onFinishCallBack(ended => heard.push(ended));
+    const scripts = [say('a'), loop(N, 3, say('b'), add(N)), say('c')];
+    if (life !== 'update') owner._dataManager.setValue(N, indentStack.length > 1 ? 1 : 0);
+    manager.restore({ saveId: 1, localStatus: false, indentStack }, life, scripts);
+    if (life === 'update') manager.setLoopScripts(scripts);
+    manager.onUpdate();
+    expect([manager.finish, heard.join(' ')]).toEqual([isOver, said]);
+  });
+});
