@@ -1,5 +1,6 @@
 import { vi } from 'vitest';
 import type { EventGroup, ScriptRecord } from '../../src/engine/corePack/file/systemDocument';
+import { NPromise } from '../../src/engine/utils/NPromise';
 import type { BaseEventManagerT } from '../../src/systemPack/eventManager/BaseEventManagerT';
 import { EventCode } from '../../src/systemPack/eventManager/EventCode';
 import { EventFactory, type EventRow } from '../../src/systemPack/eventManager/EventFactory';
@@ -7,64 +8,28 @@ import { EventLib } from '../../src/systemPack/eventManager/EventLib';
 import { BaseEvent } from '../../src/systemPack/eventManager/event/BaseEvent';
 import { BreakEvent } from '../../src/systemPack/eventManager/event/BreakEvent';
 import { CallEventList } from '../../src/systemPack/eventManager/event/CallEventList';
+import { CompareIf } from '../../src/systemPack/eventManager/event/CompareIf';
 import { ContinueEvent } from '../../src/systemPack/eventManager/event/ContinueEvent';
 import { EventFunction } from '../../src/systemPack/eventManager/event/EventFunction';
 import { ReturnEvent } from '../../src/systemPack/eventManager/event/ReturnEvent';
+import { SetVar } from '../../src/systemPack/eventManager/event/SetVar';
+import { WaitEvent } from '../../src/systemPack/eventManager/event/WaitEvent';
+import { WhileEvent } from '../../src/systemPack/eventManager/event/WhileEvent';
 import type { ScriptOwner } from '../../src/systemPack/interface/CultivateInterface';
 import { DataModule } from '../../src/systemPack/systemData/DataModule';
+import { SystemTimer } from '../../src/systemPack/tool/SystemTimer';
 
-/** What scripts have said, in order, and the events that still wait. */
+/** What scripts have said, in order. */
 export const heard: string[] = [];
-export const waiting: (() => void)[] = [];
+
+/** Questions to the platform that are open. */
+const questions: { answer(value: unknown): void; refuse(): void }[] = [];
+let now = 0;
 
 class Say extends BaseEvent<{ text: string }> {
   override exe(): void {
     heard.push(this.dataMgr.replaceI(this.attribuate.text));
     this.exeFinish();
-  }
-}
-
-class Add extends BaseEvent<{ to: string; by: number }> {
-  override exe(): void {
-    const { to, by } = this.attribuate;
-    this.dataMgr.setValue(to, Number(this.dataMgr.getValue(to)) + by);
-    this.exeFinish();
-  }
-}
-
-class Wait extends BaseEvent {
-  override exe(): void {
-    this.lock();
-    waiting.push(this.later(() => this.release()));
-  }
-}
-
-/** Holds as long as a variable is below a limit. */
-class If extends BaseEvent<{ key: string; below: number; isLate?: boolean }> {
-  override exe(): void {
-    const { key, below, isLate } = this.attribuate;
-    const isBelow = Number(this.dataMgr.getValue(key)) < below;
-    if (!isLate) this.decide(isBelow);
-    else {
-      this.lock();
-      waiting.push(
-        this.later(() => {
-          this.eventManagerT.unlock();
-          this.decide(isBelow);
-        }),
-      );
-    }
-  }
-
-  protected decide(isBelow: boolean): void {
-    this.eventManagerT.compareIf(isBelow);
-  }
-}
-
-class While extends If {
-  protected override decide(isBelow: boolean): void {
-    if (isBelow) this.eventManagerT.whileFun();
-    else this.eventManagerT.breakFun();
   }
 }
 
@@ -83,10 +48,10 @@ class Fail extends BaseEvent {
 
 const ROWS: EventRow[] = [
   { code: EventCode.PRINT, evt: Say },
-  { code: EventCode.SET_VAR, evt: Add },
-  { code: EventCode.WAIT, evt: Wait },
-  { code: EventCode.COMPARE_IF, evt: If },
-  { code: EventCode.WHILE, evt: While },
+  { code: EventCode.SET_VAR, evt: SetVar },
+  { code: EventCode.WAIT, evt: WaitEvent },
+  { code: EventCode.COMPARE_IF, evt: CompareIf },
+  { code: EventCode.WHILE, evt: WhileEvent },
   { code: EventCode.CALL_BACK_INTERFACE, evt: Call },
   { code: EventCode.MESSAGE_BOX, evt: Fail },
   { code: EventCode.BREAK, evt: BreakEvent },
@@ -100,26 +65,42 @@ const record = (code: number, argv: object = {}): ScriptRecord => ({
   cmd_event: { code, argv: { ...argv } },
 });
 
-/** The events of a test's scripts, with the fewest arguments that show what an interpreter does. */
+const variable = (key: string) => ({ c_type: 16, key });
+const constant = (c_value: unknown) => ({ c_type: 5, c_value });
+/** What only the platform knows. */
+const asked = { c_type: 7 };
+const ADD = 0;
+const BELOW = 7;
+
+/** The events of a test's scripts. */
 export const say = (text: string) => record(EventCode.PRINT, { text });
-export const add = (to: string, by = 1) => record(EventCode.SET_VAR, { to, by });
-export const wait = () => record(EventCode.WAIT);
 export const fail = () => record(EventCode.MESSAGE_BOX);
 export const leave = () => record(EventCode.BREAK);
 export const again = () => record(EventCode.CONTUNUE);
 export const back = () => record(EventCode.RETURN);
 export const list = (id: number) => record(EventCode.CALL_EVENT_LIST, { id });
-export const loop = (key: string, below: number, ...scripts: ScriptRecord[]) =>
-  record(EventCode.WHILE, { key, below, scripts });
-export const when = (key: string, below: number, then: ScriptRecord[], otherwise?: ScriptRecord[]) =>
-  record(EventCode.COMPARE_IF, {
-    key,
-    below,
-    data: [{ sequence_list: then }, ...(otherwise ? [{ sequence_list: otherwise }] : [])],
+export const wait = (m: unknown = 100) => record(EventCode.WAIT, { m });
+export const add = (key: string, by = 1) =>
+  record(EventCode.SET_VAR, { var_operate: variable(key), key: ADD, var_operated: constant(by) });
+/** Adds what the platform answers. */
+export const addLate = (key: string) =>
+  record(EventCode.SET_VAR, { var_operate: variable(key), key: ADD, var_operated: asked });
+export const loop = (key: string, below: number, ...scripts: ScriptRecord[]) => {
+  const argv = { var_operate: variable(key), key: BELOW, var_operated: constant(below) };
+  return record(EventCode.WHILE, { exe_condition: record(EventCode.COMPARE_VAR, argv), scripts });
+};
+export const when = (key: string, below: number, then: ScriptRecord[], otherwise?: ScriptRecord[]) => {
+  const conditions = [{ var_operate: variable(key), key: BELOW, var_operated: constant(below) }];
+  const data = [{ conditions, sequence_list: then }, ...(otherwise ? [{ sequence_list: otherwise }] : [])];
+  return record(EventCode.COMPARE_IF, { data });
+};
+/** Whether the platform's answer is below a limit. */
+export const whenLate = (below: number, then: ScriptRecord[], otherwise: ScriptRecord[] = []) => {
+  const conditions = [{ var_operate: asked, key: BELOW, var_operated: constant(below) }];
+  return record(EventCode.COMPARE_IF, {
+    data: [{ conditions, sequence_list: then }, { sequence_list: otherwise }],
   });
-/** A condition whose answer comes late. */
-export const whenLate = (key: string, below: number, then: ScriptRecord[]) =>
-  record(EventCode.COMPARE_IF, { key, below, isLate: true, data: [{ sequence_list: then }] });
+};
 export const call = (functionIndex: number, params: unknown[] = [], varResult: string[] = []) =>
   record(EventCode.CALL_FUNCTION, { functionIndex, params, varResult });
 /** Calls another interpreter, as lists of scenes and showcases call each other. */
@@ -135,19 +116,31 @@ export function scriptOwner(eventLists: EventGroup[] = []): PlainOwner {
   vi.stubGlobal('windowInfo', { plat: '' });
   EventFactory.instance.init(ROWS);
   heard.length = 0;
-  waiting.length = 0;
+  questions.length = 0;
+  SystemTimer.instance.start();
+  SystemTimer.instance.update(now);
   const lists = new EventLib();
   lists.init(eventLists);
   const owner = {
     isDispose: false,
     getEvent: (name: string) => lists.getValue(name),
     getEventsById: (id: string | number) => lists.getEventsById(id),
-  } as PlainOwner;
+    sceneInterfaceFunc: {
+      getDataVar: () => new NPromise((answer, refuse) => questions.push({ answer, refuse })),
+    },
+  } as unknown as PlainOwner;
   const store = new DataModule(owner);
   return Object.assign(owner, { _dataManager: store, dataManager: store });
 }
 
-/** Gives the oldest event that waits its answer. */
-export function answer(): void {
-  waiting.shift()!();
+/** Lets 100 ms pass, in which the platform answers every question. */
+export function answer(value: unknown = 1): void {
+  for (const question of questions.splice(0)) question.answer(value);
+  now += 100;
+  SystemTimer.instance.update(now);
+}
+
+/** The platform can't be reached. */
+export function fallSilent(): void {
+  for (const question of questions.splice(0)) question.refuse();
 }

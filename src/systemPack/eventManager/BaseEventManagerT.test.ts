@@ -271,7 +271,7 @@ describe('calls between interpreters', () => {
 
   it('a condition that is still open is decided before anything else runs', () => {
     const scene = interpreter();
-    shop.onInitData([whenLate(N, 1, [say('yes')]), say('on')], 0, 'click');
+    shop.onInitData([whenLate(2, [say('yes')]), say('on')], 0, 'click');
     scene.onInitData([ask(request(() => [say('call')])), say('end')], 0, 'click');
     shop.callRedrawFunc([say('redraw')]);
     answer();

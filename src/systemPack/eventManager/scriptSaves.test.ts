@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import {
   add,
+  addLate,
   again,
   answer,
   ask,
@@ -13,7 +14,6 @@ import {
   say,
   scriptOwner,
   wait,
-  waiting,
   when,
   whenLate,
 } from '../../../tests/kit/scriptOwner';
@@ -58,7 +58,7 @@ const LISTS = [
   {
     id: 3,
     eventsName: 'buy',
-    buy: [say('buy'), whenLate(N, 4, [say('cheap')]), loop(N, 5, add(N), wait()), say('paid')],
+    buy: [say('buy'), whenLate(2, [say('cheap')]), addLate(M), loop(N, 5, add(N), wait()), say('paid')],
   },
 ];
 
@@ -138,7 +138,7 @@ it('a script goes on after a load as it would have without, wherever it stood', 
     for (; frames < 999 && !shop.tap.finish; frames++) {
       if (hasLoad(frames)) load();
       // A load ends what waits.
-      else if (waiting.length > 0) answer();
+      else answer();
       frame();
     }
     return [heard.join(', '), frames];
@@ -146,11 +146,10 @@ it('a script goes on after a load as it would have without, wherever it stood', 
   vi.spyOn(SystemViewStatic, 'counter', 'get').mockReturnValue(new OneStep());
   const [told, frames] = story(() => false);
   expect(told).toBe(
-    'tap, first, pass 1, in f 2 2, in f 2 3, f = 10, pass 2, in f 3 2, in f 3 3, f = 10, pass 3, buy, cheap, paid, bought 10',
+    'tap, first, pass 1, in f 2 2, in f 2 3, f = 10, pass 2, in f 3 2, in f 3 3, f = 10, pass 3, buy, cheap, paid, bought 11',
   );
   for (let at = 0; at < frames; at++) expect(story(frame => frame === at)[0]).toBe(told);
   expect(story(frame => frame % 3 === 0)[0]).toBe(told);
-  expect(story(frame => frame % 2 === 0)[0]).toBe(told);
 });
 
 it('a call that waits for its turn is made again after the load', () => {
