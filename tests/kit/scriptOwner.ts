@@ -61,7 +61,7 @@ const ROWS: EventRow[] = [
   { code: EventCode.CALL_EVENT_LIST, evt: CallEventList },
 ];
 
-const record = (code: number, argv: object = {}): ScriptRecord => ({
+export const record = (code: number, argv: object = {}): ScriptRecord => ({
   cmd_event: { code, argv: { ...argv } },
 });
 
@@ -112,9 +112,10 @@ export interface PlainOwner extends ScriptOwner {
   isDispose: boolean;
 }
 
-export function scriptOwner(eventLists: EventGroup[] = []): PlainOwner {
+/** `rows` adds events to those above. */
+export function scriptOwner(eventLists: EventGroup[] = [], rows: EventRow[] = []): PlainOwner {
   vi.stubGlobal('windowInfo', { plat: '' });
-  EventFactory.instance.init(ROWS);
+  EventFactory.instance.init([...ROWS, ...rows]);
   heard.length = 0;
   questions.length = 0;
   SystemTimer.instance.start();

@@ -501,6 +501,7 @@ export class BaseEventManagerT {
     this._life = life;
     this.finish = false;
     this.lockStauts = false;
+    this._run.releaseCaller();
     this._run = new ScriptRun(this, this.eventName);
     const { indentStack = [] } = record;
     const [outermost] = indentStack;

@@ -1,5 +1,6 @@
 import type { EventGroup } from '../../engine/corePack/file/systemDocument';
 import type { SceneClosed, SceneFlag, SceneParameter, StoryJump } from '../../engine/sal/SYSInterface';
+import type { BaseEventManagerT } from '../eventManager/BaseEventManagerT';
 import type { UIBaseView } from '../middleWidget/UIBaseView';
 import type { SceneInterfaceFunc } from '../SceneInterfaceFunc';
 import type { DataModule } from '../systemData/DataModule';
@@ -115,6 +116,15 @@ export interface ScriptOwner {
   JumpStory(storyId: number | string, how: StoryJump): boolean;
   alert(data: DebugAlert, callback?: () => void): void;
   showErrAlert(Alert: AlertClass, data: AlertText, callback?: () => void): void;
+}
+
+/** A showcase, as scripts around it and its own call across its border. */
+export interface ShowcaseOwner extends ScriptOwner {
+  /** Runs one of its public event lists for a script, which waits for its end. */
+  callPublicEventLib(caller: BaseEventManagerT, id: string | number): void;
+  /** The event list of the scene that its placement binds to an id. */
+  getInterfaceEventNameById(id: string | number): string | null;
+  readonly sceneManager: { runPublicEvents(caller: BaseEventManagerT, eventName: string): void };
 }
 
 /** A scene that was just made, for whoever opened it. */

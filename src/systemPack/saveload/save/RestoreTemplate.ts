@@ -1,0 +1,82 @@
+import type { LifeScripts } from '../../../engine/corePack/file/systemDocument';
+import type { BaseEventManagerT, InterpreterSave } from '../../eventManager/BaseEventManagerT';
+import type { PublicEventManager } from '../../eventManager/PublicEventManager';
+import {
+  ComponentTypeEnum,
+  type SceneStatus,
+  SceneStatusEnum,
+  type WidgetScene,
+} from '../../interface/CultivateInterface';
+import type { UIBaseView } from '../../middleWidget/UIBaseView';
+import type { WidgetSave } from './SceneTreeSaver';
+
+/** What a saved scene and a saved showcase have in common. */
+interface OwnerSave {
+  children?: WidgetSave[];
+  scriptData?: { scriptStack?: InterpreterSave; clickStack?: InterpreterSave; publicStack?: InterpreterSave };
+}
+
+/** A list or a showcase takes its record itself. */
+type Restored = UIBaseView & { restore(record: WidgetSave): void };
+
+/** The scripts of each phase, and the name that interpreters give it. */
+const LIVES = {
+  [SceneStatusEnum.INIT]: ['scripts_init', 'init'],
+  [SceneStatusEnum.AWAKE]: ['scripts_before_ui', 'awake'],
+  [SceneStatusEnum.UPDATE]: ['scripts_update', 'update'],
+} as const;
+
+/** Gives a scene or a showcase that was built anew its saved looks, and its scripts the places where they stood. */
+export class RestoreTemplate {
+  restoreData!: OwnerSave;
+  /** Where the widgets are. */
+  target!: Pick<WidgetScene, 'getTargetById'>;
+  scripts!: LifeScripts;
+  status!: SceneStatus;
+  mgr!: { status: SceneStatus };
+  scriptEventMgr!: BaseEventManagerT;
+  /** Scenes only. */
+  clickEventMgr?: BaseEventManagerT;
+  /** Showcases only. */
+  publicEventMgr?: PublicEventManager;
+
+  execute(): void {
+    const { children = [], scriptData = {} } = this.restoreData;
+    this.mgr.status = this.status;
+    for (const record of children) this._restoreWidget(record);
+    this.restoreScriptStack();
+    const { clickStack, publicStack } = scriptData;
+    if (clickStack && this.clickEventMgr) {
+      this.clickEventMgr.eventName = clickStack.name ?? '';
+      this.clickEventMgr.restore(clickStack, 'click');
+    }
+    if (publicStack && this.publicEventMgr) {
+      this.publicEventMgr.eventName = publicStack.name ?? '';
+      const scripts = publicStack.name ? undefined : (this.scripts.scripts_follow_parameters ?? []);
+      this.publicEventMgr.restore(publicStack, 'public', scripts);
+    }
+  }
+
+  /** The scripts of the phase: where they stood, or from their beginning. */
+  restoreScriptStack(): void {
+    const [list, life] = LIVES[this.status];
+    const scripts = this.scripts[list] ?? [];
+    const stack = this.restoreData.scriptData?.scriptStack;
+    if (!stack) {
+      this.scriptEventMgr.onInitData(scripts, 0, life);
+      return;
+    }
+    this.scriptEventMgr.restore(stack, life, scripts);
+    if (life === 'update') this.scriptEventMgr.setLoopScripts(scripts);
+  }
+
+  /** One that the layout no longer has is passed over. */
+  private _restoreWidget(record: WidgetSave): void {
+    const widget = record.id === undefined ? undefined : this.target.getTargetById(record.id);
+    if (!widget) return;
+    if (record.type === ComponentTypeEnum.LISTVIEW || record.type === ComponentTypeEnum.SHOPWIN) {
+      (widget as Restored).restore(record);
+    }
+    if (record.attributes) widget.setAttributes(record.attributes);
+  }
+}

@@ -1,0 +1,87 @@
+import { type Attributes, ComponentTypeEnum } from '../../interface/CultivateInterface';
+import { UIBaseView } from '../../middleWidget/UIBaseView';
+import { SystemTweenMgr } from '../../tool/SystemTweenMgr';
+
+/** A widget as saves keep it; showcases add members of their own. */
+export interface WidgetSave {
+  id?: string | number;
+  type?: number;
+  /** What has changed since the layout. */
+  attributes?: Attributes;
+  children?: WidgetSave[];
+  /** Of a list: its rows, and which of them are selected. */
+  dataBase?: unknown[];
+  selectIndex?: number | number[];
+}
+
+interface SavedList extends UIBaseView {
+  getAllItem(): UIBaseView[];
+  getSaveData(): unknown[];
+  getSelectIndex(): number | number[] | undefined;
+}
+
+interface SavedShowcase extends UIBaseView {
+  getSaveData(): WidgetSave;
+}
+
+/** What an opacity of 1 is in attributes. */
+const OPAQUE = 255;
+
+/** Writes down what the widgets of a scene look like. */
+export class SceneTreeSaver {
+  private static _instance?: SceneTreeSaver;
+
+  static get instance(): SceneTreeSaver {
+    SceneTreeSaver._instance ??= new SceneTreeSaver();
+    return SceneTreeSaver._instance;
+  }
+
+  /** The widgets that stand directly in a scene or a showcase. */
+  save(view: UIBaseView): WidgetSave[] {
+    return view.childList.flatMap(child => (child instanceof UIBaseView && this.saveItem(child)) || []);
+  }
+
+  saveItem(widget: UIBaseView): WidgetSave | undefined {
+    const record = this._recordOf(widget);
+    // What moves is saved where it will stand.
+    const ends = SystemTweenMgr.getEndProp(widget);
+    if (!ends) return record;
+    const { alpha } = ends;
+    const attributes = {
+      ...record?.attributes,
+      ...ends,
+      ...(alpha === undefined ? {} : { alpha: alpha * OPAQUE }),
+    };
+    return { id: widget.id, type: widget.$type, ...record, attributes };
+  }
+
+  saveListFile(list: SavedList): WidgetSave {
+    const record: WidgetSave = {
+      id: list.id,
+      type: list.$type,
+      children: list.getAllItem().flatMap(item => this.saveItem(item) ?? []),
+      attributes: list.$dataComponent?.getChangeData() ?? {},
+      dataBase: list.getSaveData(),
+    };
+    const selectIndex = list.getSelectIndex();
+    if (selectIndex !== undefined) record.selectIndex = selectIndex;
+    return record;
+  }
+
+  saveGeneralFile({ id, $type: type, $dataComponent }: UIBaseView): WidgetSave | undefined {
+    return $dataComponent && type ? { id, type, attributes: $dataComponent.getChangeData() } : undefined;
+  }
+
+  private _recordOf(widget: UIBaseView): WidgetSave | undefined {
+    switch (widget.$type) {
+      case ComponentTypeEnum.LISTVIEW:
+        return this.saveListFile(widget as SavedList);
+      case ComponentTypeEnum.SHOPWIN:
+        return (widget as SavedShowcase).getSaveData();
+      case ComponentTypeEnum.INCLUDE:
+        return undefined;
+      default:
+        return this.saveGeneralFile(widget);
+    }
+  }
+}
