@@ -1,4 +1,3 @@
-import type { CanvasElement } from '../host/scene/CanvasElement';
 import type { ChatCore } from '../src/engine/corePack/core/ChatCore/ChatCore';
 import { openWork, type WorkOptions, type WorkReader } from '../tests/kit/WorkReader';
 import { lastFerry } from '../works/lastFerry';
@@ -7,6 +6,7 @@ import { call, chat, pictureBook, post } from '../works/writer/looks';
 import type { Role } from '../works/writer/Role';
 import { Work } from '../works/writer/Work';
 import { type Figure, median } from './Figure';
+import { type Times, timeFrame } from './timeFrame';
 
 const MODES: Record<string, Mode> = {
   'a chat': 'chat',
@@ -35,9 +35,6 @@ const ROUND_FRAMES = 100;
 /** Enough of the stage's time to read all of it, in milliseconds. */
 const PATIENCE = 1_000_000;
 
-/** Milliseconds of a frame, and of the same picture drawn by PixiJS alone. */
-type Times = [frame: number, picture: number];
-
 /** Two people on a landing, who have a lot to say. */
 function talk(mode: Mode, lines: number): Work {
   const work = new Work('Talk', { material: lastFerry.material });
@@ -63,18 +60,6 @@ const looksOf = (caller: Role): Partial<Record<Mode, ChapterSettings['look']>> =
   phone: call(caller, '通话中'),
   article: post({ title: '末班船', author: '一苇' }),
 });
-
-async function timeFrame({ stage: { host, machine } }: WorkReader): Promise<Times> {
-  while (machine.clock.fireTimer()) await machine.settled();
-  const canvas = host.canvases[0] as CanvasElement;
-  const start = performance.now();
-  machine.clock.drawFrame();
-  const middle = performance.now();
-  host.painter.draw(canvas.view, canvas.surface.canvas);
-  const end = performance.now();
-  await machine.settled();
-  return [middle - start, end - middle];
-}
 
 /** Frames in which a line comes in. */
 async function timeLines(reader: WorkReader, count: number): Promise<Times[]> {

@@ -9,6 +9,7 @@ import { measureMemory } from './memory';
 import { measureLongChats, measureModes } from './modes';
 import { measureRichText } from './richText';
 import { measureStart } from './start';
+import { measureWidgets } from './widgets';
 
 const suites: Record<string, () => Promise<Figure[]>> = {
   browser: measureInBrowser,
@@ -19,6 +20,7 @@ const suites: Record<string, () => Promise<Figure[]>> = {
   richText: measureRichText,
   modes: measureModes,
   longChats: measureLongChats,
+  widgets: measureWidgets,
   hour: measureHour,
 };
 

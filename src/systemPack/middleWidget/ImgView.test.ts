@@ -1,3 +1,4 @@
+import { createCanvas } from '@napi-rs/canvas';
 import { afterEach, beforeEach, describe, expect, it } from 'vitest';
 import { coloredPicture } from '../../../tests/kit/coloredPicture';
 import { openWidgetStage, type WidgetStage } from '../../../tests/kit/widgetStage';
@@ -12,6 +13,17 @@ const COLORS = { '#c00': 'red', '#0c0': 'green', '#00c': 'blue', '#000': 'nothin
 
 let opened: WidgetStage;
 
+/** Green, with red in the upper left corner. */
+function cornerPicture(): Uint8Array {
+  const canvas = createCanvas(40, 40);
+  const context = canvas.getContext('2d');
+  context.fillStyle = '#0c0';
+  context.fillRect(0, 0, 40, 40);
+  context.fillStyle = '#c00';
+  context.fillRect(0, 0, 20, 20);
+  return canvas.toBuffer('image/png');
+}
+
 beforeEach(async () => {
   opened = await openWidgetStage({
     width: SIDE,
@@ -20,6 +32,7 @@ beforeEach(async () => {
       'red.png': coloredPicture('#c00', 100, 60),
       'green.png': coloredPicture('#0c0', 100, 60),
       'blue.png': coloredPicture('#00c', 40, 40),
+      'corner.png': cornerPicture(),
     },
   });
 });
@@ -153,11 +166,28 @@ describe('drawing', () => {
     expect(look([390, 390])).toEqual(['red']);
   });
 
-  it('turns about its anchor, and mirrors both ways', async () => {
+  it.each([
+    ['0', [5, 5]],
+    ['1', [35, 5]],
+    ['2', [5, 35]],
+    ['3', [35, 35]],
+  ])('is mirrored by type %s', async (mirrorType, corner) => {
     const { stage, place } = opened;
-    const picture = place(new ImgView(), { src: 'red.png', x: 200, y: 200, mirrorType: '3' });
+    place(new ImgView(), { src: 'corner.png', mirrorType });
     await stage.frames(3);
-    expect(picture.mirrorType).toBe(3);
+    const corners: [number, number][] = [
+      [5, 5],
+      [35, 5],
+      [5, 35],
+      [35, 35],
+    ];
+    expect(corners[look(...corners).indexOf('red')]).toEqual(corner);
+  });
+
+  it('turns about its anchor', async () => {
+    const { stage, place } = opened;
+    const picture = place(new ImgView(), { src: 'red.png', x: 200, y: 200 });
+    await stage.frames(3);
     expect(look([250, 230], [190, 190])).toEqual(['red', 'nothing']);
     picture.rotate = 90;
     expect(look([170, 290], [250, 230])).toEqual(['red', 'nothing']);

@@ -322,7 +322,7 @@ export class UIBaseView extends CultivateDisplayObject {
 
   override addChild(child: CultivateDisplayObject): void {
     super.addChild(child);
-    if (this._scene && child instanceof UIBaseView) child.scene = this._scene;
+    if (this._scene && !this.isDispose && child instanceof UIBaseView) child.scene = this._scene;
   }
 
   /** Runs when it comes into a scene, after its children's. */
