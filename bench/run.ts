@@ -8,6 +8,7 @@ import { measureHour } from './hour';
 import { measureMemory } from './memory';
 import { measureLongChats, measureModes } from './modes';
 import { measureRichText } from './richText';
+import { measureScripts } from './scripts';
 import { measureStart } from './start';
 import { measureWidgets } from './widgets';
 
@@ -18,6 +19,7 @@ const suites: Record<string, () => Promise<Figure[]>> = {
   chapters: measureChapters,
   conditions: measureConditions,
   richText: measureRichText,
+  scripts: measureScripts,
   modes: measureModes,
   longChats: measureLongChats,
   widgets: measureWidgets,

@@ -1,4 +1,3 @@
-import { vi } from 'vitest';
 import type { EventGroup, ScriptRecord } from '../../src/engine/corePack/file/systemDocument';
 import { NPromise } from '../../src/engine/utils/NPromise';
 import type { BaseEventManagerT } from '../../src/systemPack/eventManager/BaseEventManagerT';
@@ -114,7 +113,7 @@ export interface PlainOwner extends ScriptOwner {
 
 /** `rows` adds events to those above. */
 export function scriptOwner(eventLists: EventGroup[] = [], rows: EventRow[] = []): PlainOwner {
-  vi.stubGlobal('windowInfo', { plat: '' });
+  globalThis.windowInfo ??= { width: 1100, height: 2400, plat: '' };
   EventFactory.instance.init([...ROWS, ...rows]);
   heard.length = 0;
   questions.length = 0;

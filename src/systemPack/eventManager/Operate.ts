@@ -147,11 +147,11 @@ export function whenKnown(
   done: (values: unknown[]) => void,
   failed: () => void = () => event.exeFinish(),
 ): void {
-  let open = values.filter(isPending).length;
-  if (open === 0) {
+  if (!values.some(isPending)) {
     done(values);
     return;
   }
+  let open = values.filter(isPending).length;
   const known = [...values];
   let isOver = false;
   let isLocked = false;

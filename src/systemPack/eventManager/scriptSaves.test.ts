@@ -11,6 +11,7 @@ import {
   list,
   loop,
   type PlainOwner,
+  record,
   say,
   scriptOwner,
   wait,
@@ -18,10 +19,13 @@ import {
   whenLate,
 } from '../../../tests/kit/scriptOwner';
 import type { ScriptRecord } from '../../engine/corePack/file/systemDocument';
+import type { SceneClosed } from '../../engine/sal/SYSInterface';
 import { SceneData } from '../SceneData';
 import { SystemViewStatic } from '../tool/SystemViewStatic';
 import { BaseEventManagerT } from './BaseEventManagerT';
 import { Counter } from './Counter';
+import { EventCode } from './EventCode';
+import { BaseEvent } from './event/BaseEvent';
 import { PublicEventManager } from './PublicEventManager';
 
 const N = 'this.int-0';
@@ -100,11 +104,11 @@ function load(): void {
   const said = [...heard];
   shop = open();
   heard.push(...said);
-  const record = JSON.parse(text);
-  shop.owner._dataManager.restoreData(record.data);
+  const saves = JSON.parse(text);
+  shop.owner._dataManager.restoreData(saves.data);
   for (const [manager, saved] of [
-    [shop.tap, record.tap],
-    [shop.showcase, record.showcase],
+    [shop.tap, saves.tap],
+    [shop.showcase, saves.showcase],
   ]) {
     if (!saved) continue;
     manager.eventName = saved.name;
@@ -162,6 +166,51 @@ it('a call that waits for its turn is made again after the load', () => {
   showcase.onUpdate();
   expect(tap.save()).toMatchObject({ localStatus: false, indentStack: [{ index: -1 }] });
   expect(busy.save()).toMatchObject({ indentStack: [{ index: 0, type: 'call_back_interface' }] });
+});
+
+/** Opens a scene and waits for its end. */
+class ShowScene extends BaseEvent {
+  override exe(): void {
+    this.lock();
+  }
+  restoreCallback(_owner: unknown, [value]: string[]): void {
+    heard.push(value);
+    this.release();
+  }
+}
+
+it.each([
+  ['an open scene is waited for', 0, [], ['closed', 'end']],
+  ['a shop isn’t saved, and so not waited for', 1, [], ['end']],
+  ['a scene that has closed isn’t waited for again', 0, [addLate(N)], ['end']],
+])('%s', (_what, isSys, then, said) => {
+  const scripts = [record(EventCode.SHOW_SCENE, { isSys }), ...then, say('end')];
+  const begin = () => {
+    const owner = scriptOwner([], [{ code: EventCode.SHOW_SCENE, evt: ShowScene }]);
+    const manager = new BaseEventManagerT();
+    manager.init(owner);
+    return { owner, manager };
+  };
+  const { manager } = begin();
+  manager.onInitData(scripts, 0, 'init');
+  if (then.length > 0) {
+    (manager.eventScence!.currentEvent as ShowScene).restoreCallback(null, ['closed before']);
+    manager.onUpdate();
+  }
+  const saved = JSON.parse(JSON.stringify(manager.save()));
+  const next = begin();
+  let close: SceneClosed | undefined;
+  next.owner.restoreShowSceneCallback = callback => {
+    close = callback;
+  };
+  next.manager.restore(saved, 'init', scripts);
+  for (let frame = 0; frame < 3; frame++) {
+    next.manager.onUpdate();
+    answer();
+  }
+  close?.(['closed']);
+  next.manager.onUpdate();
+  expect(heard).toEqual(said);
 });
 
 describe('when the work has changed since', () => {

@@ -26,30 +26,37 @@ export class CompareVar extends BaseEvent<OperationArguments> {
 
   /** When a value can't be had, the comparison doesn't hold. */
   compare({ sceneInterfaceFunc }: ScriptOwner, callBack: (result: unknown) => void): void {
-    const { var_operate, var_operated, key } = this.attribuate;
-    const finish = (result: unknown) => {
-      callBack(result);
-      this.exeFinish();
-    };
-    const operands = [
-      SystemDataOperate.getDataVar(var_operate, this.dataMgr, sceneInterfaceFunc),
-      SystemDataOperate.getDataVar(var_operated, this.dataMgr, sceneInterfaceFunc),
-    ];
-    const done = ([first, second]: unknown[]) => {
-      const one = this.getData(first);
-      const other = this.getData(second);
-      if (this.isOpenLog) {
-        this.operateData = logOf(var_operate, one);
-        this.keyData = SystemDataOperate.getDataType(key);
-        this.operatedData = logOf(var_operated, other);
-      }
-      finish(SystemDataOperate.judgeCompareIf(one, other, key));
-    };
-    whenKnown(this, operands, done, () => finish(false));
+    const { dataMgr } = this;
+    const { var_operate, var_operated } = this.attribuate;
+    const first = SystemDataOperate.getDataVar(var_operate, dataMgr, sceneInterfaceFunc);
+    const second = SystemDataOperate.getDataVar(var_operated, dataMgr, sceneInterfaceFunc);
+    whenKnown(
+      this,
+      [first, second],
+      values => this._finishWith(this._compare(values), callBack),
+      () => this._finishWith(false, callBack),
+    );
   }
 
   getData(value: unknown): Comparable {
     return SystemDataOperate.getData(value);
+  }
+
+  private _compare([first, second]: unknown[]): unknown {
+    const { var_operate, var_operated, key } = this.attribuate;
+    const one = this.getData(first);
+    const other = this.getData(second);
+    if (this.isOpenLog) {
+      this.operateData = logOf(var_operate, one);
+      this.keyData = SystemDataOperate.getDataType(key);
+      this.operatedData = logOf(var_operated, other);
+    }
+    return SystemDataOperate.judgeCompareIf(one, other, key);
+  }
+
+  private _finishWith(result: unknown, callBack: (result: unknown) => void): void {
+    callBack(result);
+    this.exeFinish();
   }
 }
 

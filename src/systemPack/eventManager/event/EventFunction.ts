@@ -14,7 +14,7 @@ interface Call {
 /** Calls a function of the work. It has variables of its own. */
 export class EventFunction extends BaseEvent<Call> {
   override exe(): void {
-    const { functionIndex, params, paramsInCustom, varResult } = this.attribuate;
+    const { functionIndex, params, paramsInCustom } = this.attribuate;
     const entry = SceneData.getFunctionById(functionIndex)!;
     const { in_key = [], out_key = [] } = entry.params ?? {};
     const { eventManagerT } = this;
@@ -23,9 +23,15 @@ export class EventFunction extends BaseEvent<Call> {
       paramsInCustom?.[at] ? param : caller.getValue(String(param)),
     );
     this.sendMessage(entry, in_key, out_key);
-    eventManagerT.callFunction(entry.scripts, values, in_key, out_key, entry.variables_area, results => {
-      if (Array.isArray(varResult)) eventManagerT.outCallFunParam(varResult, results);
-    });
+    eventManagerT.callFunction(entry.scripts, values, in_key, out_key, entry.variables_area, results =>
+      this.funModuleCallback(results),
+    );
+  }
+
+  /** The function has ended, and its variables are gone. */
+  funModuleCallback(results: unknown[]): void {
+    const { varResult } = this.attribuate;
+    if (Array.isArray(varResult)) this.eventManagerT.outCallFunParam(varResult, results);
   }
 
   private sendMessage({ alias }: FunctionEntry, inKeys: string[], outKeys: string[]): void {
