@@ -18,6 +18,8 @@ export interface NetworkRequest {
   method: string;
   headers: Record<string, string>;
   body?: string | Uint8Array | FormData;
+  /** A GET that may change something, such as an order: it never goes out a second time by itself. */
+  once?: boolean;
 }
 
 export interface NetworkReply {

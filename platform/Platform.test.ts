@@ -138,6 +138,7 @@ it('puts a broken state file aside and starts anew', () => {
     marks: {},
     endings: {},
     picks: {},
+    purses: {},
   });
   expect(readFileSync(join(folder, 'state.json.broken'), 'utf8')).toBe('{"saves":');
   expect(readdirSync(folder)).not.toContain('state.json');

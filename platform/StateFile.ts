@@ -1,5 +1,21 @@
 import { existsSync, readFileSync, renameSync, writeFileSync } from 'node:fs';
 
+/** What a reader can spend, and has bought. */
+export interface Purse {
+  flowers: number;
+  works: Record<
+    string,
+    {
+      /** Set apart for this work, in hundredths of a flower. */
+      coins: number;
+      /** What went to the work from the reader's other flowers. */
+      flowersGiven: number;
+      /** Numbers by the goods' ids. */
+      goods: Record<string, number>;
+    }
+  >;
+}
+
 /** What readers have told the platform. */
 export interface State {
   /** Slot files as they were sent, by reader and project. */
@@ -12,9 +28,11 @@ export interface State {
   endings: Record<string, string[]>;
   /** The readers who took an option, by work and choice, and then by option; each as often as he took it. */
   picks: Record<string, Record<string, string[]>>;
+  /** By reader. */
+  purses: Record<string, Purse>;
 }
 
-const nothingTold = (): State => ({ saves: {}, terms: {}, marks: {}, endings: {}, picks: {} });
+const nothingTold = (): State => ({ saves: {}, terms: {}, marks: {}, endings: {}, picks: {}, purses: {} });
 
 /** Keeps the state over a restart, in one JSON file that is never half written. */
 export class StateFile {

@@ -1,3 +1,4 @@
+import { existsSync, readFileSync } from 'node:fs';
 import { fileURLToPath } from 'node:url';
 import { environment, type PackagedWork } from '../src/engine/config/environment';
 
@@ -16,6 +17,9 @@ export const settings = {
     '/engine/': `${repository}platform/pictures`,
     '/ui/': `${repository}platform/ui`,
   } as Record<string, string>,
+
+  /** Answers nothing where there is no such file. */
+  readFile: (path: string): string | undefined => (existsSync(path) ? readFileSync(path, 'utf8') : undefined),
 
   /** Keeps what readers have told the platform. */
   stateFile: `${repository}platform/state.json`,

@@ -24,6 +24,7 @@ async function startPlayer(): Promise<void> {
   installPageConsole();
   windowInfo.document = document;
   windowInfo.parent = window.parent;
+  windowInfo.open = (address: string) => window.open(address);
   // A key that is held when the window loses the focus is never seen to be lifted: the story would hurry on.
   window.addEventListener('blur', () => document.dispatchEvent(new KeyboardEvent('keyup', { code: 'KeyZ' })));
   startRun(screen.width, screen.height, 'h5');

@@ -25,7 +25,10 @@ export class Requests {
     headers?: Record<string, string>,
   ): void {
     const verb = method.toUpperCase();
-    this._exchange({ method: verb, ...encodeForm(url, verb, form, headers) }, replyType, callback);
+    const request: NetworkRequest = { method: verb, ...encodeForm(url, verb, form, headers) };
+    // Whoever only reads says what in the address; a record may be an order.
+    if (verb === 'GET' && typeof form === 'object' && form !== null) request.once = true;
+    this._exchange(request, replyType, callback);
   }
 
   /** Posts fields and a picture, given as a data address, as a file named "file". */

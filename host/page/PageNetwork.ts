@@ -8,7 +8,7 @@ const SERVER_FAILED = 500;
 export class PageNetwork implements Network {
   /** Phones lose their connection for moments: a lost picture or chapter would be missed for the whole story. */
   async send(request: NetworkRequest): Promise<NetworkReply> {
-    if (request.method.toLowerCase() !== 'get') return sendOnce(request);
+    if (request.once || request.method.toLowerCase() !== 'get') return sendOnce(request);
     const reply = await sendOnce(request).catch(() => null);
     if (reply && reply.status < SERVER_FAILED) return reply;
     await new Promise(resolve => setTimeout(resolve, PAUSE));

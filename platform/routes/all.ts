@@ -1,7 +1,8 @@
 import type { Route } from '../Route';
 import { choiceRoutes } from './choices';
 import { readerRoutes } from './reader';
+import { shopRoutes } from './shop';
 import { workRoutes } from './works';
 
 /** The first that fits answers. */
-export const allRoutes: readonly Route[] = [...workRoutes, ...readerRoutes, ...choiceRoutes];
+export const allRoutes: readonly Route[] = [...workRoutes, ...readerRoutes, ...choiceRoutes, ...shopRoutes];

@@ -1,5 +1,5 @@
-import { existsSync, readFileSync } from 'node:fs';
 import { basename, join } from 'node:path';
+import type { PackagedWork } from '../../src/engine/config/environment';
 import { HTTPURL } from '../../src/engine/config/HTTPURL';
 import { cms47 } from '../../src/engine/corePack/file/cms47';
 import { workFolder } from '../../src/page/workFolder';
@@ -10,12 +10,10 @@ const WORK_UNKNOWN = 404;
 const NAME_BOX_UNKNOWN = 404;
 
 /** A file of a published work; no other file is handed out. */
-function readWorkFile(projectId: string, name: string): string | undefined {
-  const work = Object.values(settings.works).find(({ project_id }) => project_id === projectId);
+export function readWorkFile(work: PackagedWork | undefined, name: string): string | undefined {
   if (!work || basename(name) !== name || !name.endsWith('.bin')) return undefined;
   const [, folder] = workFolder(work).split('/resource/');
-  const path = join(settings.folders['/resource/'], folder, name);
-  return existsSync(path) ? readFileSync(path, 'utf8') : undefined;
+  return settings.readFile(join(settings.folders['/resource/'], folder, name));
 }
 
 /** Published works and the material that they are made of. */
@@ -27,7 +25,8 @@ export const workRoutes: Route[] = [
   // The authoring tool keeps a work's files by name.
   get(HTTPURL.GET_PROJECT_INFO, ({ query }) => {
     const [name] = JSON.parse(query.structure_name) as string[];
-    const text = readWorkFile(query.project_id, name);
+    const work = Object.values(settings.works).find(({ project_id }) => project_id === query.project_id);
+    const text = readWorkFile(work, name);
     return done(text === undefined ? [] : [{ structureContent_v3: text }]);
   }),
   post(HTTPURL.BACKGROUND_OFTEN_ANIM_CONFIG, () => done([])),

@@ -15,6 +15,13 @@ export interface OwnedGoods {
   using_num: number;
 }
 
+export interface OrderedGoods {
+  goods_id: unknown;
+  buy_num: unknown;
+  /** What a gift bag holds. */
+  gifts_data: unknown[];
+}
+
 /** The one way from scenes to the story engine: story values, and the platform's shop. */
 export class SceneInterfaceFunc {
   private _interFunc?: RequestCallback;
@@ -45,7 +52,7 @@ export class SceneInterfaceFunc {
     return this.notice({ key: 'internet', index: c_type, value: c_value });
   }
 
-  buyGoods(data: { goods_id: unknown; buy_num: number; gifts_data: unknown[] }, onReply: OnReply): void {
+  buyGoods(data: OrderedGoods, onReply: OnReply): void {
     this.requestUrlByKey('buyGoods', data, onReply);
   }
 

@@ -1,11 +1,24 @@
 import type { AlertClass, AlertText } from './interface/CultivateInterface';
 import type { DataManager } from './systemData/DataManager';
 
+type Callback = (() => void) | null;
+
+/** What a purchase asks the reader and tells him; amounts are in the unit of the balances. */
+export interface PurchaseDialogs {
+  showBuySuccessTip(callback?: Callback, message?: string): void;
+  showNeedMoreMoneyView(cost: number, balance: number, onConfirm?: Callback, onCancel?: Callback): void;
+  showBuyMoneyTipView(cost: number, balance: number, onTopUp?: Callback, onCancel?: Callback): void;
+}
+
 /** What the package's lower modules need of its root. */
-interface Root {
+export interface Root {
   /** The values that outlive every scene. */
   readonly staticDataManager: DataManager;
   errAlert(Alert: AlertClass, data: AlertText, callback?: () => void): void;
+  /** Tells a reader who waits for long that something is on its way. */
+  showLoading(): void;
+  closeLoading(): void;
+  readonly buyTipView?: PurchaseDialogs;
 }
 
 /**

@@ -69,27 +69,36 @@ class ForgetfulState extends StateFile {
 
 /** Opens a work where the device has left it, or at its start. Close it at the end of the test. */
 export async function openWork(work: Work, options: WorkOptions = {}): Promise<WorkReader> {
-  return open(work, withPlatform(options));
+  return open(work, withPlatform(work, options));
 }
 
 /** The host on which a work can be read, with a platform that has its files. The player isn't there yet. */
 export function openStageFor(work: Work, options: WorkOptions = {}): Promise<Stage> {
-  return openStage(stageOptions(work, withPlatform(options)));
+  return openStage(stageOptions(work, withPlatform(work, options)));
 }
 
 /** A fresh device, unless the options bring one. */
-function withPlatform(options: WorkOptions): WorkOptions {
-  // The work comes from its writer, not from what was published last.
-  const { '/resource/': _published, ...folders } = settings.folders;
-  const platform = new Platform(allRoutes, folders, new ForgetfulState());
+function withPlatform(work: Work, options: WorkOptions): WorkOptions {
+  const platform = platformFor(work);
   const answer = (request: NetworkRequest) => {
     const status = options.trouble?.(request.url);
     if (status === 0) throw new Error('no connection');
-    return status ?? ask(platform, request);
+    return status ?? platform(request);
   };
   // An app that takes every message and has nothing to say.
   const device = { message: () => undefined };
   return { store: new MemoryStore(), answer, device, ...options };
+}
+
+/** The platform's services, on which a work was just published. */
+export function platformFor(work: Work): (request: NetworkRequest) => Answer | undefined {
+  // The work's files come from its writer, not from what was published last.
+  const { '/resource/': _published, ...folders } = settings.folders;
+  settings.works[work.id] = detailOf(work);
+  settings.readFile = path =>
+    path.endsWith('/cultivate.bin') ? JSON.stringify(work.systemPackage) : undefined;
+  const platform = new Platform(allRoutes, folders, new ForgetfulState());
+  return request => ask(platform, request);
 }
 
 const stageOptions = (

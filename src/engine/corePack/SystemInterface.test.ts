@@ -54,7 +54,7 @@ async function ask(key: string, data: object = {}): Promise<unknown[]> {
 /** The query of the last request, without the name of its call. */
 function query(): string {
   const { url } = stage.machine.network.requests.at(-1)!;
-  return url.slice(url.indexOf('?') + 1, url.indexOf('jsonCallBack') - 1);
+  return url.slice(url.indexOf('?') + 1).replace(/&?jsonCallBack=\w+&?/, '');
 }
 
 const preview = () => {
@@ -102,6 +102,7 @@ describe('on the platform', () => {
     expect(query()).toBe(
       `goods_id=5%26token%3Dx&buy_num=1&token=${token}&device=app&engine=h5&gindex=77&pmode=0&plat_id=0`,
     );
+    expect(stage.machine.network.requests.at(-1)).toMatchObject({ once: true });
   });
 
   it.each([

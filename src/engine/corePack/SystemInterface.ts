@@ -111,7 +111,8 @@ export class SystemInterface implements AccountService {
     }
     const { gifts_data: _, ...goods } = data;
     const order = { device: this.device, engine: 'h5', gindex: ProjectMgr.wIndex, pmode: 0, plat_id: 0 };
-    this._ask(HTTPURL.BUY_GOODS, { ...goods, ...this._token(), ...order }, callback);
+    // As a record, since the host may send an address twice.
+    this._send(HTTPURL.BUY_GOODS, callback, undefined, { ...goods, ...this._token(), ...order });
   }
 
   /** All that the reader owns. */
@@ -267,14 +268,23 @@ export class SystemInterface implements AccountService {
     callback({ status: NOT_LOGGED_IN });
   }
 
-  /** Asks the platform. The package waits for its answer, so that a request without one is answered as a failure. */
   private _ask(
     url: string,
     data: Parameters,
     callback: AnswerCallback,
     convert?: (answer: Answer) => void,
   ): void {
-    request(this.formateUrl(url, data), 'get', 'jsonp', (_status, received?: Answer) => {
+    this._send(this.formateUrl(url, data), callback, convert);
+  }
+
+  /** The package waits for its answer, so that a request without one is answered as a failure. */
+  private _send(
+    url: string,
+    callback: AnswerCallback,
+    convert?: (answer: Answer) => void,
+    fields?: Parameters,
+  ): void {
+    const answered = (_status: number, received?: Answer) => {
       let answer = received ?? { status: FAILURE };
       this.checkLogin(answer);
       try {
@@ -283,7 +293,8 @@ export class SystemInterface implements AccountService {
         answer = { status: FAILURE };
       }
       callback(answer);
-    });
+    };
+    request(url, 'get', 'jsonp', answered, fields);
   }
 
   /** The apps name their reader; a page has its session. */

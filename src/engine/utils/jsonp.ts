@@ -7,16 +7,18 @@ const CALL_NAME = 'jsonCallBack';
 
 /**
  * Asks a service that wraps its record in a call, whose name it takes from the address. The answer is read and
- * never run. Done gets 200 and the record, or -1 when there is none.
+ * never run. Done gets 200 and the record, or -1 when there is none. Whatever changes something goes as `fields`: such
+ * a request is sent once.
  */
-export function jsonp(url: string, done?: RequestCallback | null): void {
+export function jsonp(url: string, done?: RequestCallback | null, fields?: unknown): void {
   // A name of its own for each call keeps old answers from coming back out of a cache.
   const address = `${url}${url.includes('?') ? '&' : '?'}${CALL_NAME}=reply${wallTime()}`;
-  SALInterface.SAL_request(address, 'get', 'text', (status, text) => {
+  const answered = (status: number, text?: unknown) => {
     const record = status === 200 || status === 0 ? unwrap(text) : undefined;
     if (record === undefined) done?.(-1);
     else done?.(200, record);
-  });
+  };
+  SALInterface.SAL_request(address, 'get', 'text', answered, fields);
 }
 
 function unwrap(call: unknown): unknown {

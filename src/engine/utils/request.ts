@@ -21,7 +21,7 @@ export function request(
   needSave = true,
 ): void {
   if (responseType === 'jsonp') {
-    jsonp(url, callback);
+    jsonp(url, callback, formData);
     return;
   }
   const manager = NetworkMgr.instance;

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { packageRoot } from '../../../tests/kit/packageRoot';
 import { HTTPURL } from '../../engine/config/HTTPURL';
 import type { SystemPackageData } from '../../engine/corePack/file/systemDocument';
 import type { ScriptOwner } from '../interface/CultivateInterface';
@@ -39,7 +40,7 @@ function openStore() {
 beforeEach(() => {
   for (const key of Object.keys(story)) delete story[key];
   SceneData.sceneData = { constant_lib: constants } as unknown as SystemPackageData;
-  upper.mainManager = { staticDataManager: new DataManager(), errAlert: vi.fn() };
+  packageRoot();
 });
 afterEach(() => {
   SceneData.sceneData = undefined;

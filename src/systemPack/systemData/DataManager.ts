@@ -36,6 +36,10 @@ export interface KeyLabel {
   type: string;
 }
 
+/** Whose variables they are. A store without widgets still reaches the story's values. */
+type StoreOwner = Pick<ScriptOwner, 'sceneInterfaceFunc'> &
+  Partial<Pick<ScriptOwner, 'view' | 'syncUpdateRootData'>>;
+
 type Slots = Record<string, unknown>;
 type Tables = Record<Exclude<Table, 'constant' | 'in' | 'out'>, Slots> &
   Record<'constant' | 'in' | 'out', unknown>;
@@ -60,16 +64,16 @@ export class DataManager extends SystemObserver {
   isCallerType = 0;
   /** Takes what a showcase hands out of itself. */
   bineManger: DataManager = this;
-  private _owner?: ScriptOwner;
+  private _owner?: StoreOwner;
   private _tables = emptyTables();
   private _names: VariableNames = {};
 
-  constructor(owner?: ScriptOwner) {
+  constructor(owner?: StoreOwner) {
     super();
     this._owner = owner;
   }
 
-  reset(owner?: ScriptOwner): void {
+  reset(owner?: StoreOwner): void {
     this._owner = owner;
     this.bineManger = this;
     this.isCallerType = 0;
@@ -130,7 +134,7 @@ export class DataManager extends SystemObserver {
 
   /** What a widget of the owner's measures or shows; 0 when there is no such widget. */
   getPropByAlias(alias: string, property: string): unknown {
-    const widget = this._owner?.view.getTargetByName(alias);
+    const widget = this._owner?.view?.getTargetByName(alias);
     return widget ? widget.getProperty(property) : 0;
   }
 

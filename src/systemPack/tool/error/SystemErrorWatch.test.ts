@@ -1,6 +1,6 @@
 import { afterEach, expect, it, vi } from 'vitest';
+import { packageRoot } from '../../../../tests/kit/packageRoot';
 import { type AlertClass, CErrorType } from '../../interface/CultivateInterface';
-import { DataManager } from '../../systemData/DataManager';
 import { upper } from '../../upper';
 import { SystemError } from './SystemError';
 import { SystemErrorWatch } from './SystemErrorWatch';
@@ -14,7 +14,7 @@ afterEach(() => {
 it('shows authors what is missing, each in an alert of its own', () => {
   const errAlert = vi.fn();
   const Alert = class {} as unknown as AlertClass;
-  upper.mainManager = { errAlert, staticDataManager: new DataManager() };
+  packageRoot({ errAlert });
   upper.normalAlert = Alert;
   const watch = SystemErrorWatch.instance;
   const missing = () => new SystemError(CErrorType.FUNC_ERROR, { type: '函数', id: 12 });

@@ -1,0 +1,120 @@
+import { HTTPURL } from '../../src/engine/config/HTTPURL';
+import type { ConstantRow, SystemPackageData } from '../../src/engine/corePack/file/systemDocument';
+import { type Answer, type Call, get, type Route } from '../Route';
+import type { Purse } from '../StateFile';
+import { settings } from '../settings';
+import { readerOf } from './readerOf';
+import { readWorkFile } from './works';
+
+/** Prices and what is set apart for a work count in hundredths of a flower. */
+const FLOWER = 100;
+/** What readers begin with, in flowers. */
+const FOR_ALL_WORKS = 1000;
+const FOR_A_WORK = 20;
+
+const GIFT_BAG = 3;
+const ON_SALE = 1;
+
+const success = (data: unknown) => ({ status: 1, msg: 'successful', data });
+const failure = (msg: string) => ({ status: 0, msg, data: null });
+
+const answerTo =
+  (use: (purse: Purse, call: Call, save: () => void) => unknown): Answer =>
+  (call, memory) => {
+    const { purses } = memory.state;
+    const reader = readerOf(call.query);
+    const purse = purses[reader] ?? { flowers: FOR_ALL_WORKS, works: {} };
+    return use(purse, call, () => {
+      purses[reader] = purse;
+      memory.save();
+    });
+  };
+
+const accountOf = ({ works }: Purse, { query }: Call) => {
+  works[query.gindex] ??= { coins: FOR_A_WORK * FLOWER, flowersGiven: 0, goods: {} };
+  return works[query.gindex];
+};
+
+/** The goods that a work sells: the first table of its constants, and of the system's. */
+function goodsOf(work: string): ConstantRow[] {
+  const text = readWorkFile(settings.works[work], 'cultivate.bin');
+  const { constant_lib, sys_constant_lib }: Partial<SystemPackageData> = text ? JSON.parse(text) : {};
+  return [constant_lib, sys_constant_lib].flatMap(tables =>
+    Array.isArray(tables) ? (tables[0]?.data ?? []) : [],
+  );
+}
+
+const fieldOf = ({ data }: ConstantRow, field: string) => data[field]?.data;
+
+/** What of a list of goods belongs to a gift bag: of each listed one, one that is on sale. */
+function contentsOf(bag: ConstantRow, table: ConstantRow[]): ConstantRow[] {
+  if (Number(fieldOf(bag, 'int1')) !== GIFT_BAG) return [];
+  const listed = JSON.parse(String(fieldOf(bag, 'list1') || '[]')) as unknown[];
+  return listed.flatMap(id =>
+    table.filter(row => String(row.ID) === String(id) && Number(fieldOf(row, 'int3')) === ON_SALE),
+  );
+}
+
+/** The shops of works. The flowers are free here; everything else goes as it does for money. */
+export const shopRoutes: Route[] = [
+  get(
+    HTTPURL.GET_MY_ACCOUNT_MONEY,
+    answerTo((purse, call) => success({ coin_count: accountOf(purse, call).coins })),
+  ),
+  get(
+    HTTPURL.GET_MY_TOTAL_CONSUME_MONEY,
+    answerTo(({ flowers }) => success({ coin2: { coin_count: flowers } })),
+  ),
+  get(
+    HTTPURL.GET_MY_ACCOUNT_ALL_MONEY,
+    answerTo((purse, call) => success({ num: accountOf(purse, call).flowersGiven, tanhua_flower_num: 0 })),
+  ),
+  get(
+    HTTPURL.GET_USER_HAVE_ALL_PROP_NUM,
+    answerTo((purse, call) => {
+      const goods = Object.entries(accountOf(purse, call).goods);
+      return success(goods.map(([goods_id, using_num]) => ({ goods_id, using_num })));
+    }),
+  ),
+  get(
+    HTTPURL.GET_USER_HAVE_PROP_NUM,
+    answerTo((purse, call) => {
+      const { goods_id } = call.query;
+      const using_num = accountOf(purse, call).goods[goods_id];
+      return success(using_num ? [{ goods_id, using_num }] : []);
+    }),
+  ),
+  get(
+    HTTPURL.BUY_GOODS,
+    answerTo((purse, call, save) => {
+      const { goods_id, buy_num, gindex } = call.query;
+      const account = accountOf(purse, call);
+      const table = goodsOf(gindex);
+      const bought = table.find(row => String(fieldOf(row, 'id')) === goods_id);
+      const count = Number(buy_num);
+      if (!bought || !Number.isInteger(count) || count < 1) return failure('there are no such goods');
+      const price = Number(fieldOf(bought, 'int2')) * count;
+      const flowers = Math.max(0, price - account.coins) / FLOWER;
+      if (!(flowers <= purse.flowers)) return failure('there are too few flowers');
+      purse.flowers -= flowers;
+      account.flowersGiven += flowers;
+      account.coins = Math.max(0, account.coins - price);
+      const add = (id: unknown, number: number) => {
+        account.goods[String(id)] = (account.goods[String(id)] ?? 0) + number;
+      };
+      add(goods_id, count);
+      for (const gift of contentsOf(bought, table)) add(fieldOf(gift, 'id'), 1);
+      save();
+      return success({ order_id: Date.now() });
+    }),
+  ),
+  // Where readers buy flowers.
+  get(
+    `${HTTPURL.PEL_HOME_URL}pay`,
+    answerTo((purse, _call, save) => {
+      purse.flowers += FOR_ALL_WORKS;
+      save();
+      return `${FOR_ALL_WORKS} flowers are yours. You have ${purse.flowers} now.`;
+    }),
+  ),
+];
