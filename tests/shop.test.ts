@@ -21,7 +21,8 @@ const ORDER = 'createBuyOrder';
 const work = new Work('The counter');
 const stamp = { id: 'stamp', int1: 1, int2: 30 * FLOWER, int3: 1 };
 const bag = { id: 'bag', int1: 3, int2: 900 * FLOWER, int3: 1, list1: '[0, 0]' };
-work.systemPackage = { constant_lib: [constants(stamp, bag)] as never };
+const constant_lib = [constants(stamp, bag)];
+Object.defineProperty(work, 'systemPackage', { value: { constant_lib } });
 
 let stage: Stage;
 let script: SceneScript;
@@ -43,7 +44,7 @@ beforeEach(async () => {
   ProjectMgr.wIndex = work.id;
   SystemInterface.instance.dispose();
   script = sceneScript((message, reply) => SystemInterface.instance.getMessage(message, reply));
-  SceneData.sceneData = work.systemPackage as typeof SceneData.sceneData;
+  SceneData.sceneData = { constant_lib } as never;
   script.store.registRootData([], []);
   dialogs = [];
   lost = undefined;
