@@ -280,14 +280,17 @@ describe('calls between interpreters', () => {
     expect(heard).toEqual(['bought', 'refresh', 'thanks', 'paid', 'end']);
   });
 
-  it('a condition that is still open is decided before anything else runs', () => {
+  it('a condition that is still open is decided before anything else takes its place', () => {
     const scene = interpreter();
     shop.onInitData([whenLate(2, [say('yes')]), say('on')], 0, 'click');
     scene.onInitData([ask(request(() => [say('call')])), say('end')], 0, 'click');
+    answer();
+    shop.onUpdate();
+    shop.onInitData([whenLate(2, [say('yes')]), say('on')], 0, 'click');
     shop.callRedrawFunc([say('redraw')]);
     answer();
     shop.onUpdate();
-    expect(heard).toEqual(['redraw', 'call', 'yes', 'on']);
+    expect(heard).toEqual(['yes', 'call', 'on', 'redraw', 'yes', 'on']);
   });
 
   it('nobody waits for who has gone', () => {
