@@ -7,6 +7,9 @@ const OPTION = { w: 832, h: 120, radius: 34 };
 /** With the room for its shadow. */
 const OPTION_HEIGHT = OPTION.h + 2 * MARGIN;
 
+/** Room for two lines that are a little smaller than one, beside the mark of an earlier choice. */
+const TITLE = { h: 92, beside: 90 };
+
 /** What is seen of an option for which there is no room: that there is one. */
 const CUT_OFF = 50;
 
@@ -59,7 +62,7 @@ export function optionsOn(atlas: Atlas): ChoiceLook {
     space: 0,
     padding_top: 0,
     show_se: 'ui/sounds/options.mp3',
-    diff_text_area: [0, -2, OPTION.w, OPTION_HEIGHT],
+    diff_text_area: [TITLE.beside, inOption(TITLE.h), OPTION.w - 2 * TITLE.beside, TITLE.h],
     font_size: TEXT_SIZE,
     font_color: [58, 47, 69],
     bg_src0: option(PAPER, EDGE),

@@ -51,6 +51,17 @@ it('centres titles of any length and lines, and draws none without one', async (
   expect((await addButton()).titleText.text).toBe('');
 });
 
+it.each([
+  ['short', 10, 42, 0],
+  ['as long as its area when it shrinks', 24, 37, 0],
+  ['longer', 45, 33, 1],
+  ['longer than any area', 200, 21, 4],
+])('a title that is %s stays between the sides of its area', async (_length, count, size, lastLine) => {
+  const { titleText } = await addButton('长'.repeat(count));
+  expect([titleText.fontSize, titleText.lineNum]).toEqual([size, lastLine]);
+  expect(titleText.width).toBeLessThanOrEqual(900);
+});
+
 it('looks chosen only for as long as it is', async () => {
   const button = await addButton('Go');
   const backs = () => [button.upSp.visible, button.downSp.visible];

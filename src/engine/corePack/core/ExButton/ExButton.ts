@@ -14,6 +14,9 @@ import type { ChoiceLook, OptionPictureLook, ShareBarLook } from './choiceLook';
 
 type Done = () => void;
 
+/** How small long titles become, as parts of their usual size: before they break into lines, and then. */
+const SMALLEST_TITLE = { line: 0.8, lines: 0.5 };
+
 /** One option of a choice: its title, the mark of an earlier choice, and the share of readers who took it. */
 export class ExButton extends LListItem {
   readonly exData: ChoiceOption;
@@ -181,11 +184,13 @@ export class ExButton extends LListItem {
     const { diff_text_area, font_color, font_size } = this.uiData;
     const [x, y, w, h] = diff_text_area;
     const scale = WindowStatic.BASE_RATIO_SCALE;
-    this.titleText.setConfig(font_color, Math.floor(font_size * scale));
-    this.titleText.text = this.title;
-    const { width, height } = this.titleText;
-    place(this.titleText, x + (w - width / scale) / 2, y + (h - height / scale) / 2);
-    this.titleText.showAllText();
+    const { titleText } = this;
+    titleText.setConfig(font_color, Math.floor(font_size * scale));
+    titleText.text = this.title;
+    this._fitTitle(w * scale, h * scale);
+    const { width, height } = titleText;
+    place(titleText, x + (w - width / scale) / 2, y + (h - height / scale) / 2);
+    titleText.showAllText();
   }
 
   setUpSp(): void {
@@ -231,6 +236,23 @@ export class ExButton extends LListItem {
     for (const hidden of [this.downSp, ...bars, this.fingerSp]) hidden.visible = false;
     this.progressBack.alpha = 0;
     this.titleText.isCalculateFontNum = true;
+  }
+
+  /** Draws a long title smaller, and one that is still too long on several lines. */
+  private _fitTitle(width: number, height: number): void {
+    const { titleText } = this;
+    const usual = titleText.fontSize;
+    const shrink = (smallest: number, isTooLarge: () => boolean) => {
+      while (isTooLarge() && titleText.fontSize > usual * smallest) titleText.fontSize--;
+    };
+    const isTooWide = () => titleText.width > width;
+    shrink(SMALLEST_TITLE.line, isTooWide);
+    if (!isTooWide()) return;
+    // It has been counted already.
+    titleText.isCalculateFontNum = false;
+    titleText.text = `#p[c]${this.title}`;
+    titleText.maxWidth = width;
+    shrink(SMALLEST_TITLE.lines, () => titleText.height > height);
   }
 
   private _setPicture(picture: LSprite, { x, y, src }: OptionPictureLook): void {

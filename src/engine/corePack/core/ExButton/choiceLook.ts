@@ -32,7 +32,7 @@ export interface ChoiceLook {
   /** Path of the sound with which the options come in. */
   show_se?: string;
 
-  /** The title is centred in x, y, width, height; it neither breaks nor shrinks. */
+  /** The title is centred in x, y, width, height; a long one shrinks, and breaks there. */
   diff_text_area: readonly [x: number, y: number, w: number, h: number];
   font_size: number;
   font_color: readonly number[];
