@@ -98,7 +98,8 @@ export function speechOn(atlas: Atlas): Pick<SpeechBoxesLook, 'main_role' | 'oth
   return {
     main_role: {
       main_talk: box(306, 620),
-      main_name: { ...plate, x: 326, min_width: 120, max_width: 400 },
+      // Fifteen characters, the most that a name has.
+      main_name: { ...plate, x: 326, min_width: 120, max_width: 15 * SMALL_SIZE },
       main_role_box: {
         mood: MOODS.map(colours => ({
           src: atlas.add(frame.w, frame.h, (context, width, height) => {
