@@ -1,7 +1,9 @@
+import { PublicWatch } from '../../root/PublicWatch';
 import { TermIntroductionList } from '../../root/TermIntroductionList';
 import { NqCommon } from '../../sal/NqCommon';
 import { NPromise } from '../../utils/NPromise';
 import { UIData, type UIDescription } from '../file/UIData';
+import type { BaseCore } from './BaseCore';
 import type { ChangeBg } from './cmdEvent/ChangeBg';
 import type { ChangeForeground } from './cmdEvent/ChangeForeground';
 import type { ShowAside } from './cmdEvent/ShowAside';
@@ -32,6 +34,14 @@ export abstract class OverlaidView extends ModeView {
   current_aside!: CommonShowAsideView;
   /** The last illustration: an equal one takes its place without a change of picture. */
   private _lastPicture: ShowCG | null = null;
+  private readonly _onOptions = (height: number, core: BaseCore) => {
+    if (core === this._core) this._makeRoomForOptions(height);
+  };
+
+  constructor(core: BaseCore) {
+    super(core);
+    PublicWatch.instance.observe.watch(ExButtonViewMgr.EX_BUTTON_MOVE_ANIMATION_START, this._onOptions);
+  }
 
   /** The look of the mode. */
   get uiData(): UIDescription {
@@ -103,6 +113,18 @@ export abstract class OverlaidView extends ModeView {
       };
       this._clearScene('change_fg', { isOther }, change);
     });
+  }
+
+  override dispose(): void {
+    if (this._isDispose) return;
+    PublicWatch.instance.observe.removeWatch(ExButtonViewMgr.EX_BUTTON_MOVE_ANIMATION_START, this._onOptions);
+    super.dispose();
+  }
+
+  /** Options come in; the height is that of their area, in screen pixels. */
+  protected _makeRoomForOptions(_height: number): void {
+    const { place, moveTime } = this.diffButtonMgr;
+    for (const text of [this.current_cg, this.current_aside]) text.makeRoom(place, moveTime);
   }
 
   /** Adds the glossary's cards, which stay above what comes later. */

@@ -4,6 +4,7 @@ import { choice, notice, when } from '../../../../../works/writer/flow';
 import { background, illustration, ScenePart, shake } from '../../../../../works/writer/scenery';
 import type { Part } from '../../../../../works/writer/script';
 import { Work } from '../../../../../works/writer/Work';
+import type { LSprite } from '../../../root/LSprite';
 import type { RestoreRecord } from '../restoreNode';
 import type { ChatCore } from './ChatCore';
 
@@ -117,6 +118,33 @@ describe('the reader', () => {
     await reader.stage.wait(REST);
     expect(reader.stage.sees('Done.')).toBe(true);
   });
+});
+
+it.each([
+  ['a narration', 'Who was it?', 'current_aside'],
+  ['the text of an illustration', illustration(letter, 'Who was it?'), 'current_cg'],
+] as const)('%s can still be read beside the options, also after a load', async (_what, part, name) => {
+  const options = choice({ 'The fox': ['It was.'], Ann: [] });
+  await openChat([ann.says('Oh!'), part, options]);
+  const view = () => (reader.core as unknown as ChatCore).viewMgr;
+  const endOf = ({ y, scaleY }: LSprite) => y + (scaleY * 10) / HEIGHT;
+  const check = () => {
+    const { textBg, text } = view()[name];
+    const { top } = view().diffButtonMgr.place;
+    const end = endOf(textBg);
+    expect([end < top, end > top - 0.02, text.y > textBg.y]).toEqual([true, true, true]);
+  };
+  await reader.read();
+  await reader.stage.wait(REST);
+  check();
+  await reader.bookmark(1);
+  await reader.openBookmark(1);
+  await reader.stage.wait(2 * REST);
+  check();
+  // The next text has the usual place again.
+  await reader.choose('The fox');
+  await reader.stage.wait(REST);
+  expect(endOf(view().current_aside.textBg)).toBeCloseTo(0.965);
 });
 
 describe('earlier messages', () => {

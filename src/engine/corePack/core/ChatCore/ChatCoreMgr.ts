@@ -16,7 +16,6 @@ import { ShowText } from '../cmdEvent/ShowText';
 import type { ShowTextDiff } from '../cmdEvent/ShowTextDiff';
 import type { ShowTextMiddle } from '../cmdEvent/ShowTextMiddle';
 import { speakerName, storyText } from '../dispatch/storyText';
-import { ExButtonViewMgr } from '../ExButton/ExButtonViewMgr';
 import { BackGroundView } from '../HalfCoreView/BackGroundView';
 import type { SceneLayer } from '../HalfCoreView/SceneLayer';
 import { PicturedView } from '../PicturedView';
@@ -57,9 +56,6 @@ export class ChatCoreMgr extends PicturedView implements ViewManager {
   private readonly _slideTitle = (direction: string, core: BaseCore) => {
     if (core === this._core) this.handleChatTitleCallback(direction);
   };
-  private readonly _makeRoomForOptions = (height: number, core: BaseCore) => {
-    if (core === this._core) this.list.upScrollView(height);
-  };
 
   constructor(canvas: LSprite, core: ChatCore) {
     super(core);
@@ -88,9 +84,7 @@ export class ChatCoreMgr extends PicturedView implements ViewManager {
     this.addChild(images.uiTopContainer);
     images.uiTopContainer.zIndex = PICTURES_ON_TOP;
     this._showBackground();
-    const { observe } = PublicWatch.instance;
-    observe.watch('handleChatTitle', this._slideTitle);
-    observe.watch(ExButtonViewMgr.EX_BUTTON_MOVE_ANIMATION_START, this._makeRoomForOptions);
+    PublicWatch.instance.observe.watch('handleChatTitle', this._slideTitle);
   }
 
   get isEmpty(): boolean {
@@ -224,11 +218,14 @@ export class ChatCoreMgr extends PicturedView implements ViewManager {
 
   override dispose(): void {
     if (this._isDispose) return;
-    const { observe } = PublicWatch.instance;
-    observe.removeWatch('handleChatTitle', this._slideTitle);
-    observe.removeWatch(ExButtonViewMgr.EX_BUTTON_MOVE_ANIMATION_START, this._makeRoomForOptions);
+    PublicWatch.instance.observe.removeWatch('handleChatTitle', this._slideTitle);
     this.list.dispose();
     super.dispose();
+  }
+
+  protected override _makeRoomForOptions(height: number): void {
+    super._makeRoomForOptions(height);
+    this.list.upScrollView(height);
   }
 
   /** Opacity, size and turn stay, whatever the picture. */

@@ -11,6 +11,7 @@ import type { BaseCore } from '../BaseCore';
 import type { ShowAside } from '../cmdEvent/ShowAside';
 import type { ShowCG } from '../cmdEvent/ShowCG';
 import { storyText } from '../dispatch/storyText';
+import type { OptionsPlace } from '../ExButton/ExButtonViewMgr';
 import { WIDE_BAND_END, WIDE_BAND_OPACITY, WIDE_FONT_SIZE, wideTextWidth } from '../HalfCoreView/wideLayout';
 import { type ShakeRequest, ShakeTool } from '../Shake/ShakeTool';
 import type { BandLook } from './bandLook';
@@ -24,6 +25,9 @@ const LETTER_SPACE = 3;
 const TYPING_SPEED = 20;
 /** From the last character to the moment when the text counts as shown, in milliseconds. */
 const SHOWN_DELAY = 200;
+
+/** From a band to the options below it, in design pixels. */
+const OPTIONS_GAP = 12;
 
 /** Where a band stands: `text_pos` of its command. */
 export const BandPosition = { MIDDLE: 0, TOP: 1, BOTTOM: 2, BELOW_MIDDLE: 3 } as const;
@@ -54,6 +58,8 @@ export abstract class BandOverlay<Command extends ShowAside | ShowCG> extends LS
   /** Room above and below the text on its band, in screen pixels. */
   protected readonly _topDiff: number;
   protected readonly _isWide = NqCommon.isSpecialShowShowUI;
+  /** Where options stand that came with this text. */
+  private _options: OptionsPlace | null = null;
   private _framesLeft = 0;
   /** The text is on its way: fast-forward must hurry it. */
   private _isTyping = false;
@@ -140,6 +146,21 @@ export abstract class BandOverlay<Command extends ShowAside | ShowCG> extends LS
     else SALInterface.SAL_setTimeout(shown, SHOWN_DELAY);
   }
 
+  /** Options come: the reader still reads this text, so it rises where they would cover it. */
+  makeRoom(options: OptionsPlace, time: number): void {
+    if (!this._isShow) return;
+    const before = this.textBg.y;
+    this._options = options;
+    this._placeBand();
+    const way = this.textBg.y - before;
+    if (way === 0 || this._isHurried()) return;
+    for (const part of [this.textBg, this.text]) {
+      const { x, y } = part;
+      part.y = y - way;
+      part.moveTo(x, y, time);
+    }
+  }
+
   /** Gives the parts that a shake takes along to it. */
   abstract addShake(requests: readonly ShakeRequest[]): void;
 
@@ -168,6 +189,8 @@ export abstract class BandOverlay<Command extends ShowAside | ShowCG> extends LS
   /** Takes a command's text. One without anything to see counts as shown, one of codes alone when they have run. */
   protected _takeText(command: Command): void {
     if (this.currentCmd && this._positionOf(this.currentCmd) !== this._positionOf(command)) this.isOut = true;
+    if (this._options) this.isOut = true;
+    this._options = null;
     this.currentCmd = command;
     this._texts++;
     command.onTap = () => this.cavasClick();
@@ -266,7 +289,15 @@ export abstract class BandOverlay<Command extends ShowAside | ShowCG> extends LS
     else if (position === BandPosition.BOTTOM)
       this.textBg.y = (this._isWide ? WIDE_BAND_END : bottom) - height;
     else if (position === BandPosition.BELOW_MIDDLE) this.textBg.y = middle;
+    this._avoidOptions(height);
     this.text.y = this.textBg.y + this._topDiff / WindowStatic.SCREEN_HEIGHT;
+  }
+
+  private _avoidOptions(height: number): void {
+    const { textBg, _options: options } = this;
+    if (!options || textBg.y >= options.bottom || textBg.y + height <= options.top) return;
+    const gap = (OPTIONS_GAP * WindowStatic.BASE_RATIO_SCALE) / WindowStatic.SCREEN_HEIGHT;
+    textBg.y = Math.max(options.top - gap - height, 0);
   }
 
   private _onFrame(): void {
