@@ -16,8 +16,9 @@ import { INK } from './paper';
  */
 
 const PAGE = '#fffdf8';
+const FOOTER = '#f5eee1';
 const LINE = '#cfc4b2';
-const FIELD = '#e4dccd';
+const FIELD = '#ffffff';
 
 // Icons, drawn around their middle with a pen of one width
 
@@ -151,21 +152,23 @@ const strip =
     }
   };
 
-const plain: Paint = (context, width, height) => {
-  context.fillStyle = PAGE;
-  context.fillRect(0, 0, width, height);
-};
+const plain =
+  (colour: string): Paint =>
+  (context, width, height) => {
+    context.fillStyle = colour;
+    context.fillRect(0, 0, width, height);
+  };
 
 /** The upmost pixels of a back aren't stretched: they are its edge. */
 const edged: Paint = (context, width, height) => {
-  plain(context, width, height);
+  plain(FOOTER)(context, width, height);
   context.fillStyle = LINE;
   context.fillRect(0, 0, width, 1);
 };
 
 const { weibo, weixin, zhihu, qq } = headerIcons;
 const parts: [AtlasRect, Paint][] = [
-  [barBacks.tallHeader, plain],
+  [barBacks.tallHeader, plain(PAGE)],
   [barBacks.footer, edged],
   [weibo.left, strip(back)],
   [weibo.right[0], strip(more)],
@@ -202,7 +205,7 @@ function bars(context: Context): void {
 /** Pictures of the mode, by their files. */
 export const articlePictures = {
   'pictures/article/atlas.png': picture(1014, 462, bars, 'png'),
-  'pictures/article/back.png': picture(8, 8, plain, 'png'),
+  'pictures/article/back.png': picture(8, 8, plain(PAGE), 'png'),
 };
 
 const atlas = new Atlas(1770, 300);

@@ -34,10 +34,14 @@ export class ArticleFooter extends LSprite {
     const { BASE_RATIO_SCALE: scale, SCREEN_WIDTH, SCREEN_HEIGHT } = WindowStatic;
     this.y = 1 - ((barBacks.footer.h + BELOW) * scale) / SCREEN_HEIGHT;
     this.visible = style !== WITHOUT_FOOTER;
+    // What is left of the screen below the bar belongs to it.
+    const ground = new LSprite();
+    stretchBack(ground, inner(barBacks.footer), barBacks.footer.h + BELOW);
     // Apart from the bar: its pictures are stronger.
     const back = new LSprite();
     stretchBack(back, barBacks.footer);
     back.alpha = BACK_STRENGTH;
+    this.addChild(ground);
     this.addChild(back);
     const { pictures, top, isSpread } = STYLES[style] ?? { pictures: [], top: 0 };
     pictures.forEach((region, at) => {
@@ -51,3 +55,6 @@ export class ArticleFooter extends LSprite {
     });
   }
 }
+
+/** A bar's back without its edge. */
+const inner = ({ x, y, w, h }: AtlasRect): AtlasRect => ({ x: x + 2, y: y + 2, w: w - 4, h: h - 4 });

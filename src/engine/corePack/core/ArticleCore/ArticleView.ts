@@ -46,6 +46,9 @@ const BESIDE_BODY_WITHOUT_FOOTER = 300;
 /** How far the list begins behind the header, in design pixels. */
 const BEHIND_HEADER = 15;
 
+/** Between the page and its options, in design pixels. */
+const ABOVE_OPTIONS = 20;
+
 /** Draw order of the pictures that lie above the page. */
 const PICTURES_ON_TOP = 99;
 
@@ -77,9 +80,12 @@ export class ArticleView extends BaseView implements ViewManager {
     [STEP, this._show],
     [
       ExButtonViewMgr.EX_BUTTON_MOVE_ANIMATION_START,
-      (height: number, core: BaseCore) => this._makeRoom(core, height),
+      (_height: number, core: BaseCore) => this._makeRoom(core, true),
     ],
-    [ExButtonViewMgr.EX_BUTTON_FADE_SENCE_ANIMATION, (_time: number, core: BaseCore) => this._makeRoom(core)],
+    [
+      ExButtonViewMgr.EX_BUTTON_FADE_SENCE_ANIMATION,
+      (_time: number, core: BaseCore) => this._makeRoom(core, false),
+    ],
   ] as const;
 
   constructor(canvas: LSprite, core: ArticleCore) {
@@ -107,6 +113,8 @@ export class ArticleView extends BaseView implements ViewManager {
     this.addChild(this._exButtonMgr);
     // The page is read before an option is chosen: it's scrolled between and beside the options.
     this._exButtonMgr.mouseThrough = true;
+    // They stand right above the footer, however tall the screen is.
+    this._exButtonMgr.y = WindowStatic.BASE_RATIO_Y;
     const { uiTopContainer } = core.imageLayer;
     this.addChild(uiTopContainer);
     uiTopContainer.zIndex = PICTURES_ON_TOP;
@@ -273,15 +281,14 @@ export class ArticleView extends BaseView implements ViewManager {
     super.dispose();
   }
 
-  /** The page ends above the options, whose height comes with the letterbox margin, so that all of it can be read. */
-  private _makeRoom(core: BaseCore, optionsHeight?: number): void {
+  /** The page ends above the options, so that all of it can be read. */
+  private _makeRoom(core: BaseCore, hasOptions: boolean): void {
     if (core !== this._core) return;
+    const { SCREEN_HEIGHT, BASE_RATIO_SCALE } = WindowStatic;
     let height = this._bodyHeight;
-    if (optionsHeight !== undefined) {
-      const { SCREEN_HEIGHT, BASE_RATIO_SCALE, BASE_RATIO_Y } = WindowStatic;
-      const { min_y, max_h } = this._exButtonMgr.uiData.viewport;
-      const optionsEnd = (min_y + max_h) * BASE_RATIO_SCALE + 2 * BASE_RATIO_Y * SCREEN_HEIGHT;
-      height = Math.min(height, optionsEnd - optionsHeight - this.body.y * SCREEN_HEIGHT);
+    if (hasOptions) {
+      const room = (this._exButtonMgr.place.top - this.body.y) * SCREEN_HEIGHT;
+      height = Math.min(height, room - ABOVE_OPTIONS * BASE_RATIO_SCALE);
     }
     this.body.setHeight(height);
   }

@@ -17,7 +17,7 @@ const icon = (x: number, y: number): AtlasRect => region(x, y, 100, 100);
 export const barBacks = {
   header: region(202, 216, 200, 128),
   tallHeader: region(202, 216, 200, 144),
-  /** Shown at half its strength. */
+  /** The edge is shown at half its strength; the rest also fills the screen below the bar. */
   footer: region(0, 216, 200, 144),
 };
 

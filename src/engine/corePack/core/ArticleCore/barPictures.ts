@@ -18,8 +18,8 @@ export function atlasPicture(region: AtlasRect): LSprite {
   return picture;
 }
 
-/** Gives a bar its back, as wide as the screen. */
-export function stretchBack(bar: LSprite, region: AtlasRect): void {
+/** Gives a bar its back, as wide as the screen; the height is in design pixels. */
+export function stretchBack(bar: LSprite, region: AtlasRect, height = region.h): void {
   cut(bar, region);
-  bar.sizeGrid(EDGES, WindowStatic.SCREEN_WIDTH, region.h * WindowStatic.BASE_RATIO_SCALE);
+  bar.sizeGrid(EDGES, WindowStatic.SCREEN_WIDTH, height * WindowStatic.BASE_RATIO_SCALE);
 }
