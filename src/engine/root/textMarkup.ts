@@ -49,7 +49,7 @@ const EFFECTS = [
 ];
 const MARK = '[!{}…,.;\'"?<>()\\[\\]\\-/|。？！，、；：“”‘’（）《》〈〉【】『』「」﹃﹄〔〕—～﹏￥]';
 /** What a reader takes for one character: a flag, an accented letter, an emoji with all that is joined to it. */
-const CHARACTER =
+export const CHARACTER =
   '\\p{RI}{2}|[\\s\\S](?:\\p{M}|\\p{EMod}|[\\u{e0020}-\\u{e007f}]|\\u200d\\p{Extended_Pictographic})*';
 /** What stays on one line if it can: a number, a word with its marks, an ideograph with the mark after it. */
 const UNBROKEN = [
