@@ -1,0 +1,205 @@
+import { wallTime } from '../../engine/sal/wallTime';
+import { SALInterface } from '../sal/SALInterface';
+import { SystemViewStatic } from '../tool/SystemViewStatic';
+import { Container } from './Container';
+import type { CultivateDisplayObject, Point } from './CultivateDisplayObject';
+
+const IDLE = 0;
+const PRESSED = 1;
+const DRAGGING = 2;
+
+/** Milliseconds between glide steps, and the longest that a last drag may have taken to glide on. */
+const GLIDE_STEP = 16;
+const QUICK = 100;
+
+/** Where a finger was, in screen pixels along the axis that counts, and when. */
+interface Trace extends Point {
+  time: number;
+}
+
+const blank = (): Trace => ({ x: -1, y: -1, time: -1 });
+
+/**
+ * A layer that drags what lies beneath it along one axis. It owns nothing of that, clips nothing, and lets all touches
+ * through, so that buttons in the content still take their taps.
+ */
+export class ScrollView extends Container {
+  $touchStatus = IDLE;
+  protected _content: CultivateDisplayObject | null = null;
+  private _orientation = 'horizontal';
+  private readonly _oldPos = blank();
+  private readonly _newPos = blank();
+  /** What a glide keeps of its speed with every step, and the pixels a step at which it ends. */
+  private readonly _initSpeed = 0.96;
+  private readonly _minSpeed = 0.5;
+  private _interval: number | null = null;
+
+  constructor() {
+    super();
+    this.mouseThrough = true;
+    this.touchDown(this._onDown, this);
+    this.touchMove(this._onMove, this);
+    this.touchUp(this._onUp, this);
+    this.touchCancel(this.resetStatus, this);
+  }
+
+  get content(): CultivateDisplayObject | null {
+    return this._content;
+  }
+
+  /** What is moved; it stays where it is in the tree. */
+  set content(content: CultivateDisplayObject | null) {
+    this._content = content;
+  }
+
+  get orientation(): string {
+    return this._orientation;
+  }
+
+  set orientation(orientation: string) {
+    this._orientation = orientation;
+  }
+
+  private get _isHorizontal(): boolean {
+    return this._orientation === 'horizontal';
+  }
+
+  private get _isVertical(): boolean {
+    return this._orientation === 'vertical';
+  }
+
+  // Moving: each answers true when the content has come to an end
+
+  moveX(step: number): boolean {
+    const { _content: content } = this;
+    if (!content) return true;
+    const { width } = content;
+    // Content as wide as the view still goes back to its start.
+    const move = within(content.x, step, width, this.width, width >= this.width);
+    if (move.place !== content.x) content.x = move.place;
+    return move.isAtEnd;
+  }
+
+  moveY(step: number): boolean {
+    const { _content: content } = this;
+    if (!content) return true;
+    const { height } = content;
+    const move = within(content.y, step, height, this.height, height > this.height);
+    if (move.place !== content.y) content.y = move.place;
+    return move.isAtEnd;
+  }
+
+  moveToX(x: number): void {
+    if (this._content) this._content.x = x;
+  }
+
+  moveToY(y: number): void {
+    if (this._content) this._content.y = y;
+  }
+
+  moveToTop(): void {
+    this.moveToY(0);
+  }
+
+  moveToBottom(): void {
+    if (!this._content) return;
+    if (this._isVertical) this.moveToY(this.height - this._content.height);
+    else this.moveToX(this.width - this._content.width);
+  }
+
+  /** Whether the content has become so short that its end lies within the view. */
+  needRefreshToBottom(): boolean {
+    const { _content: content } = this;
+    if (!content) return false;
+    if (this._isVertical) return content.height > this.height && content.height + content.y < this.height;
+    return content.width >= this.width && content.width + content.x < this.width;
+  }
+
+  resetStatus(): void {
+    this.$touchStatus = IDLE;
+    Object.assign(this._oldPos, blank());
+    Object.assign(this._newPos, blank());
+  }
+
+  clearTween(): void {
+    if (this._interval !== null) SALInterface.SAL_clearInterval(this._interval);
+    this._interval = null;
+  }
+
+  override dispose(): void {
+    this.resetStatus();
+    this.clearTween();
+    this._content = null;
+    super.dispose();
+  }
+
+  // Touches
+
+  private _onDown(touch: Point): void {
+    this.clearTween();
+    this.$touchStatus = PRESSED;
+    this._trace(this._newPos, touch);
+    Object.assign(this._oldPos, this._newPos);
+  }
+
+  private _onMove(touch: Point): void {
+    if (this.$touchStatus === IDLE) return;
+    this.$touchStatus = DRAGGING;
+    Object.assign(this._oldPos, this._newPos);
+    this._trace(this._newPos, touch);
+    this._drag();
+  }
+
+  private _onUp(touch: Point): void {
+    if (this.$touchStatus === IDLE) return;
+    this.$touchStatus = IDLE;
+    this._trace(this._newPos, touch);
+    if (!this._moveTween()) this._drag();
+  }
+
+  private _trace(trace: Trace, { x, y }: Point): void {
+    if (this._isHorizontal) trace.x = x;
+    else trace.y = y;
+    trace.time = wallTime();
+  }
+
+  private _drag(): void {
+    const { BASE_RATIO_SCALE } = SystemViewStatic;
+    this.moveX((this._newPos.x - this._oldPos.x) / BASE_RATIO_SCALE);
+    this.moveY((this._newPos.y - this._oldPos.y) / BASE_RATIO_SCALE);
+  }
+
+  /** Lets the content glide on after a quick drag. */
+  private _moveTween(): boolean {
+    const { time, x, y } = this._newPos;
+    if (time <= 0 || time - this._oldPos.time > QUICK) return false;
+    let speedX = x - this._oldPos.x;
+    let speedY = y - this._oldPos.y;
+    const slowDown = (speed: number, move: (step: number) => boolean) => {
+      if (Math.abs(speed) <= this._minSpeed) return 0;
+      const next = speed * this._initSpeed;
+      return move.call(this, next) ? 0 : next;
+    };
+    this._interval = SALInterface.SAL_setInterval(() => {
+      speedY = slowDown(speedY, this.moveY);
+      speedX = slowDown(speedX, this.moveX);
+      if (speedX === 0 && speedY === 0) this.clearTween();
+    }, GLIDE_STEP);
+    return true;
+  }
+}
+
+/** Where a step takes a content that lies along a view, and whether that's the end of the way. */
+function within(place: number, step: number, length: number, view: number, isLonger: boolean) {
+  const next = place + step;
+  if (step >= 0) {
+    if (place >= 0) return { place, isAtEnd: true };
+    return { place: Math.min(next, 0), isAtEnd: next >= 0 };
+  }
+  if (isLonger) {
+    const isAtEnd = length + next <= view;
+    return { place: isAtEnd ? view - length : next, isAtEnd };
+  }
+  if (place < 0) return { place, isAtEnd: true };
+  return { place: Math.max(next, 0), isAtEnd: next <= 0 };
+}
