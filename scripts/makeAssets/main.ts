@@ -8,6 +8,7 @@ import { bubbles } from './bubbles';
 import { caller } from './caller';
 import * as crow from './crow';
 import * as dayAndNight from './dayAndNight';
+import { dialogs } from './dialogs';
 import * as flight from './flight';
 import { hurry, ringMask } from './quickSkip';
 import { articleAtlas, articleLook, articlePictures } from './skin/article';
@@ -64,7 +65,7 @@ for (const { type, sprite_sheet } of cms47().click_effect.style) {
 }
 
 for (const [at, file] of bubbles.entries()) write(`pictures/bubble/frame-${at + 1}.png`, file);
-for (const [name, file] of Object.entries(terms)) write(`pictures/${name}`, file);
+for (const [name, file] of Object.entries({ ...terms, ...dialogs })) write(`pictures/${name}`, file);
 write('pictures/dialog/speed-lines.png', speedLines);
 write('pictures/dialog/loading-circle.png', wheel);
 write('pictures/quick-skip/mask.png', ringMask);

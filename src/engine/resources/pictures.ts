@@ -73,6 +73,11 @@ export const pictures = {
   'BuyTip/autoks.png': 'buy-tip/cancel.png',
   'BuyTip/autobg.png': 'buy-tip/back.png',
 
+  'engine/img/sub_menu_bg.png': 'img/sub-menu-back.png',
+
+  'money/flower.png': 'money/flower.png',
+  'money/diamond.png': 'money/diamond.png',
+
   'loadingBg.png': 'loading/back.png',
   'loadbg.png': 'loading/cover.png',
 };

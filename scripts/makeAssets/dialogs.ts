@@ -1,0 +1,94 @@
+import { at, type Context, disc, picture, TURN, upright } from './draw';
+import { card, EDGE, GLOW, NIGHT, PAPER, WHITE } from './skin/paper';
+import { wheelOf } from './wheel';
+
+/** Paper on which dark texts stand. */
+const panel = (context: Context, width: number, height: number) => card(context, width, height, PAPER, EDGE);
+
+/** What the reader is likely to want: white texts stand on it. */
+function mainButton(context: Context, width: number, height: number): void {
+  context.fillStyle = upright(context, height, '#d98f3b', '#bb6d28');
+  context.beginPath();
+  context.roundRect(0, 0, width, height, height / 2);
+  context.fill();
+}
+
+/** The other way: an amber text stands on it. */
+function otherButton(context: Context, width: number, height: number): void {
+  context.fillStyle = NIGHT;
+  context.beginPath();
+  context.roundRect(0, 0, width, height, height / 2);
+  context.fill();
+}
+
+function shade(context: Context, width: number, height: number): void {
+  context.fillStyle = 'rgba(12, 16, 30, 0.62)';
+  context.fillRect(0, 0, width, height);
+}
+
+/** What is paid with on the game platform. */
+function flower(context: Context, width: number): void {
+  const size = width / 2;
+  context.fillStyle = '#f08a8f';
+  for (let petal = 0; petal < 5; petal++) {
+    const draw = () => {
+      disc(context, 0, -size * 0.5, size * 0.38);
+      context.fill();
+    };
+    at(context, size, size, draw, (petal * TURN) / 5);
+  }
+  context.fillStyle = GLOW[1];
+  disc(context, size, size, size * 0.27);
+  context.fill();
+}
+
+/** What is paid with elsewhere. */
+function diamond(context: Context, width: number): void {
+  const shape = (points: number[][], colour: string) => {
+    context.fillStyle = colour;
+    context.beginPath();
+    for (const [x, y] of points) context.lineTo(x * width, y * width);
+    context.fill();
+  };
+  shape(
+    [
+      [0.22, 0.16],
+      [0.78, 0.16],
+      [0.98, 0.42],
+      [0.5, 0.94],
+      [0.02, 0.42],
+    ],
+    '#5b9be0',
+  );
+  shape(
+    [
+      [0.36, 0.42],
+      [0.64, 0.42],
+      [0.5, 0.94],
+    ],
+    '#a9d2ff',
+  );
+  shape(
+    [
+      [0.22, 0.16],
+      [0.5, 0.16],
+      [0.36, 0.42],
+      [0.02, 0.42],
+    ],
+    '#82b9f2',
+  );
+}
+
+/** The dialogs and signs that scenes of a work can show, by their files. */
+export const dialogs = {
+  'dialog/back.png': picture(600, 400, panel, 'png'),
+  'dialog/button.png': picture(300, 84, mainButton, 'png'),
+  'buy-tip/back.png': picture(760, 460, panel, 'png'),
+  'buy-tip/confirm.png': picture(320, 96, mainButton, 'png'),
+  'buy-tip/cancel.png': picture(320, 96, otherButton, 'png'),
+  'buy-tip/flower.png': picture(42, 42, flower, 'png'),
+  'money/flower.png': picture(42, 42, flower, 'png'),
+  'money/diamond.png': picture(42, 42, diamond, 'png'),
+  'loading/cover.png': picture(10, 10, shade, 'png'),
+  'img/try-slow.png': wheelOf(120, WHITE),
+};
