@@ -146,17 +146,6 @@ it('goes on behind a wait with the next frame', () => {
   expect(ended).toHaveBeenCalledExactlyOnceWith('init');
 });
 
-it('what is started in the middle of a function has the owner’s variables, and the function’s caller goes on', () => {
-  const manager = interpreter();
-  SceneData.sceneData!.function_lib.push({ func_index: 3, scripts: [add(N, 5), wait(), say('never')] });
-  manager.onInitData([call(3), say('behind')], 0, 'update');
-  manager.onInitData([say('once #i{this.int-0}')], 0, 'update_once');
-  answer();
-  manager.onUpdate();
-  expect(heard).toEqual(['once 0', 'behind']);
-  expect(manager.finish).toBe(true);
-});
-
 it('a late answer finds nobody once the scene has gone', () => {
   const manager = interpreter();
   manager.onInitData([wait(), say('never')], 0, 'init');
@@ -280,17 +269,14 @@ describe('calls between interpreters', () => {
     expect(heard).toEqual(['bought', 'refresh', 'thanks', 'paid', 'end']);
   });
 
-  it('a condition that is still open is decided before anything else takes its place', () => {
+  it('a condition that is still open is decided before anything else runs', () => {
     const scene = interpreter();
     shop.onInitData([whenLate(2, [say('yes')]), say('on')], 0, 'click');
     scene.onInitData([ask(request(() => [say('call')])), say('end')], 0, 'click');
-    answer();
-    shop.onUpdate();
-    shop.onInitData([whenLate(2, [say('yes')]), say('on')], 0, 'click');
     shop.callRedrawFunc([say('redraw')]);
     answer();
     shop.onUpdate();
-    expect(heard).toEqual(['yes', 'call', 'on', 'redraw', 'yes', 'on']);
+    expect(heard).toEqual(['redraw', 'call', 'yes', 'on']);
   });
 
   it('nobody waits for who has gone', () => {

@@ -150,7 +150,7 @@ export class BaseEventManagerT {
 
   // Running
 
-  /** Runs a list at once, in place of the present one; the lists around that go on afterwards. */
+  /** Runs a list at once. The blocks that the one before it was in go on afterwards. */
   onInitData(scripts: ScriptRecord[] = [], index = 0, life = ''): void {
     if (this._isDeciding) {
       this.eventScence!.currentEvent!.reset();
@@ -159,11 +159,6 @@ export class BaseEventManagerT {
     this._life = life;
     this.finish = false;
     this.setLoopScripts(life === 'update' ? scripts : []);
-    if (this.indentStack.length > 0) {
-      this.eventScence!.returnFun();
-      this._interrupted.push(this._run);
-      this._run = new ScriptRun(this, this.eventName);
-    }
     this.resetInitData(scripts, index);
     this.onUpdate();
   }
@@ -544,8 +539,7 @@ export class BaseEventManagerT {
   /** Whether the present event has nothing to act on yet, so that it has to run again after a load. */
   private get _isUndone(): boolean {
     const list = this.eventScence!;
-    const isQueued = list.isRunPublicFunc && BaseEventManagerT._isQueued(list);
-    return isQueued || (list.isWaiting && list.currentEvent!.isAsking);
+    return (list.isWaiting && list.currentEvent!.isAsking) || BaseEventManagerT._isQueued(list);
   }
 }
 

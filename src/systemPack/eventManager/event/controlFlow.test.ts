@@ -8,7 +8,6 @@ import {
   leave,
   list,
   loop,
-  loopLate,
   type PlainOwner,
   say,
   scriptOwner,
@@ -20,6 +19,7 @@ import type { ScriptRecord } from '../../../engine/corePack/file/systemDocument'
 import { SceneData } from '../../SceneData';
 import { SystemLog } from '../../tool/SystemLog';
 import { BaseEventManagerT } from '../BaseEventManagerT';
+import { EventCode } from '../EventCode';
 
 const N = 'this.int-0';
 const ASKED = { c_type: 7 };
@@ -32,6 +32,10 @@ function until(exe_condition: unknown, ...scripts: ScriptRecord[]): ScriptRecord
   record.cmd_event.argv.exe_condition = exe_condition;
   return record;
 }
+
+const isAsked = {
+  cmd_event: { code: EventCode.COMPARE_VAR, argv: { var_operate: ASKED, key: 9, var_operated: ASKED } },
+};
 
 beforeEach(() => {
   SceneData.sceneData = {
@@ -54,7 +58,12 @@ it.each<[string, ScriptRecord[], string, string]>([
   ['waits for a time that the platform knows', [wait(ASKED), say('a')], '', 'a'],
   ['takes no frame for no time', [wait(0), wait('soon'), wait({ c_type: 4 }), say('a')], 'a', 'a'],
   ['decides late', [whenLate(2, [say('a')], [say('b')]), say('c')], '', 'a c'],
-  ['loops on a late condition', [loopLate(add(N), when(N, 2, [], [leave()])), say('#i{this.int-0}')], '', ''],
+  [
+    'loops on a late condition',
+    [until(isAsked, add(N), when(N, 2, [], [leave()])), say('#i{this.int-0}')],
+    '',
+    '',
+  ],
   ['loops without an end', [until('1', add(N), when(N, 5, [], [leave()])), say('#i{this.int-0}')], '5', '5'],
 ])('%s', (_what, scripts, atOnce, later) => {
   manager.onInitData(scripts, 0, 'init');
@@ -65,7 +74,7 @@ it.each<[string, ScriptRecord[], string, string]>([
 });
 
 it('what can’t be asked makes conditions false, and no wait', () => {
-  manager.onInitData([whenLate(2, [say('a')], [say('b')]), loopLate(say('c')), wait(ASKED), say('d')]);
+  manager.onInitData([whenLate(2, [say('a')], [say('b')]), until(isAsked, say('c')), wait(ASKED), say('d')]);
   for (let frame = 0; frame < 3; frame++) {
     fallSilent();
     manager.onUpdate();

@@ -1,0 +1,105 @@
+import { EventCode } from './EventCode';
+import type { EventRow } from './EventFactory';
+import { AlertEvent } from './event/AlertEvent';
+import { AlphaAniEvent } from './event/AlphaAniEvent';
+import { AudioBgmEvent } from './event/AudioBgmEvent';
+import { AudioEffectEvent } from './event/AudioEffectEvent';
+import { BreakEvent } from './event/BreakEvent';
+import { BuyGoodsEvent } from './event/BuyGoodsEvent';
+import { CallBackInterface } from './event/CallBackInterface';
+import { CallEventList } from './event/CallEventList';
+import { CallShopwinlEventList } from './event/CallShopwinlEventList';
+import { CloseScene } from './event/CloseScene';
+import { Comments } from './event/Comments';
+import { CompareIf } from './event/CompareIf';
+import { CompareVar } from './event/CompareVar';
+import { ContinueEvent } from './event/ContinueEvent';
+import { DrawButton } from './event/DrawButton';
+import { DrawIconText } from './event/DrawIconText';
+import { DrawList } from './event/DrawList';
+import { DrawPic } from './event/DrawPic';
+import { DrawProgress } from './event/DrawProgress';
+import { DrawShadow } from './event/DrawShadow';
+import { DrawText } from './event/DrawText';
+import { EventFunction } from './event/EventFunction';
+import { EventLog } from './event/EventLog';
+import { GetVar } from './event/GetVar';
+import { JumpStory } from './event/JumpStory';
+import { ListClear } from './event/ListClear';
+import { ListInsert } from './event/ListInsert';
+import { ListPop } from './event/ListPop';
+import { ListPush } from './event/ListPush';
+import { ModifyAttribute } from './event/ModifyAttribute';
+import { MoveEvent } from './event/MoveEvent';
+import { PrintEvent } from './event/PrintEvent';
+import { QueryPurchasedGoods } from './event/QueryPurchasedGoods';
+import { ReDraw } from './event/ReDraw';
+import { Report } from './event/Report';
+import { ReturnEvent } from './event/ReturnEvent';
+import { RotateAniEvent } from './event/RotateAniEvent';
+import { SetLength } from './event/SetLength';
+import { SetList } from './event/SetList';
+import { SetObj } from './event/SetObj';
+import { SetString } from './event/SetString';
+import { SetVar } from './event/SetVar';
+import { ShopWinUpdate } from './event/ShopWinUpdate';
+import { ShowScene } from './event/ShowScene';
+import { StrSplit } from './event/StrSplit';
+import { WaitEvent } from './event/WaitEvent';
+import { WatchAd } from './event/WatchAd';
+import { WhileEvent } from './event/WhileEvent';
+import { ZoomAniEvent } from './event/ZoomAniEvent';
+
+/** All events of the scenes' language. */
+export const EventConfig: readonly EventRow[] = [
+  { code: EventCode.DRAW_PIC, evt: DrawPic },
+  { code: EventCode.DRAW_TEXT, evt: DrawText },
+  { code: EventCode.DRAW_ICON_TEXT, evt: DrawIconText },
+  { code: EventCode.DRAW_BUTTON, evt: DrawButton },
+  { code: EventCode.DRAW_SHADOW, evt: DrawShadow },
+  { code: EventCode.DRAW_LIST, evt: DrawList },
+  { code: EventCode.DRAW_PROGRESS, evt: DrawProgress },
+  { code: EventCode.MODIFY_ATTRIBUTE, evt: ModifyAttribute },
+  { code: EventCode.RE_DRAW, evt: ReDraw },
+  { code: EventCode.SHOP_WIN_UPDATE, evt: ShopWinUpdate },
+  { code: EventCode.WAIT, evt: WaitEvent },
+  { code: EventCode.SHOW_SCENE, evt: ShowScene },
+  { code: EventCode.CLOSE_SCENE, evt: CloseScene },
+  { code: EventCode.JUMP_STORY, evt: JumpStory },
+  { code: EventCode.CALL_FUNCTION, evt: EventFunction },
+  { code: EventCode.CALL_EVENT_LIST, evt: CallEventList },
+  { code: EventCode.CALL_BACK_INTERFACE, evt: CallBackInterface },
+  { code: EventCode.CALL_SHOPWIN_EVENT_LIST, evt: CallShopwinlEventList },
+  { code: EventCode.GET_VAR, evt: GetVar },
+  { code: EventCode.SET_VAR, evt: SetVar },
+  { code: EventCode.COMPARE_VAR, evt: CompareVar },
+  { code: EventCode.SET_STRING, evt: SetString },
+  { code: EventCode.SET_OBJ, evt: SetObj },
+  { code: EventCode.SET_LIST, evt: SetList },
+  { code: EventCode.LIST_PUSH, evt: ListPush },
+  { code: EventCode.LIST_POP, evt: ListPop },
+  { code: EventCode.LIST_INSERT, evt: ListInsert },
+  { code: EventCode.SET_LENGTH, evt: SetLength },
+  { code: EventCode.STR_SPLIT, evt: StrSplit },
+  { code: EventCode.LIST_CLEAR, evt: ListClear },
+  { code: EventCode.BUY_GOODS, evt: BuyGoodsEvent },
+  { code: EventCode.QUERY_GOODS_INFO, evt: QueryPurchasedGoods },
+  { code: EventCode.COMPARE_IF, evt: CompareIf },
+  { code: EventCode.RETURN, evt: ReturnEvent },
+  { code: EventCode.WHILE, evt: WhileEvent },
+  { code: EventCode.BREAK, evt: BreakEvent },
+  { code: EventCode.CONTUNUE, evt: ContinueEvent },
+  { code: EventCode.COMMENTS, evt: Comments },
+  { code: EventCode.MOVE, evt: MoveEvent },
+  { code: EventCode.ALPHA_ANI, evt: AlphaAniEvent },
+  { code: EventCode.ZOOM_ANI, evt: ZoomAniEvent },
+  { code: EventCode.ROTATE_ANI, evt: RotateAniEvent },
+  { code: EventCode.PLAY_BGM, evt: AudioBgmEvent },
+  { code: EventCode.PLAY_EFFECTSOUND, evt: AudioEffectEvent },
+  { code: EventCode.AUDIO_EFFECT, evt: AudioEffectEvent },
+  { code: EventCode.WATCH_AD, evt: WatchAd },
+  { code: EventCode.EVENT_LOG, evt: EventLog },
+  { code: EventCode.PRINT, evt: PrintEvent },
+  { code: EventCode.MESSAGE_BOX, evt: AlertEvent },
+  { code: EventCode.Report, evt: Report },
+];

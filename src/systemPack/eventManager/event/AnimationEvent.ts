@@ -1,0 +1,63 @@
+import type { ScriptOwner } from '../../interface/CultivateInterface';
+import type { UIBaseView } from '../../middleWidget/UIBaseView';
+import { SystemTween } from '../../tool/SystemTween';
+import { BaseEvent } from './BaseEvent';
+
+/** A number, or a text with variables as "#i{key}"; editors leave empty texts for nothing. */
+export type Numeric = number | string | null | undefined;
+
+export interface AnimationArguments {
+  alias: string;
+  /** Milliseconds. */
+  time?: Numeric;
+}
+
+/** A point of a widget as fractions of its width and height. */
+export interface CenterPoint {
+  x: Numeric;
+  y: Numeric;
+}
+
+export type Properties = Record<string, number>;
+
+/** Moves a widget from where it is to where it shall be; the script doesn't wait for it. */
+export abstract class AnimationEvent<A extends AnimationArguments> extends BaseEvent<A> {
+  override exe({ view }: ScriptOwner): void {
+    const widget = view.getTargetByName(this.attribuate.alias);
+    if (widget) this.animate(widget);
+    if (this.isOpenLog) this.sendMessage(widget);
+    this.exeFinish();
+  }
+
+  protected abstract animate(widget: UIBaseView): void;
+
+  protected abstract sendMessage(widget?: UIBaseView): void;
+
+  /** The end values reach the widget as attributes too, so that saves hold them. */
+  protected run(widget: UIBaseView, end: Properties, attributes: Properties = end): void {
+    if (Object.keys(end).length === 0) return;
+    const drop = () => SystemTween.removeTween(widget);
+    widget.once('remove_from_stage', drop);
+    SystemTween.get(widget)
+      .to(end, this.duration)
+      .call(() => {
+        widget.removeEventListener('remove_from_stage', drop);
+        widget.setAttributes(attributes);
+      });
+  }
+
+  protected get duration(): number {
+    return this.numberOf(this.attribuate.time) ?? 0;
+  }
+
+  protected isText(value: unknown): value is string {
+    return typeof value === 'string' && value.includes('#i');
+  }
+
+  /** Absent for what isn't given and for what is no number. */
+  protected numberOf(value: Numeric): number | undefined {
+    if (value == null || value === '') return undefined;
+    const number = Number(this.isText(value) ? this.dataMgr.replaceI(value) : value);
+    return Number.isNaN(number) ? undefined : number;
+  }
+}

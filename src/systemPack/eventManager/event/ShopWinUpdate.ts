@@ -1,0 +1,12 @@
+import type { ScriptOwner } from '../../interface/CultivateInterface';
+import { ShopWin } from '../../ShopWin/ShopWin';
+import { BaseEvent } from './BaseEvent';
+
+/** A showcase runs its update scripts once more. */
+export class ShopWinUpdate extends BaseEvent<{ alias: string; mode?: unknown }> {
+  override exe({ view }: ScriptOwner): void {
+    const target = view.getTargetByName(this.attribuate.alias);
+    if (target instanceof ShopWin) target.changeUpdateMode(this.attribuate.mode);
+    this.exeFinish();
+  }
+}

@@ -1,0 +1,114 @@
+import type { SceneParameter } from '../../../engine/sal/SYSInterface';
+import type { ScriptOwner } from '../../interface/CultivateInterface';
+import { SceneData } from '../../SceneData';
+import { BaseEvent } from './BaseEvent';
+
+interface ShowSceneArguments {
+  sceneCode: string | number;
+  /** 0 a scene, 1 a shop, 2 a scene above the story's own buttons. */
+  isSys?: number;
+  /** 1 when it takes the place of the scene that opens it. */
+  jumpScene?: number;
+  /** Variables, or the values themselves where `paramsInCustom` says so. */
+  paramsInKeys?: string[];
+  paramsInCustom?: unknown[];
+  paramsInItem?: SceneParameter['paramsInItem'][];
+  /** Variables that take what the scene hands back; an empty one takes nothing. */
+  paramsOutKeys?: string[];
+}
+
+const SHOP = 1;
+const READING_PLATFORM = 0;
+const DETAIL_PAGE = 1;
+
+/** Opens another scene, in the place of this one or above it; above it, the script waits until it closes. */
+export class ShowScene extends BaseEvent<ShowSceneArguments> {
+  override exe(owner: ScriptOwner): void {
+    const { isSys = 0, jumpScene } = this.attribuate;
+    this.sendMessage();
+    const { sceneInterfaceFunc } = owner;
+    if (isSys && SceneData.inter_plat === READING_PLATFORM && SceneData.plat === DETAIL_PAGE) {
+      sceneInterfaceFunc.notice('show_flower');
+      this.exeFinish();
+      return;
+    }
+    if (isSys === SHOP) {
+      sceneInterfaceFunc.notice('show_scene');
+      sceneInterfaceFunc.notice('show_flower');
+    }
+    if (jumpScene) this._replace(owner);
+    else this._stack(owner);
+  }
+
+  getInData(owner: ScriptOwner): SceneParameter[] {
+    const { paramsInKeys = [], paramsInCustom, paramsInItem } = this.attribuate;
+    return paramsInKeys.map((key, at) => {
+      if (paramsInCustom?.[at]) return { key, value: key, paramsInItem: { syncUpdate: 0 } };
+      return {
+        key: owner.cheackRootKey?.(key) ?? key,
+        value: this.dataMgr.getValue(key),
+        paramsInItem: paramsInItem?.[at] ?? { syncUpdate: 0 },
+      };
+    });
+  }
+
+  /** The scene that came back above this one has closed. */
+  restoreCallback(owner: ScriptOwner, values?: unknown[] | null): void {
+    if (this.attribuate.jumpScene) owner.destroyScene();
+    else this._onClosed(owner, values);
+  }
+
+  sendMessage(): void {
+    if (!this.isOpenLog) return;
+    const { sceneCode, paramsInKeys, paramsOutKeys, jumpScene } = this.attribuate;
+    const keys = `传入参数=[${JSON.stringify(paramsInKeys)}]\n传出参数=[${JSON.stringify(paramsOutKeys)}]\n`;
+    this.sendLog('呼叫Scene', `Scene编号：${sceneCode}`, `${keys}${jumpScene ? '关闭当前' : '不关闭当前'}`);
+  }
+
+  private _replace(owner: ScriptOwner): void {
+    const { isSys = 0, sceneCode, paramsOutKeys = [] } = this.attribuate;
+    const onClosed = owner.closeCallBack;
+    owner.closeScene(null, false, false);
+    const scene = owner.showScene(isSys, sceneCode, this.getInData(owner), paramsOutKeys, onClosed);
+    this.lock();
+    if (scene) {
+      // The old scene stays to be seen until the new one is complete.
+      scene.onUIComplete(() => owner.destroyScene()).init();
+      return;
+    }
+    console.warn('scene 不存在 请检查');
+    owner.destroyScene();
+    this.exeFinish();
+  }
+
+  private _stack(owner: ScriptOwner): void {
+    const { isSys, sceneCode, paramsOutKeys = [] } = this.attribuate;
+    const kind = isSys || owner.sceneType;
+    const inData = this.getInData(owner);
+    this.lock();
+    if (this._isModal(kind)) owner.isStopAllEvent = true;
+    const onClosed = this.later((values?: unknown[] | null) => this._onClosed(owner, values));
+    const scene = owner.showScene(kind, sceneCode, inData, paramsOutKeys, onClosed);
+    if (scene) scene.init();
+    else console.warn('scene 不存在 请检查');
+  }
+
+  private _onClosed(owner: ScriptOwner, values?: unknown[] | null): void {
+    const { isSys, paramsOutKeys } = this.attribuate;
+    const isModal = this._isModal(isSys || owner.sceneType);
+    const data = this.dataMgr;
+    this.release();
+    if (isModal) owner.isStopAllEvent = false;
+    values?.forEach((value, at) => {
+      const key = paramsOutKeys?.[at];
+      if (key) data.setValue(key, value);
+    });
+    if (isSys === SHOP) owner.sceneInterfaceFunc.notice('close_scene');
+  }
+
+  private _isModal(kind: number): boolean {
+    const library = kind === SHOP ? SHOP : 0;
+    const entry = SceneData.getSceneDataByIndex(this.attribuate.sceneCode, library);
+    return entry?.scene_code.property?.model === 1;
+  }
+}
