@@ -1,3 +1,4 @@
+import systemPack from '../systemPack';
 import { bringUpStage } from './corePack/CoreMgrFun';
 import { BustCoreStatic } from './corePack/core/BustCoreView/BustCoreStatic';
 import { ChatStaticData } from './corePack/core/ChatCore/ChatStaticData';
@@ -70,6 +71,7 @@ export function bringUp(): void {
   };
   upper.gloablData = GloablData.instance;
   upper.scriptDataMgr = ScriptDataMgr;
+  upper.systemPack = systemPack;
   LoadWorkFile.instance.init();
   registerDecoders();
   registerEndings();

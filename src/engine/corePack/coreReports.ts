@@ -8,9 +8,11 @@ import { upper } from '../upper';
 import { AxiosProxy } from '../utils/AxiosProxy';
 import { Turns } from '../utils/Turns';
 import { CoreMgr } from './CoreMgr';
+import type { BaseCore } from './core/BaseCore';
 import { ProjectMgr } from './data/ProjectMgr';
 import { UserMgr } from './data/UserMgr';
 import { ParseGameView } from './ParseGameView';
+import type { SaveRecord } from './SaveLoad/SaveRecord';
 
 export { checkUrlLegal } from './checkUrlLegal';
 
@@ -20,6 +22,14 @@ const endingTurns = new Turns();
 /** The place where the host keeps the picture of an interval save. */
 const INTERVAL_PICTURE = 98;
 
+/** The reader's place for a bookmark: scenes that are open come back as they are. Automatic saves open them anew. */
+export function recordWithScenes(core: BaseCore): SaveRecord {
+  const record = upper.saveLoad.getCurrentData(core);
+  const scenes = SYSInterface.sys_save();
+  if (scenes) record.caltivate = scenes;
+  return record;
+}
+
 /** Saves the reader's place beside his own saves, while he reads on the work's own page or on the mobile site. */
 export function intervalSave(): void {
   const { core } = CoreMgr.instance;
@@ -27,9 +37,7 @@ export function intervalSave(): void {
   if (ParseGameView.checkParseGame() || !core) return;
   SALInterface.SAL_log('有效操作, 定时存储一次!');
   const { saveLoad } = upper;
-  const record = saveLoad.getCurrentData(core);
-  const scenes = SYSInterface.sys_save();
-  if (scenes) record.caltivate = scenes;
+  const record = recordWithScenes(core);
   saveLoad.getScreenShot(INTERVAL_PICTURE).then(picture => {
     record.viewData.src = picture;
     saveLoad.saveIntervalData(record);

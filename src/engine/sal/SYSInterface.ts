@@ -1,3 +1,5 @@
+import type { MaybeElement } from '../../../host/HostApi';
+import type { SystemPackageData } from '../corePack/file/systemDocument';
 import type { SceneSound } from '../root/AudioMgr';
 import { upper } from '../upper';
 import type { SALInterface } from './SALInterface';
@@ -34,10 +36,10 @@ export interface SystemPack {
   isActive(): boolean;
   sal(functions: typeof SALInterface): void;
   init_system(
-    sceneData: unknown,
-    canvasNode: unknown,
+    sceneData: SystemPackageData | undefined,
+    canvasNode: MaybeElement,
     audioCallback: (sound: SceneSound) => void,
-    parentNode: unknown,
+    parentNode: MaybeElement,
     requestCallback: RequestCallback,
     pageKind: number,
     workPlatform: number,

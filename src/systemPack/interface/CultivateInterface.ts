@@ -97,6 +97,9 @@ export interface ScriptOwner {
   getEvent(name: string): EventGroup | undefined;
   getEventsById(id: string | number): EventGroup | undefined;
 
+  /** Scenes only: the story's key for a variable that the scene shares with it, else the key itself. */
+  cheackRootKey?(key: string): string;
+
   /** Opens a scene above; nothing comes back when there is none of that code. */
   showScene(
     isSys: SceneFlag,

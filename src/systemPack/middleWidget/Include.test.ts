@@ -20,7 +20,7 @@ it('puts the showcase that it names beside itself, and another one for new data'
     }
   }
   SkinMap.registSkin('ShopWin', Showcase);
-  const entry = { alias: 'shelf', content: layoutText(widget('TextView')) };
+  const entry = { alias: 'shelf', content: layoutText([widget('TextView')]) };
   SceneData.sceneData = { xml_lib: { include_layout: [entry] } } as never;
   const { stage, root, place } = await openWidgetStage();
   const include = place(new Include(), {

@@ -127,8 +127,13 @@ export class UIBaseView extends CultivateDisplayObject {
     this.registToScene();
     this.dispatch('add_to_stage');
     if (!scene) return;
-    for (const child of this._childList) if (child instanceof UIBaseView) child.scene = scene;
+    for (const child of this._childList) if (child instanceof UIBaseView) child.scene = this.innerScene;
     this.addToStage();
+  }
+
+  /** What its children take for their scene. */
+  protected get innerScene(): WidgetScene | null {
+    return this._scene;
   }
 
   // Attributes with a rule of their own
@@ -322,7 +327,7 @@ export class UIBaseView extends CultivateDisplayObject {
 
   override addChild(child: CultivateDisplayObject): void {
     super.addChild(child);
-    if (this._scene && !this.isDispose && child instanceof UIBaseView) child.scene = this._scene;
+    if (this._scene && !this.isDispose && child instanceof UIBaseView) child.scene = this.innerScene;
   }
 
   /** Runs when it comes into a scene, after its children's. */

@@ -64,6 +64,10 @@ export class DataModule extends DataManager {
     for (const example of [...this._examples]) if (example.target?.$id === id) example.redraw(this);
   }
 
+  hasListener(listener: DataListener): boolean {
+    return this._watched.some(watched => watched.listener === listener);
+  }
+
   registListenerObj(key: string, listener: DataListener): void {
     this._watched.push({ key, listener });
   }

@@ -5,6 +5,7 @@ import { STATIC_RES } from '../../resources/STATIC_RES';
 import type { LDisplayObject } from '../../root/LDisplayObject';
 import { PublicWatch } from '../../root/PublicWatch';
 import { NqCommon } from '../../sal/NqCommon';
+import { SYSInterface } from '../../sal/SYSInterface';
 import { isOnWorkPage } from '../../sal/workPage';
 import { upper } from '../../upper';
 import type { BaseCore } from '../core/BaseCore';
@@ -116,6 +117,7 @@ export class SaveLoad extends SlotFile {
     const record = await this._recordAt(index, change);
     const stage = upper.coreMgrFun;
     stage.restoreClearView();
+    SYSInterface.sys_reset();
     try {
       const core = await this.restoreToData(record, stage.getGameView(), null, change);
       stage.setCurrentCore(core);

@@ -22,6 +22,8 @@ export class CultivateData {
   private readonly _storyPictures = new Dictionary<string[]>();
   private readonly _systemPictures = new Dictionary<string[]>();
   private _storyAnalysis?: AnalysisCultivateRes;
+  /** The data whose pictures are known. */
+  private _analysed?: SystemPackageData;
 
   static get instance(): CultivateData {
     CultivateData._instance ??= new CultivateData();
@@ -79,12 +81,18 @@ export class CultivateData {
 
   /** The pictures that a scene, and the scenes that it can open, will show; absent when they aren't known. */
   getResBySceneId(sceneId: string | number, isSystem = false): string[] | undefined {
+    this.analysisDataRes();
     return (isSystem ? this._systemPictures : this._storyPictures).getValue(sceneId);
   }
 
-  /** Finds out which pictures each scene needs. Run it once, after the data has come. */
+  /** Finds out which pictures each scene needs, the first time that somebody asks: most works have no scenes. */
   analysisDataRes(): void {
     const data = this._data;
+    if (data === this._analysed) return;
+    this._analysed = data;
+    this._storyPictures.clear();
+    this._systemPictures.clear();
+    this._storyAnalysis = undefined;
     if (data?.scene_lib?.length) {
       this._storyAnalysis = new AnalysisCultivateRes();
       this._storyAnalysis.initData({
@@ -109,8 +117,9 @@ export class CultivateData {
     }
   }
 
-  /** The pictures in the constants at these paths; none before the analysis. */
+  /** The pictures in the constants at these paths. */
   getResFromConst(paths: string[]): string[] {
+    this.analysisDataRes();
     const analysis = this._storyAnalysis;
     return analysis ? analysis.easyArr(analysis.getResFromConstArr(paths)) : [];
   }

@@ -36,9 +36,17 @@ export class SceneTreeSaver {
     return SceneTreeSaver._instance;
   }
 
-  /** The widgets that stand directly in a scene or a showcase. */
+  /**
+   * The widgets of a scene or a showcase, those in containers included: a load finds each of them by its number. What
+   * stands in lists and showcases is in their own records.
+   */
   save(view: UIBaseView): WidgetSave[] {
-    return view.childList.flatMap(child => (child instanceof UIBaseView && this.saveItem(child)) || []);
+    return view.childList.flatMap(child => {
+      if (!(child instanceof UIBaseView)) return [];
+      const record = this.saveItem(child);
+      const inner = child.$type === undefined && child.id !== undefined ? this.save(child) : [];
+      return record ? [record, ...inner] : inner;
+    });
   }
 
   saveItem(widget: UIBaseView): WidgetSave | undefined {
@@ -68,8 +76,11 @@ export class SceneTreeSaver {
     return record;
   }
 
+  /** Of a container only what has changed. */
   saveGeneralFile({ id, $type: type, $dataComponent }: UIBaseView): WidgetSave | undefined {
-    return $dataComponent && type ? { id, type, attributes: $dataComponent.getChangeData() } : undefined;
+    const attributes = $dataComponent?.getChangeData();
+    if (!attributes || (!type && Object.keys(attributes).length === 0)) return undefined;
+    return type ? { id, type, attributes } : { id, attributes };
   }
 
   private _recordOf(widget: UIBaseView): WidgetSave | undefined {

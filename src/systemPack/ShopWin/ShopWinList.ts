@@ -1,0 +1,107 @@
+import type { ShowcaseEntry } from '../../engine/corePack/file/systemDocument';
+import type { UIBaseView } from '../middleWidget/UIBaseView';
+import { type LayoutNode, Tools } from '../tool/Tools';
+import { ShopWin } from './ShopWin';
+
+/** What all rows of a list have in common. */
+export interface CellRecord extends Pick<ShowcaseEntry, 'variables_area' | 'scripts' | 'event_lib'> {
+  /** The showcase's name. */
+  typeId: string;
+  /** For an element's id the scene's event list that a tap on it runs. */
+  bindEvents: Record<string, string>;
+  inKey?: string[];
+  w?: string;
+  h?: string;
+  /** JSON, as it stands in the layout. */
+  interfaceEvents?: string;
+}
+
+/** A row of a list: a showcase that is used again for other elements. */
+export class ShopWinList extends ShopWin {
+  /** Set by the list before `init`. */
+  record!: CellRecord;
+  /** The picture that marks a selected row. */
+  $maskPic: UIBaseView | null = null;
+  /** The element that it shows, as JSON. */
+  private _element?: string;
+
+  constructor() {
+    super();
+    this.click(this.$normalClick, this);
+  }
+
+  override init(layout: LayoutNode, element?: unknown): void {
+    this._layout = layout;
+    this._show(element);
+  }
+
+  /** Shows another element from the start. */
+  reset(element: unknown): void {
+    this.baseEventManagerT.dispose();
+    this.makeInterpreter();
+    this._show(element);
+  }
+
+  /** Its element may have changed. */
+  refresh(element: unknown): void {
+    if (this._keep(element)) this.followInputs();
+  }
+
+  /** Leaves its list for a while. */
+  recover(): void {
+    this.disposeChild();
+    this.$maskPic = null;
+  }
+
+  /** Only the list changes what its rows show. */
+  override reDraw(): void {}
+
+  override update(): void {
+    super.update();
+    if (!this.$resize || this.isDispose) return;
+    this.$resize = false;
+    this.isRefreshAutoWH = true;
+    this.dispatch('resize');
+  }
+
+  override beforeInitAttribute(): void {
+    const { typeId, bindEvents, interfaceEvents, scripts, variables_area, event_lib, inKey } = this.record;
+    this._typeId = typeId;
+    this._bindEvents = bindEvents;
+    this._interfaceEvents = Tools.readJson(interfaceEvents, {});
+    this.takeEntry({ scripts, variables_area, event_lib, params_1: { in_key: inKey } });
+  }
+
+  protected override get tapIndex(): number {
+    return this._shopwinIndex;
+  }
+
+  protected override changBineOutData(): void {}
+
+  protected override showBuilt(): void {
+    this.visible = true;
+  }
+
+  private _show(element: unknown): void {
+    this.$initAttribute({ w: this.record.w, h: this.record.h });
+    this._dataManager.reset(this);
+    this._dataManager.bineManger = this.sceneManager._dataManager;
+    this._element = undefined;
+    this._keep(element);
+    this.begin();
+  }
+
+  /** Makes an element the showcase's input; false when it's the one that it has. */
+  private _keep(element: unknown): boolean {
+    const text = JSON.stringify(element);
+    if (text === this._element) return false;
+    this._element = text;
+    this._dataManager.registRootData([element], this._inKeys, this._names);
+    return true;
+  }
+
+  /** A tap beside its elements selects it. */
+  private $normalClick(): void {
+    this.notice(0);
+  }
+}

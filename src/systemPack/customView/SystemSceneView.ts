@@ -1,0 +1,106 @@
+import type { EventGroup } from '../../engine/corePack/file/systemDocument';
+import type { DataListener, WidgetScene } from '../interface/CultivateInterface';
+import type { SceneManager } from '../mainManager/SceneManager';
+import type { UIBaseView } from '../middleWidget/UIBaseView';
+import type { DataModule } from '../systemData/DataModule';
+import { SystemComponent } from './SystemComponent';
+
+/** The root of a scene's widgets: through it they reach the scene's variables and event lists. */
+export class SystemSceneView extends SystemComponent implements WidgetScene {
+  protected _mediator: SceneManager | null;
+  /** In which store each list was bound: that of a function lives only while it runs. */
+  private readonly _bound = new Map<DataListener, DataModule>();
+
+  constructor(mediator?: SceneManager) {
+    super();
+    this._mediator = mediator ?? null;
+    this.onCreate();
+  }
+
+  get sceneManager(): SceneManager {
+    return this._mediator!;
+  }
+
+  set sceneManager(mediator: SceneManager) {
+    this._mediator = mediator;
+  }
+
+  /** A scene's view is what its widgets take for their scene. */
+  protected onCreate(): void {
+    this.scene = this;
+  }
+
+  protected override get innerScene(): this {
+    return this;
+  }
+
+  notice(_mode: number, eventName?: string): void {
+    if (eventName) this.sceneManager.addClickStackEvents(eventName);
+  }
+
+  /** The variables that the running function sees, or the scene's own. */
+  protected get currentData(): DataModule {
+    return this.sceneManager.dataManager;
+  }
+
+  protected get ownData(): DataModule {
+    return this.sceneManager._dataManager;
+  }
+
+  replaceI(text: string): string {
+    return text.includes('#i') ? this.currentData.replaceI(text, '#i') : text;
+  }
+
+  bindValue(text: string, target: UIBaseView, attribute: string): void {
+    this.currentData.registBindView(text, target, attribute);
+  }
+
+  contactBinding(target: UIBaseView): void {
+    for (const data of this._stores()) data.removeBindTarget(target);
+  }
+
+  refreshVDataById(id: number): void {
+    for (const data of this._stores()) data.refreshNoBindDataByTargetId(id);
+  }
+
+  registBindObj(key: string, listener: DataListener): void {
+    const data = this.currentData;
+    this._bound.set(listener, data);
+    data.registListenerObj(key, listener);
+    listener();
+  }
+
+  removeBindObj(key: string, listener: DataListener): void {
+    this._dataOf(listener).removeListenerObj(key, listener);
+    this._bound.delete(listener);
+  }
+
+  getValueFromDataManager(key: string, listener?: DataListener): unknown {
+    return this._dataOf(listener).getValue(key);
+  }
+
+  setValueToDataManager(key: string, value: unknown, listener?: DataListener): void {
+    this._dataOf(listener).setValue(key, value);
+  }
+
+  getEventArrByType(type: string): EventGroup | undefined {
+    return this.sceneManager.getEvent(type);
+  }
+
+  restore(_data: unknown): void {}
+
+  override dispose(): void {
+    super.dispose();
+    this._bound.clear();
+    this._mediator = null;
+  }
+
+  private _stores(): Set<DataModule> {
+    return new Set([this.ownData, this.currentData]);
+  }
+
+  private _dataOf(listener?: DataListener): DataModule {
+    const data = listener && this._bound.get(listener);
+    return data?.hasListener(listener!) ? data : this.ownData;
+  }
+}

@@ -1,0 +1,53 @@
+import type { MaybeElement } from '../../../host/HostApi';
+import { STATIC_RES } from '../../engine/resources/STATIC_RES';
+import { Container } from '../middleWidget/Container';
+import { SALInterface } from '../sal/SALInterface';
+import { SystemViewStatic } from '../tool/SystemViewStatic';
+import { LoadingManeger } from './LoadingManager';
+
+/** The package's own layers on the one that the engine lends, from the scenes up to the alerts. */
+export class Layers {
+  /** The scenes, and above them the alerts about what is wrong with them. */
+  readonly stage: Container;
+  readonly sceneStage = new Container();
+  readonly loading: LoadingManeger;
+  readonly alerts: Container;
+
+  constructor(
+    private readonly _canvas: MaybeElement,
+    private readonly _parent: MaybeElement,
+  ) {
+    this.stage = this._addLayer();
+    this.stage.addChild(this.sceneStage);
+    // No touch beside a scene's widgets reaches the story.
+    this.sceneStage.touchEable = true;
+    this.sceneStage.click(() => {}, this);
+    this.loading = new LoadingManeger(_parent);
+    this.loading.setLoadingConfig(STATIC_RES.get('loadbg.png'), STATIC_RES.get('engine/img/tryslow.png'));
+    this.alerts = this._addLayer();
+  }
+
+  /** Where among the canvas's layers the package is drawn. */
+  raise(index: number): void {
+    SALInterface.SAL_setElementIndex(this._canvas, this._parent, index);
+  }
+
+  showScenes(isShown: boolean): void {
+    this.sceneStage.visible = isShown;
+  }
+
+  dispose(): void {
+    for (const layer of [this.stage, this.loading, this.alerts]) layer.dispose();
+  }
+
+  /** A layer in the units of scenes. The scale stays out of the widgets' own measures. */
+  private _addLayer(): Container {
+    const { SCREEN_WIDTH, SCREEN_HEIGHT, BASE_RATIO_SCALE } = SystemViewStatic;
+    const layer = new Container();
+    SALInterface.SAL_addElement(this._parent, layer.node);
+    SALInterface.SAL_setElementScale(layer.node, BASE_RATIO_SCALE, BASE_RATIO_SCALE);
+    layer.width = SCREEN_WIDTH / BASE_RATIO_SCALE;
+    layer.height = SCREEN_HEIGHT / BASE_RATIO_SCALE;
+    return layer;
+  }
+}

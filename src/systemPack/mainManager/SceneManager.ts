@@ -1,0 +1,494 @@
+import type { EventGroup, SceneEntry, ScriptRecord } from '../../engine/corePack/file/systemDocument';
+import type { SceneClosed, SceneFlag, SceneParameter, StoryJump } from '../../engine/sal/SYSInterface';
+import { SystemRES } from '../assert/SystemRES';
+import { SystemSceneView } from '../customView/SystemSceneView';
+import { BaseEventManagerT, type InterpreterSave } from '../eventManager/BaseEventManagerT';
+import { EventLib, eventsOf } from '../eventManager/EventLib';
+import {
+  type AlertClass,
+  type AlertText,
+  type DebugAlert,
+  type OpenedScene,
+  type SceneStatus,
+  SceneStatusEnum,
+} from '../interface/CultivateInterface';
+import { Container } from '../middleWidget/Container';
+import type { UIBaseView } from '../middleWidget/UIBaseView';
+import type { SceneInterfaceFunc } from '../SceneInterfaceFunc';
+import { SceneInterGetFunc } from '../SceneInterGetFunc';
+import { RestoreTemplate } from '../saveload/save/RestoreTemplate';
+import { SceneTreeSaver, type WidgetSave } from '../saveload/save/SceneTreeSaver';
+import type { StoreSave } from '../systemData/DataManager';
+import { DataModule } from '../systemData/DataModule';
+import { CultivatePool } from '../tool/CultivatePool';
+import { SystemViewStatic } from '../tool/SystemViewStatic';
+import { type LayoutNode, Tools } from '../tool/Tools';
+import { letterbox } from './letterbox';
+import type { SysMainManager } from './SysMainManager';
+
+/** A value that a scene was opened with, and the scene's own variable that holds it. */
+export interface InParameter extends SceneParameter {
+  tempKey?: string;
+}
+
+/** An open scene as the story's saves keep it. */
+export interface SceneSave {
+  sceneId: string;
+  status: SceneStatus;
+  children: WidgetSave[];
+  dataStore: StoreSave;
+  outKey: string[];
+  inData: InParameter[];
+  version: number;
+  scriptData?: { scriptStack?: InterpreterSave; clickStack?: InterpreterSave };
+}
+
+interface ClickEvents {
+  name: string;
+  scripts: ScriptRecord[];
+}
+
+/** What a scene hands over as it closes. */
+type Report = Parameters<SceneClosed>;
+
+/** How a scene ends that can't be shown: whoever opened it goes on. */
+const NOTHING_SHOWN: Report = [null, null, true];
+
+/**
+ * An open scene: its variables, its widgets, and two interpreters, one for the scripts of its life and one for taps.
+ * It goes from AWAKE, before there is a layout, through INIT to UPDATE, and hands its out values to whoever opened it.
+ */
+export class SceneManager implements OpenedScene {
+  /** How the scene was opened, once it is: 0 by the story, 1 as a shop, 2 by the floating button. */
+  sceneType = 0;
+  isDispose = false;
+  isStopAllEvent = false;
+  isRebuilding = false;
+  status: SceneStatus = SceneStatusEnum.AWAKE;
+  readonly view: SystemSceneView;
+  readonly stage = new Container();
+  readonly _dataManager: DataModule;
+  readonly baseEventManagerT = new BaseEventManagerT();
+  readonly getInterFunc: SceneInterGetFunc;
+  private readonly _scene = new Container();
+  private readonly _bands: Container[];
+  private readonly _event_lib = new EventLib();
+  private _clickBaseEventManagerT: BaseEventManagerT | null = null;
+  private _clickStackEvents: ClickEvents[] = [];
+  private _inData: InParameter[];
+  private _closeKey: string[] = [];
+  private _closeCallBack: SceneClosed | null = null;
+  private _uiCompleteCallback: (() => void) | null = null;
+  private _showSceneCallback: SceneClosed | null = null;
+  /** What the scene above told as it closed, while this one was still coming back from a save. */
+  private _childReport: Report | null = null;
+  private _awkeData!: SceneEntry;
+  private _isClosed = false;
+
+  constructor(
+    readonly mainManger: SysMainManager,
+    readonly id: string,
+    inData: readonly InParameter[],
+    private readonly _outKey: string[],
+    readonly sceneInterfaceFunc: SceneInterfaceFunc,
+    readonly isSys: SceneFlag,
+  ) {
+    this._inData = inData.map(copyOf);
+    this._dataManager = CultivatePool.instance.get(DataModule, this);
+    this._dataManager.isCallerType = 1;
+    this.baseEventManagerT.init(this);
+    this.view = new SystemSceneView(this);
+    this.getInterFunc = new SceneInterGetFunc(this);
+    const { SCREEN_WIDTH, SCREEN_HEIGHT, BASE_RATIO_SCALE } = SystemViewStatic;
+    this.stage.width = SCREEN_WIDTH / BASE_RATIO_SCALE;
+    this.stage.height = SCREEN_HEIGHT / BASE_RATIO_SCALE;
+    this._bands = this._fillRect();
+    this._scene.addChild(this.view);
+    this.stage.addChild(this._scene);
+  }
+
+  /** The code by which the work knows the scene. */
+  get code(): string {
+    return this.id.split('_')[0];
+  }
+
+  get dataManager(): DataModule {
+    return this.baseEventManagerT.dataManager;
+  }
+
+  get closeKey(): string[] {
+    return this._closeKey;
+  }
+
+  get closeCallBack(): SceneClosed | null {
+    return this._closeCallBack;
+  }
+
+  setCloseCallback(closeCallback: SceneClosed | null): void {
+    this._closeCallBack = closeCallback;
+  }
+
+  // Opening
+
+  /** Prepares the scene; `init` starts it. */
+  awkeData(data: SceneEntry, callback?: SceneClosed | null): void {
+    if (callback) this._closeCallBack = callback;
+    this._take(data);
+    this.initData(data);
+    this.view.completeCallback = () => this._onLayoutComplete();
+    this.status = SceneStatusEnum.AWAKE;
+  }
+
+  init(): void {
+    this.baseEventManagerT.onInitData(this._awkeData.scene_code.scripts?.scripts_before_ui, 0, 'awake');
+  }
+
+  /** Puts what the scene was opened with into its variables. */
+  initData({ scene_code: { params, variables_area } }: SceneEntry): void {
+    const inKeys = params?.in_key ?? [];
+    const definitions = params?.in ?? [];
+    this._inData.forEach((record, at) => {
+      if (definitions[at]) record.tempKey = inKeys[at];
+      if (!definitions[at] || !isShared(record.key)) record.paramsInItem.syncUpdate = 0;
+    });
+    const given = this._inData.map(({ value }) => value);
+    const values = this._dataManager.cheakDefaultIndata(given, definitions);
+    this._dataManager.registRootData(values, inKeys, variables_area);
+  }
+
+  initUI(data: SceneEntry): void {
+    const { theme, content } = data.scene_code.ui;
+    this._scene.w = SystemViewStatic.BASE_UI_WIDTH;
+    this._scene.h = SystemViewStatic.BASE_UI_HEIGHT;
+    this._scene.scale = 1;
+    this._scene.horizontal = 0;
+    if (theme?.backgroundColor) this.setFillColor(theme.backgroundColor);
+    const layout = this._readLayout(content);
+    if (layout) this.view.skin = layout;
+    else this._giveUp();
+  }
+
+  onUIComplete(callback: () => void): this {
+    this._uiCompleteCallback = callback;
+    return this;
+  }
+
+  /** What waits for this scene's layout; it waits no longer. */
+  takeUIComplete(): (() => void) | null {
+    const callback = this._uiCompleteCallback;
+    this._uiCompleteCallback = null;
+    return callback;
+  }
+
+  // Each frame
+
+  update(): void {
+    if (this.isStopAllEvent || this.isDispose) return;
+    this.baseEventManagerT.onUpdate();
+    if (!this.isDispose) this.runUpdateClickStackEvents();
+  }
+
+  // Taps and calls of showcases: one list after another
+
+  addClickStackEvents(eventType: string): void {
+    const group = this.getEvent(eventType);
+    if (group) this._clickStackEvents.push({ name: eventType, scripts: eventsOf(group, eventType) });
+  }
+
+  createClickEventManager(): void {
+    this._clickBaseEventManagerT?.dispose();
+    this._clickBaseEventManagerT = null;
+    const next = this._clickStackEvents.shift();
+    if (!next) return;
+    const manager = this.createClickEventMgr();
+    manager.eventName = next.name;
+    manager.onInitData(next.scripts, 0, 'click');
+  }
+
+  runUpdateClickStackEvents(): void {
+    if (this._clickBaseEventManagerT?.finish ?? true) this.createClickEventManager();
+    this._clickBaseEventManagerT?.onUpdate();
+  }
+
+  createClickEventMgr(): BaseEventManagerT {
+    const manager = new BaseEventManagerT();
+    manager.type = 'click';
+    manager.init(this);
+    this._clickBaseEventManagerT = manager;
+    return manager;
+  }
+
+  /** Runs an event list for a showcase, which waits for its end. */
+  runPublicEvents(gameManager: BaseEventManagerT, eventName: string, indexEvent?: ScriptRecord): void {
+    const scripts = eventsOf(this.getEvent(eventName));
+    const events = indexEvent ? [indexEvent, ...scripts] : scripts;
+    let manager = this._clickBaseEventManagerT;
+    if (!manager) {
+      manager = this.createClickEventMgr();
+      // Until a call runs on it, it must not keep the queue of taps waiting.
+      manager.finish = true;
+    }
+    manager.callPublickFunc(gameManager, events, eventName);
+    manager.onUpdate();
+  }
+
+  // Story values that the scene shares
+
+  getRootDataChange(key: string, value: unknown): void {
+    for (const record of this._inData) {
+      if (record.key !== key || !record.paramsInItem.syncUpdate || !record.tempKey) continue;
+      this._dataManager.setValue(record.tempKey, value, false);
+    }
+  }
+
+  syncUpdateRootData(key: string, value: unknown): void {
+    for (const record of this._inData) {
+      if (record.tempKey === key && record.paramsInItem.syncUpdate)
+        this._dataManager.setValue(record.key, value);
+    }
+  }
+
+  /** The story's own key for a variable that the scene shares with it. */
+  cheackRootKey(key: string): string {
+    const shared = this._inData.findLast(
+      ({ tempKey, paramsInItem }) => tempKey === key && paramsInItem.syncUpdate,
+    );
+    return shared?.key ?? key;
+  }
+
+  // Closing
+
+  /** Tells whoever opened the scene, once, what it hands back. */
+  closeScene(outKey?: string[] | null, isFinish = false, isDestory = true): void {
+    if (this._isClosed) {
+      if (isDestory) this.destroyScene();
+      return;
+    }
+    this._isClosed = true;
+    const values = this._dataManager.getOutData(outKey?.length ? outKey : this._closeKey);
+    const callback = this._closeCallBack;
+    if (isDestory) this.destroyScene();
+    this.isStopAllEvent = true;
+    if (this.isSys) this.sceneInterfaceFunc.notice('close_scene');
+    callback?.(values, this._outKey, isFinish);
+  }
+
+  // Saving
+
+  /** Absent once the scene has closed: then it only waits for its successor. */
+  getSaveData(): SceneSave | undefined {
+    if (this._isClosed) return undefined;
+    const scriptData = {};
+    Tools.saveDataToObj(scriptData, 'scriptStack', this.baseEventManagerT.save());
+    Tools.saveDataToObj(scriptData, 'clickStack', this._clickBaseEventManagerT?.save());
+    const record: SceneSave = {
+      sceneId: this.code,
+      status: this.status,
+      children: SceneTreeSaver.instance.save(this.view),
+      dataStore: this._dataManager.getSaveData(),
+      outKey: this._outKey,
+      inData: this._inData,
+      version: 1,
+    };
+    Tools.saveDataToObj(record, 'scriptData', scriptData);
+    return record;
+  }
+
+  restore(restoreData: SceneSave, data: SceneEntry, closeCallback?: SceneClosed | null): void {
+    if (closeCallback) this._closeCallBack = closeCallback;
+    this._take(data);
+    const template = new RestoreTemplate();
+    template.scriptEventMgr = this.baseEventManagerT;
+    if (restoreData.scriptData?.clickStack) template.clickEventMgr = this.createClickEventMgr();
+    template.target = this.view;
+    template.restoreData = restoreData;
+    template.scripts = data.scene_code.scripts ?? {};
+    template.status = restoreData.status;
+    template.mgr = this;
+    this._dataManager.restoreData(restoreData.dataStore, data.scene_code.variables_area);
+    const execute = () => {
+      template.execute();
+      BaseEventManagerT.restoreAllEventManagerParentMgr();
+    };
+    if (restoreData.status === SceneStatusEnum.AWAKE) {
+      this.view.completeCallback = () => this._onLayoutComplete();
+      execute();
+      return;
+    }
+    this.isRebuilding = true;
+    this.view.completeCallback = () => {
+      execute();
+      this.isRebuilding = false;
+      this.closeLoading();
+      this._passChildReport();
+    };
+    this.initUI(data);
+  }
+
+  /** The waiting event of this scene hears through it that the scene above has closed. */
+  restoreShowSceneCallback(callback: SceneClosed): void {
+    this._showSceneCallback = callback;
+  }
+
+  getShowSceneCallback(): SceneClosed | null {
+    return this._showSceneCallback;
+  }
+
+  /** A scene that came back above this one has closed. */
+  childClosed(...report: Report): void {
+    this._childReport = report;
+    if (!this.isRebuilding) this._passChildReport();
+  }
+
+  dispose(): void {
+    this.isDispose = true;
+    this.stage.dispose();
+    this._dataManager.dispose();
+    this.baseEventManagerT.dispose();
+    this._clickBaseEventManagerT?.dispose();
+    this._clickBaseEventManagerT = null;
+    this._clickStackEvents = [];
+    this.getInterFunc.dispose();
+    this._showSceneCallback = null;
+    this._closeCallBack = null;
+  }
+
+  // What events ask for
+
+  getEvent(name: string): EventGroup | undefined {
+    return this._event_lib.getValue(name);
+  }
+
+  getEventsById(id: string | number): EventGroup | undefined {
+    return this._event_lib.getEventsById(id);
+  }
+
+  /** Colours the screen beside the scene. */
+  setFillColor(color: string): void {
+    for (const band of this._bands) band.backgroundColor = color;
+  }
+
+  /** The pictures that the scene's variables name. */
+  resLaod(): string[] {
+    return this._dataManager.getPreLoadData();
+  }
+
+  addChildToScene(item: UIBaseView): void {
+    this.view.addChild(item);
+  }
+
+  redrawAllItem(): void {
+    this.view.childItems.forEach((_id, item) => void item.reDraw());
+  }
+
+  showScene(
+    isSys: SceneFlag,
+    index: string | number,
+    inData: SceneParameter[],
+    outKeys: string[],
+    onClosed?: SceneClosed | null,
+  ): OpenedScene | undefined {
+    return this.mainManger.showScene(isSys, index, inData, outKeys, onClosed);
+  }
+
+  closeAllScene(): void {
+    this.mainManger.closeAllScene();
+  }
+
+  destroyScene(): void {
+    this.mainManger.destorySceneByIndex(this.id);
+  }
+
+  JumpStory(storyId: number | string, how: StoryJump): boolean {
+    return this.mainManger.JumpStory(storyId, how);
+  }
+
+  closeLoading(): void {
+    this.mainManger.closeLoading();
+  }
+
+  alert(data: DebugAlert, callback?: () => void): void {
+    this.mainManger.showAlert(data, callback);
+  }
+
+  showErrAlert(Alert: AlertClass, data: AlertText, callback?: () => void): void {
+    this.mainManger.errAlert(Alert, data, callback);
+  }
+
+  /** What the scene's entry tells, for a new scene and for one from a save. */
+  private _take(data: SceneEntry): void {
+    this._awkeData = data;
+    this._closeKey = data.scene_code.params?.out_key ?? [];
+    this._event_lib.init(data.scene_code.event_lib ?? []);
+    this.baseEventManagerT.onFinishCallBack(life => this._onLifeFinished(life));
+  }
+
+  private _onLifeFinished(life: string): void {
+    if (this.isDispose) return;
+    if (life === 'awake') {
+      this.status = SceneStatusEnum.INIT;
+      this.initUI(this._awkeData);
+    } else if (life === 'init') {
+      this.closeLoading();
+      SystemRES.instance.loadRES(this.resLaod());
+      this.status = SceneStatusEnum.UPDATE;
+      this.baseEventManagerT.onInitData(this._awkeData.scene_code.scripts?.scripts_update, 0, 'update');
+    }
+  }
+
+  private _onLayoutComplete(): void {
+    this.closeLoading();
+    this.takeUIComplete()?.();
+    if (this.isDispose) return;
+    this.baseEventManagerT.onInitData(this._awkeData.scene_code.scripts?.scripts_init, 0, 'init');
+  }
+
+  private _readLayout(content: string): LayoutNode | undefined {
+    if (!content) return { name: '', attribute: {} };
+    try {
+      const layout = Tools.xmlBase64ToJSON(content);
+      // A scene is as large as the screen, whatever its author's canvas was.
+      const { w, h, ...attribute } = layout.attribute;
+      return w && h ? { ...layout, attribute } : layout;
+    } catch (error) {
+      console.error(`cultivate.bin: the layout of scene ${this.code} can't be read (${error})`);
+      return undefined;
+    }
+  }
+
+  private _giveUp(): void {
+    this.closeLoading();
+    const callback = this._closeCallBack;
+    this._isClosed = true;
+    this.destroyScene();
+    callback?.(...NOTHING_SHOWN);
+  }
+
+  private _passChildReport(): void {
+    const report = this._childReport;
+    this._childReport = null;
+    if (!report || this.isDispose) return;
+    this.isStopAllEvent = false;
+    this._showSceneCallback?.(...report);
+  }
+
+  private _fillRect(): Container[] {
+    const { isTall, bands } = letterbox(this.stage.width, this.stage.height);
+    if (isTall) this._scene.vertical = 0;
+    return bands.map(({ x, y, width, height }) => {
+      const band = new Container();
+      this.stage.addChild(band);
+      return Object.assign(band, { x, y, width, height, visible: width > 0 });
+    });
+  }
+}
+
+/** What a scene changes of a record is its own; the record belongs to the script that opened it. */
+function copyOf(record: InParameter): InParameter {
+  return { ...record, paramsInItem: { ...record.paramsInItem } };
+}
+
+/** Whether a value lies outside the scenes, so that it can be kept in step. */
+function isShared(key: unknown): boolean {
+  return typeof key === 'string' && (/^(sys_)?root[.-]/.test(key) || key.includes('static_'));
+}

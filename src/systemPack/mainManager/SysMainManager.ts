@@ -1,0 +1,326 @@
+import type { MaybeElement } from '../../../host/HostApi';
+import type { SystemPackageData } from '../../engine/corePack/file/systemDocument';
+import type { SceneSound } from '../../engine/root/AudioMgr';
+import type {
+  RequestCallback,
+  SceneClosed,
+  SceneFlag,
+  SceneParameter,
+  StoryJump,
+} from '../../engine/sal/SYSInterface';
+import { NormalAlert } from '../alert/NormalAlert';
+import { TipAlert } from '../alert/TipAlert';
+import { SystemRES } from '../assert/SystemRES';
+import { SystemAudioManager } from '../audio/SystemAudioManager';
+import { SkinConfig } from '../customView/SkinConfig';
+import { EventConfig } from '../eventManager/EventConfig';
+import { EventFactory } from '../eventManager/EventFactory';
+import type { AlertClass, AlertText, DebugAlert } from '../interface/CultivateInterface';
+import { SceneData } from '../SceneData';
+import { SceneInterfaceFunc } from '../SceneInterfaceFunc';
+import { DataManager, type StoreSave } from '../systemData/DataManager';
+import { CultivatePool } from '../tool/CultivatePool';
+import { SystemErrorWatch } from '../tool/error/SystemErrorWatch';
+import { SystemLog } from '../tool/SystemLog';
+import { SystemTimer } from '../tool/SystemTimer';
+import { SystemTweenMgr } from '../tool/SystemTweenMgr';
+import { SystemViewStatic } from '../tool/SystemViewStatic';
+import { Tools } from '../tool/Tools';
+import { sysDictionary } from '../tool/utils/sysDictionary';
+import { upper } from '../upper';
+import { Layers } from './Layers';
+import { type InParameter, SceneManager, type SceneSave } from './SceneManager';
+
+const SHOP = 1;
+/** The page where authors see what is wrong. */
+const PREVIEW_PAGE = 2;
+
+/** Milliseconds of a frame. Scenes never skip one, however late it comes. */
+const FRAME = 1000 / 60;
+
+/** Where the package is drawn on the canvas: below the story's own buttons, or above all for a shop. */
+const BELOW = 1;
+const ABOVE_ALL = 99;
+
+/** The root of the package: its layers, the open scenes, their clock, and the values that outlive them. */
+export class SysMainManager {
+  private static _instance?: SysMainManager;
+  /** The open scenes in the order in which they came: each gets its frame. */
+  readonly updateModel: SceneManager[] = [];
+  readonly tipPool: TipAlert[] = [];
+  startTime = 0;
+  staticDataManager = new DataManager();
+  private _sceneInterfaceManager = new SceneInterfaceFunc();
+  private readonly _sceneList = new sysDictionary<SceneManager>();
+  private _jumpChapterFun?: (storyId: number | string, how: StoryJump) => boolean;
+  /** Made with the first scene: most works have none. */
+  private _layers?: Layers;
+  private _makeLayers?: () => Layers;
+
+  static get instance(): SysMainManager {
+    SysMainManager._instance ??= new SysMainManager();
+    return SysMainManager._instance;
+  }
+
+  constructor() {
+    SkinConfig();
+    SystemTimer.instance.addTickUpdate((interval: number) => {
+      SystemTweenMgr.update(interval);
+      for (const scene of [...this.updateModel]) scene.update();
+    });
+  }
+
+  /** Runs again for another work, or for the same one loaded anew: what was open goes. */
+  initSystem(
+    data: SystemPackageData | undefined,
+    canvas: MaybeElement,
+    audioCallback: (sound: SceneSound) => void,
+    parent: MaybeElement,
+    requestCallback: RequestCallback,
+    plat: number,
+    interPlat: number,
+  ): void {
+    this.reset();
+    this._layers?.dispose();
+    SystemViewStatic.onResize();
+    SystemAudioManager.instance.init(audioCallback);
+    EventFactory.instance.init(EventConfig);
+    SystemLog.instance;
+    this.staticDataManager = new DataManager();
+    SceneData.sceneData = data;
+    SceneData.plat = plat;
+    SceneData.inter_plat = interPlat;
+    this._sceneInterfaceManager = new SceneInterfaceFunc();
+    this._sceneInterfaceManager.initInterFunc(requestCallback);
+    SystemRES.instance.init(canvas);
+    SystemTimer.instance.start();
+    this._layers = undefined;
+    this._makeLayers = () => new Layers(canvas, parent);
+    upper.mainManager = this;
+    upper.normalAlert = NormalAlert;
+    if (plat === PREVIEW_PAGE) SystemErrorWatch.instance.open();
+    else SystemErrorWatch.instance.close();
+  }
+
+  get isActive(): boolean {
+    return this._sceneList.length > 0;
+  }
+
+  hasHoverButton(): boolean {
+    return this._sceneList.values.some(({ isSys }) => isSys);
+  }
+
+  // Scenes
+
+  /** Puts a scene above the others; `init` starts it. Where there is none, its opener goes on at once. */
+  showScene(
+    kind: SceneFlag,
+    code: string | number,
+    inData: readonly SceneParameter[],
+    outKeys: string[],
+    onClosed?: SceneClosed | null,
+    interfaceClass?: RequestCallback | null,
+  ): SceneManager | undefined {
+    const isSys = Number(kind);
+    SceneData.isSys = isSys === SHOP ? SHOP : 0;
+    const entry = SceneData.getSceneDataByIndex(code);
+    if (!entry) {
+      this._followTopScene();
+      onClosed?.(null, null, true);
+      return undefined;
+    }
+    const scene = this._addScene(code, inData, outKeys, interfaceClass, isSys);
+    if (isSys) {
+      this._layers?.raise(ABOVE_ALL);
+      scene.stage.zIndex = ABOVE_ALL;
+    }
+    scene.awkeData(entry, onClosed);
+    scene.sceneType = isSys;
+    return scene;
+  }
+
+  /** Brings a scene back above those that came back before it. */
+  restoreScene(
+    save: SceneSave,
+    onClosed?: SceneClosed | null,
+    interfaceClass?: RequestCallback | null,
+  ): void {
+    SceneData.isSys = 0;
+    const record = Tools.depCopy(save);
+    const below = this.updateModel.at(-1);
+    const report: SceneClosed = below
+      ? (...told) => below.childClosed(...told)
+      : (...told) => onClosed?.(...told);
+    const entry = SceneData.getSceneDataByIndex(record.sceneId);
+    if (!entry) {
+      report(null, null, true);
+      return;
+    }
+    const scene = this._addScene(record.sceneId, record.inData ?? [], record.outKey, interfaceClass, 0);
+    if (below && entry.scene_code.property?.model === 1) below.isStopAllEvent = true;
+    scene.restore(record, entry, report);
+  }
+
+  destorySceneByIndex(id: string): void {
+    const scene = this._sceneList.getValue(id);
+    if (!scene) return;
+    const waiting = scene.takeUIComplete();
+    const isShop = scene.sceneType === SHOP;
+    scene.isDispose = true;
+    this.updateModel.splice(this.updateModel.indexOf(scene), 1);
+    this._sceneList.remove(id);
+    scene.dispose();
+    this._followTopScene();
+    const top = this.updateModel.at(-1);
+    if (!top) this._layers?.showScenes(false);
+    else if (isShop) top.redrawAllItem();
+    this._layers?.raise(BELOW);
+    // Whoever waited for this scene to be complete waits no longer: the scene that it replaces goes now.
+    waiting?.();
+  }
+
+  /** Closes all scenes, the latest first; their openers go on without being finished. */
+  closeAllScene(): void {
+    for (const scene of [...this.updateModel].reverse()) {
+      if (!scene.isDispose) scene.closeScene([], false, true);
+    }
+  }
+
+  /** Ends all scenes; nobody hears of it. */
+  reset(): void {
+    if (!this.isActive) return;
+    this._clearAlert();
+    this.closeLoading();
+    CultivatePool.instance.reset();
+    SystemRES.instance.registReleaseInterval();
+    for (const { id } of [...this.updateModel]) this.destorySceneByIndex(id);
+  }
+
+  update(): void {
+    this.startTime += FRAME;
+    SystemTimer.instance.update(this.startTime);
+    this._layers?.sceneStage.update();
+    SystemTimer.instance.exeCallLater();
+  }
+
+  // Saving
+
+  /** The scenes that the story opened; shops aren't saved. */
+  save(): SceneSave[] | undefined {
+    const scenes = this.updateModel.filter(({ isSys }) => !isSys);
+    const saves = scenes.map(scene => scene.getSaveData()).filter(save => save !== undefined);
+    return saves.length > 0 ? JSON.parse(JSON.stringify(saves)) : undefined;
+  }
+
+  getStaticData(): StoreSave {
+    return this.staticDataManager.getSaveData();
+  }
+
+  saveStaticData(data: StoreSave): void {
+    this.staticDataManager.restoreData(data);
+  }
+
+  // The story
+
+  dipatchChangeRootData(key: string, value: unknown): void {
+    for (const scene of [...this.updateModel]) scene.getRootDataChange(key, value);
+  }
+
+  setJumpChapterFun(jump: (storyId: number | string, how: StoryJump) => boolean): void {
+    this._jumpChapterFun = jump;
+  }
+
+  JumpStory(storyId: number | string, how: StoryJump): boolean {
+    return this._jumpChapterFun?.(storyId, how) ?? false;
+  }
+
+  // Alerts
+
+  showAlert({ nameType, name, key, value }: DebugAlert, callback?: () => void): void {
+    let alert = this.tipPool.pop();
+    if (!alert) {
+      alert = new TipAlert();
+      this._needLayers().alerts.addChild(alert);
+      alert.init({ title: '' });
+    }
+    alert.showAlert({ nameType, name, key, value }, callback, this.tipPool);
+  }
+
+  errAlert(Alert: AlertClass, data: AlertText, callback?: () => void): void {
+    const alert = new Alert();
+    this._needLayers().stage.addChild(alert);
+    alert.init(data, callback);
+  }
+
+  showLoading(): void {
+    this._layers?.loading.showLoading();
+  }
+
+  closeLoading(): void {
+    this._layers?.loading.closeLoading();
+  }
+
+  onResize(): void {
+    SystemViewStatic.onResize();
+  }
+
+  setUsePixScale(scale: number): void {
+    SystemViewStatic.USE_PIX_SCALE = scale;
+  }
+
+  dispose(): void {
+    this.reset();
+    SystemTimer.instance.stop();
+    SystemTimer.instance.clearAll();
+    SystemTweenMgr.removeAllTweens();
+    EventFactory.instance.dispose();
+    this._layers?.dispose();
+    this._layers = undefined;
+    this._makeLayers = undefined;
+    this._sceneInterfaceManager.dispose();
+    SystemErrorWatch.instance.dispose();
+    upper.mainManager = undefined;
+    upper.normalAlert = undefined;
+    SysMainManager._instance = undefined;
+  }
+
+  private _needLayers(): Layers {
+    if (!this._makeLayers) throw new Error('scenes can be shown only after `initSystem`');
+    this._layers ??= this._makeLayers();
+    return this._layers;
+  }
+
+  private _addScene(
+    code: string | number,
+    inData: readonly InParameter[],
+    outKeys: string[],
+    interfaceClass: RequestCallback | null | undefined,
+    kind: number,
+  ): SceneManager {
+    const id = `${code}_${Tools.passwords()}`;
+    const layers = this._needLayers();
+    this.showLoading();
+    layers.showScenes(true);
+    let adapter = this._sceneInterfaceManager;
+    if (interfaceClass) {
+      adapter = new SceneInterfaceFunc();
+      adapter.initInterFunc(interfaceClass);
+    }
+    const scene = new SceneManager(this, id, inData, outKeys, adapter, kind);
+    layers.sceneStage.addChild(scene.stage);
+    this._sceneList.insert(id, scene);
+    this.updateModel.push(scene);
+    return scene;
+  }
+
+  /** All that is looked up follows the scene on top. */
+  private _followTopScene(): void {
+    SceneData.isSys = this.updateModel.at(-1)?.isSys === SHOP ? SHOP : 0;
+  }
+
+  private _clearAlert(): void {
+    const alerts = this._layers?.alerts;
+    for (const alert of [...(alerts?.childList ?? [])]) alert.dispose();
+    this.tipPool.length = 0;
+  }
+}
