@@ -16,6 +16,7 @@ import {
   waitFor,
   when,
 } from './writer/flow';
+import { closeScene } from './writer/Scene';
 import {
   background,
   callFunction,
@@ -39,6 +40,7 @@ import {
 } from './writer/scenery';
 import { random } from './writer/values';
 import { Work } from './writer/Work';
+import { label } from './writer/widgets';
 
 /** Uses everything that a script can do. Its texts say what a reader has to find there. */
 export const everything = new Work('Everything', { id: '2', version: 1 });
@@ -84,6 +86,15 @@ const letter = work.child('Letter', { mode: 'chat', look: { nav_title: 'Ben' } }
 const home = work.ending('Home', { synopsis: 'The boat comes back.' });
 const adrift = work.ending('Adrift', { needs: coins.above(0) });
 const rich = work.ending('Rich', { comesWhen: coins.atLeast(100) });
+
+// Screens of its own
+
+const stall = work.scene('Stall', { color: '#203040' });
+const price = stall.takes(stall.number());
+const left = stall.gives(stall.number());
+stall
+  .shows(label(`A rope for ${price} coins.`, { x: 60, y: 200 }))
+  .begins(left.set(price), left.take(1), pause(0.2), closeScene());
 
 harbour.tells(
   // Values
@@ -157,7 +168,7 @@ island.tells(
   'Later.',
   valueBar(true),
   sceneButton(true),
-  openScene(0, [coins], [rounds]),
+  openScene(stall, [coins], [rounds]),
   callFunction(),
   login(),
 

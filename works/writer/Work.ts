@@ -1,8 +1,10 @@
 import type { StoryValue, SystemValue, Term } from '../../src/engine/corePack/data/storyValues';
 import type { SystemPackageData } from '../../src/engine/corePack/file/systemDocument';
 import { Chapter, type ChapterSettings, type ChapterType } from './Chapter';
+import { Goods, type GoodsSettings } from './goods';
 import { Material, type MaterialKind } from './Material';
 import { Role, type RoleSettings } from './Role';
+import { Routine, Scene, type SceneSettings, Showcase } from './Scene';
 import { ListValue, NumberValue, RecordValue, TextValue } from './values';
 
 export interface WorkSettings {
@@ -41,8 +43,11 @@ export class Work {
   readonly systemValues: SystemValue[] = [];
   readonly systemLists: StoryValue[][] = [];
   readonly terms: Term[] = [];
-  /** The scenes of the work's system package and what they need. */
-  systemPackage: Partial<SystemPackageData> = {};
+  readonly scenes: Scene[] = [];
+  readonly showcases: Showcase[] = [];
+  readonly routines: Routine[] = [];
+  readonly goods: Goods[] = [];
+  private _shared = 0;
   private _texts = 0;
   private _lists = 0;
   private _records = 0;
@@ -123,6 +128,46 @@ export class Work {
       term_first_show: 0,
     });
     return `#t[${index}]`;
+  }
+
+  // Screens of its own
+
+  scene(name: string, settings?: SceneSettings): Scene {
+    return added(this.scenes, new Scene(this.scenes.length + 1, name, settings));
+  }
+
+  /** A piece of scenes, in pixels of theirs. */
+  showcase(name: string, size: { w: number; h: number }): Showcase {
+    return added(this.showcases, new Showcase(name, size));
+  }
+
+  routine(name: string): Routine {
+    return added(this.routines, new Routine(this.routines.length + 1, name));
+  }
+
+  /** What readers can buy in scenes. */
+  sells(id: string, settings: GoodsSettings): Goods {
+    return added(this.goods, new Goods(this.goods.length, id, settings));
+  }
+
+  /** A number that all scenes share. It outlives them, and is saved with the story. */
+  sharedNumber(name: string): NumberValue {
+    return new NumberValue(this._shared++, name, 'shared');
+  }
+
+  /** The scenes and what they need, as players read them. */
+  get systemPackage(): Partial<SystemPackageData> {
+    if (this.scenes.length + this.goods.length === 0) return {};
+    return {
+      constant_lib: [{ data: this.goods.map(({ record }) => record) }],
+      scene_lib: this.scenes.map(({ entry }) => entry),
+      function_lib: this.routines.map(({ entry }) => entry),
+      xml_lib: { include_layout: this.showcases.map(({ entry }) => entry) },
+      sys_constant_lib: [],
+      sys_scene_lib: [],
+      sys_function_lib: [],
+      sys_xml_lib: {},
+    };
   }
 
   // Pictures and sounds, by their file names

@@ -14,9 +14,9 @@ export function widget(name: string, attributes: Record<string, Value> = {}, ...
   return `<${name}${written.join('')}>${children.join('')}</${name}>`;
 }
 
-/** A layout in the form in which scenes and showcases hold it. Its widgets stand in one root. */
-export function layoutText(...widgets: string[]): string {
-  const markup = widget('Scene', {}, ...widgets);
+/** A layout in the form in which scenes and showcases hold it. */
+export function layoutText(widgets: readonly string[], size: { w?: number; h?: number } = {}): string {
+  const markup = widget('Scene', { ...size }, ...widgets);
   // Whoever reads it takes the first " = " for a slip, wherever it stands: this one goes in place of the author's.
   const spare = markup.includes(' = ') ? ' = ' : '';
   return Buffer.from(encodeURIComponent(spare + markup)).toString('base64');

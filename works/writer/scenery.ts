@@ -1,6 +1,7 @@
 import type { Operand } from '../../src/engine/corePack/core/cmdEvent/operations';
 import { command } from './commands';
 import type { Material } from './Material';
+import type { Scene } from './Scene';
 import type { Moment } from './script';
 import { type Amount, operandOf, type Place } from './values';
 
@@ -219,15 +220,16 @@ export const valueBar = (isShown: boolean) =>
 export const sceneButton = (isShown: boolean) =>
   command(505, 'scene_suspension_switch', { status: isShown ? 1 : 0 });
 
-/** Opens a scene of the work's system package; it gets these values and hands others back. */
-export const openScene = (sceneCode: number, values: Place[] = [], results: Place[] = []) =>
-  command(6020, 'show_scene', {
-    sceneCode,
+/** Opens a screen of the work's own; it gets these values and hands others back. The story waits for its end. */
+export const openScene = ({ code }: Scene, values: Place[] = [], results: Place[] = []): Moment => ({
+  cmd_event: command(6020, 'show_scene', {
+    sceneCode: code,
     isSys: 0,
     paramsInKeys: values.map(({ path }) => path),
     paramsInItem: values.map(() => ({ syncUpdate: 0 })),
     paramsInCustom: [],
     paramsOutKeys: results.map(({ path }) => path),
-  });
+  }),
+});
 
 export const callFunction = () => command(6030, 'call_function');

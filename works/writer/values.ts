@@ -17,7 +17,14 @@ const KINDS = {
   system: { source: 0, letters: 'SYS', path: 'sys_root.int' },
   /** Outlives a new start of the story. */
   kept: { source: 17, letters: 'X', path: 'root.plus_int' },
+  /** Belongs to a scene, a showcase or a routine, and ends with it. */
+  own: { source: 16, letters: '', path: 'this.int' },
+  /** Shared by all scenes, and kept with the story. */
+  shared: { source: 16, letters: '', path: 'this.static_int' },
 } as const;
+
+/** How the widgets of scenes name a value that they show. */
+const followedAt = (path: string) => `{{${path}}}`;
 
 export type NumberKind = keyof typeof KINDS;
 
@@ -40,8 +47,11 @@ export class NumberValue {
     readonly name: string,
     readonly kind: NumberKind = 'story',
   ) {
-    this.operand = { c_type: KINDS[kind].source, c_value: index };
-    this.path = `${KINDS[kind].path}-${index}`;
+    const { source, letters, path } = KINDS[kind];
+    this.path = `${path}-${index}`;
+    this.operand = letters
+      ? { c_type: source, c_value: index }
+      : { c_type: source, c_value: '', key: this.path };
   }
 
   // Changes
@@ -63,7 +73,8 @@ export class NumberValue {
   isNot = (amount: Amount) => this._compare(13, amount);
 
   toString(): string {
-    return `#${KINDS[this.kind].letters}[${this.index}]`;
+    const { letters } = KINDS[this.kind];
+    return letters ? `#${letters}[${this.index}]` : followedAt(this.path);
   }
 
   private _change(type: number, amount: Amount): CommandRecord {
@@ -75,25 +86,30 @@ export class NumberValue {
   }
 }
 
-/** A text that the story can write. In other texts it stands for itself. */
+/** A text that the story, or a scene, can write. In other texts it stands for itself. */
 export class TextValue {
   readonly path: string;
 
-  constructor(readonly index: number) {
-    this.path = `root.str-${index}`;
+  constructor(
+    readonly index: number,
+    private readonly _isOwn = false,
+  ) {
+    this.path = `${_isOwn ? 'this' : 'root'}.str-${index}`;
   }
 
   set(text: string): CommandRecord {
     const data: Operation = {
       type: ASSIGN,
-      var_operate: { c_type: LIBRARY_TEXT, c_value: this.index },
+      var_operate: this._isOwn
+        ? { c_type: KINDS.own.source, c_value: '', key: this.path }
+        : { c_type: LIBRARY_TEXT, c_value: this.index },
       var_operated: { c_type: LIBRARY_TEXT, c_value: text },
     };
     return command(121, 'set_string', { data });
   }
 
   toString(): string {
-    return `#q[${this.index}]`;
+    return this._isOwn ? followedAt(this.path) : `#q[${this.index}]`;
   }
 }
 
@@ -107,7 +123,8 @@ export class RecordValue implements Place {
   constructor(readonly path: string) {}
 
   part(name: string | number): RecordValue {
-    return new RecordValue(`${this.path}.item-${name}`);
+    const isStory = this.path.startsWith('root') || this.path.startsWith('sys_root');
+    return new RecordValue(`${this.path}.${isStory ? 'item-' : ''}${name}`);
   }
 
   /** Takes over what stands in another place. */

@@ -1,0 +1,172 @@
+import type { Operand, Operation } from '../../src/engine/corePack/core/cmdEvent/operations';
+import type { CommandArguments, CommandRecord } from '../../src/engine/corePack/createScript/chapterScript';
+import type { ScriptRecord } from '../../src/engine/corePack/file/systemDocument';
+import type { EventCode } from '../../src/systemPack/eventManager/EventCode';
+import type { Branch, Part } from './script';
+
+/*
+ * Scenes run the words that chapters are told with: `coins.take(1)`, `when(...)`, `pause(1)`, `goTo(spring)`. Their files
+ * have another language for them, which is written here. `widgets.ts` and `Scene.ts` have the words that only scenes know.
+ */
+
+type SceneCode = (typeof EventCode)[keyof typeof EventCode];
+
+/** A number or a text of the scene, or of the story. */
+const PATH = 16;
+const FIXED = 5;
+const FIXED_TEXT = 19;
+const LIBRARY_TEXT = 14;
+
+/** How numbers of the story are reached from scenes, by the kind of operand that names them in chapters. */
+const STORY_PATHS: Record<number, string | undefined> = {
+  0: 'sys_root.int',
+  1: 'root.int',
+  17: 'root.plus_int',
+};
+
+/** From here on both languages have the same numbers. */
+const FIRST_SCENE_EVENT = 6001;
+
+const MILLISECONDS = 1000;
+const LOUD = '100';
+
+export const sceneEvent = (code: SceneCode, cmd_key: string, argv: CommandArguments = {}): CommandRecord => ({
+  code,
+  cmd_key,
+  argv,
+});
+
+/** The codes by which texts name values of the story, and how scenes follow those. */
+const CODES: Record<string, string> = {
+  V: 'root.int',
+  SYS: 'sys_root.int',
+  X: 'root.plus_int',
+  q: 'root.str',
+};
+
+/** A text in a scene: values in it are followed for as long as it's shown. */
+export const followed = (text: string): string =>
+  text
+    .replace(/#(V|SYS|X|q)\[(\d+)\]/g, (_code, kind, index) => `{{${CODES[kind]}-${index}}}`)
+    .replace(/#v\{([^}]+)\}/g, '{{$1}}');
+
+/** Gives out a number that the script needs for itself, such as the rounds of a loop. */
+export type NewCounter = () => string;
+
+/** Writes parts out as a script of a scene. */
+export function toSceneScript(parts: readonly Part[], newCounter: NewCounter): ScriptRecord[] {
+  return parts.flatMap(part => {
+    if (typeof part === 'string') throw new Error(`a scene tells nothing: "${part}" belongs into a widget`);
+    const { code, cmd_key, argv } = 'cmd_event' in part ? part.cmd_event : part;
+    const write = WORDS[code] ?? (code >= FIRST_SCENE_EVENT ? written(code, cmd_key) : undefined);
+    if (!write) throw new Error(`scenes don't know the command "${cmd_key}"`);
+    return write(argv, newCounter);
+  });
+}
+
+const record = (code: number, cmd_key: string | undefined, argv: CommandArguments): ScriptRecord => ({
+  cmd_event: { code, cmd_key, argv },
+});
+
+type Write = (argv: CommandArguments, newCounter: NewCounter) => ScriptRecord[];
+
+/** For what is the same in both languages. */
+const written =
+  (code: number, name?: string): Write =>
+  argv => [record(code, name, argv)];
+
+function operandIn(operand: Operand): Operand & { key?: string } {
+  const { c_type, c_value } = operand;
+  if (c_type === LIBRARY_TEXT) {
+    return typeof c_value === 'string'
+      ? { c_type: FIXED_TEXT, c_value }
+      : { c_type: PATH, c_value: '', key: `root.str-${c_value}` };
+  }
+  const path = STORY_PATHS[c_type];
+  return path ? { c_type: PATH, c_value: '', key: `${path}-${c_value}` } : operand;
+}
+
+const operationIn = ({ type, var_operate, var_operated }: Operation) => ({
+  key: type,
+  var_operate: operandIn(var_operate),
+  var_operated: operandIn(var_operated),
+});
+
+/** A condition of a scene is a single one: several stand within each other. */
+function branch([first, ...others]: Operation[], yes: ScriptRecord[], no: ScriptRecord[]): ScriptRecord[] {
+  if (!first) return yes;
+  const inner = branch(others, yes, no);
+  const data = [{ conditions: [operationIn(first)], sequence_list: inner }, { sequence_list: no }];
+  return [record(6080, 'compare_if', { data })];
+}
+
+const loop = (exe_condition: unknown, scripts: ScriptRecord[]) =>
+  record(6083, 'while', { exe_condition, scripts });
+
+const compare = (operation: Operation) => record(60411, 'compare_var', operationIn(operation));
+
+const sounding =
+  (code: number, name: string): Write =>
+  ({ res_id, status, volume, time }) => [
+    record(code, name, { state: status, src: res_id, volume: volume || LOUD, time }),
+  ];
+
+/** The chapters' commands that scenes know too, by their codes. */
+const WORDS: Record<number, Write | undefined> = {
+  120: ({ data }) => [record(6041, 'set_var', operationIn(data))],
+  121: ({ data }) => [record(6042, 'set_string', operationIn(data))],
+  130: ({ data: [yes, no] }, newCounter) => {
+    const { conditions, sequence_list } = yes as Branch & { conditions: Operation[] };
+    const otherwise = toSceneScript(no.sequence_list, newCounter);
+    return branch(conditions, toSceneScript(sequence_list, newCounter), otherwise);
+  },
+  131: ({ data: [body] }, newCounter) => {
+    const { conditionType, conditions, whileNum, sequence_list } = body;
+    const scripts = toSceneScript(sequence_list, newCounter);
+    if (conditionType === 0) return [loop(true, scripts)];
+    if (conditionType === 2) {
+      const leave = [record(6084, 'break', {})];
+      return [loop(true, [...branch(conditions, [], leave), ...scripts])];
+    }
+    const rounds = { c_type: PATH, c_value: '', key: newCounter() };
+    const change = (type: number, c_value: number) =>
+      record(6041, 'set_var', {
+        key: type,
+        var_operate: rounds,
+        var_operated: { c_type: FIXED, c_value },
+      });
+    const below = compare({ type: 7, var_operate: rounds, var_operated: whileNum.var_operate });
+    return [change(4, 0), loop(below, [change(0, 1), ...scripts])];
+  },
+  132: () => [record(6084, 'break', {})],
+  301: sounding(6090, 'play_bgm'),
+  302: sounding(6091, 'play_effect'),
+  701: ({ text }) => [record(6086, 'comments', { comment_text: text })],
+  704: ({ time }) => {
+    const { c_type, c_value } = time.var_operated;
+    if (c_type !== FIXED)
+      throw new Error('a pause in a scene lasts a number of seconds that is written down');
+    return [record(6010, 'wait', { m: c_value * MILLISECONDS })];
+  },
+  118: ({ data, fade_in_time, fade_out_time, is_show_end_chapter_tips }) => {
+    const [{ conditions, sequence_list }, ...others] = data;
+    if (others.length > 0 || conditions.length > 0)
+      throw new Error('a scene goes to one chapter; `when` decides');
+    return [
+      record(6034, 'jump_story', {
+        story_id: { c_type: FIXED, c_value: Number(sequence_list[0].argv.id) },
+        fade_in_time,
+        fade_out_time,
+        is_show_tip: is_show_end_chapter_tips,
+      }),
+    ];
+  },
+  6046: ({ target, indexOperate }) => [
+    record(6046, 'list_pop', { target, indexOperate: indexOperate && operandIn(indexOperate) }),
+  ],
+  6047: ({ target, obj, index, replace }) => {
+    const indexOperate = { c_type: FIXED, c_value: index - 1 };
+    return [record(6047, 'list_insert', { target, obj, replace, indexOperate })];
+  },
+  6049: ({ target, ...argv }) => [record(6049, 'str_split', { target_obj: target, ...argv })],
+};
