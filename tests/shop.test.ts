@@ -6,23 +6,18 @@ import { QueryPurchasedGoods } from '../src/systemPack/eventManager/event/QueryP
 import { SceneData } from '../src/systemPack/SceneData';
 import { SALInterface } from '../src/systemPack/sal/SALInterface';
 import { upper } from '../src/systemPack/upper';
+import type { Goods } from '../works/writer/goods';
 import { Work } from '../works/writer/Work';
-import { constants } from './kit/freshStore';
 import { packageRoot } from './kit/packageRoot';
 import { openStage, type Stage } from './kit/Stage';
 import { type SceneScript, sceneScript } from './kit/sceneScript';
 import { platformFor } from './kit/WorkReader';
 
-const FLOWER = 100;
-const STAMP = 0;
-const BAG = 1;
 const ORDER = 'createBuyOrder';
 
 const work = new Work('The counter');
-const stamp = { id: 'stamp', int1: 1, int2: 30 * FLOWER, int3: 1 };
-const bag = { id: 'bag', int1: 3, int2: 900 * FLOWER, int3: 1, list1: '[0, 0]' };
-const constant_lib = [constants(stamp, bag)];
-Object.defineProperty(work, 'systemPackage', { value: { constant_lib } });
+const stamp = work.sells('stamp', { price: 30 });
+const bag = work.sells('bag', { price: 900, brings: [stamp, stamp] });
 
 let stage: Stage;
 let script: SceneScript;
@@ -68,9 +63,9 @@ afterEach(() => {
   SceneData.sceneData = undefined;
 });
 
-async function buy(row: number): Promise<unknown> {
+async function buy(goods: Goods): Promise<unknown> {
   const good_num = { c_type: 5, c_value: 1 };
-  script.run([BuyGoodsEvent, { good_info: `this.constant_lib-0-${row}`, good_num, ret: 'this.int-0' }]);
+  script.run([BuyGoodsEvent, { good_info: goods.path, good_num, ret: 'this.int-0' }]);
   await stage.wait(10_000);
   return script.store.getValue('this.int-0');
 }
@@ -82,10 +77,10 @@ async function owned(): Promise<unknown> {
 }
 
 it('sells goods: first for what is set apart for the work, then for the readerâ€™s other flowers', async () => {
-  expect([await buy(STAMP), await buy(STAMP)]).toEqual([1, 1]);
+  expect([await buy(stamp), await buy(stamp)]).toEqual([1, 1]);
   expect(dialogs.splice(0)).toEqual(['1000 of 100000', 'bought', '3000 of 99000', 'bought']);
-  await buy(BAG);
-  await buy(BAG);
+  await buy(bag);
+  await buy(bag);
   expect(dialogs).toEqual(['90000 of 96000', 'bought', '90000, but only 6000']);
   // Each bag holds two stamps.
   expect(await owned()).toEqual([
@@ -96,6 +91,6 @@ it('sells goods: first for what is set apart for the work, then for the readerâ€
 
 it('a lost reply costs nobody anything', async () => {
   lost = ORDER;
-  expect([await buy(STAMP), dialogs.splice(0)]).toEqual([1, ['1000 of 100000', 'bought']]);
+  expect([await buy(stamp), dialogs.splice(0)]).toEqual([1, ['1000 of 100000', 'bought']]);
   expect(await owned()).toEqual([{ id: 'stamp', int1: 1 }]);
 });

@@ -23,6 +23,7 @@ import type { BaseEvent } from '../../src/engine/corePack/core/cmdEvent/BaseEven
 import type { ConditionHolder } from '../../src/engine/corePack/core/cmdEvent/operations';
 import type { BranchCommand } from '../../src/engine/corePack/createScript/CmdSquecence';
 import type { OptionEntry } from '../../src/engine/corePack/createScript/chapterScript';
+import { SceneStatusEnum } from '../../src/systemPack/interface/CultivateInterface';
 import { detailOf, folderOf, publish } from '../../works/writer/publish';
 import type { Place } from '../../works/writer/values';
 import type { Work } from '../../works/writer/Work';
@@ -204,13 +205,20 @@ export class WorkReader {
   get isWaiting(): boolean {
     if (this._options.trouble && this.stage.sees(ASKS_TO_RETRY)) return true;
     return (
-      (this._shown !== null || this.isOnPage || this.hasEnded) && !this.engine.CoreMgrFun.checkParseGame()
+      (this._shown !== null || this.isOnPage || this.isInScene || this.hasEnded) &&
+      !this.engine.CoreMgrFun.checkParseGame()
     );
   }
 
   /** Whether an article is there as a whole, to be left by its header. */
   get isOnPage(): boolean {
     return this._article?.isRead ?? false;
+  }
+
+  /** Whether a scene of the work is open that has come to what its reader does in it. */
+  get isInScene(): boolean {
+    const scene = this.engine.SysMainManager.instance.updateModel.at(-1);
+    return scene?.status === SceneStatusEnum.UPDATE && !scene.isRebuilding;
   }
 
   /** Whether an ending, or a chapter that leads nowhere, has been read to its last line. */
@@ -289,8 +297,8 @@ export class WorkReader {
 
   /** Puts a bookmark into a slot. */
   async bookmark(slot: number): Promise<void> {
-    const { instance } = this.engine.SaveLoad;
-    await instance.uploadDataToServer(slot, instance.getCurrentData(this.core));
+    const { SaveLoad, recordWithScenes } = this.engine;
+    await SaveLoad.instance.uploadDataToServer(slot, recordWithScenes(this.core));
   }
 
   /** Goes on from a bookmark. */

@@ -70,7 +70,6 @@ const constant = (c_value: unknown) => ({ c_type: 5, c_value });
 const asked = { c_type: 7 };
 const ADD = 0;
 const BELOW = 7;
-const EQUAL = 9;
 
 /** The events of a test's scripts. */
 export const say = (text: string) => record(EventCode.PRINT, { text });
@@ -87,11 +86,6 @@ export const addLate = (key: string) =>
   record(EventCode.SET_VAR, { var_operate: variable(key), key: ADD, var_operated: asked });
 export const loop = (key: string, below: number, ...scripts: ScriptRecord[]) => {
   const argv = { var_operate: variable(key), key: BELOW, var_operated: constant(below) };
-  return record(EventCode.WHILE, { exe_condition: record(EventCode.COMPARE_VAR, argv), scripts });
-};
-/** Runs as long as the platform has an answer. */
-export const loopLate = (...scripts: ScriptRecord[]) => {
-  const argv = { var_operate: asked, key: EQUAL, var_operated: asked };
   return record(EventCode.WHILE, { exe_condition: record(EventCode.COMPARE_VAR, argv), scripts });
 };
 export const when = (key: string, below: number, then: ScriptRecord[], otherwise?: ScriptRecord[]) => {

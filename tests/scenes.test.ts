@@ -1,0 +1,122 @@
+import { afterEach, describe, expect, it } from 'vitest';
+import { goTo, pause, repeat, when } from '../works/writer/flow';
+import { closeScene } from '../works/writer/Scene';
+import { openScene } from '../works/writer/scenery';
+import { Work } from '../works/writer/Work';
+import { group, label, list } from '../works/writer/widgets';
+import { openWork, type WorkReader } from './kit/WorkReader';
+
+let reader: WorkReader;
+
+afterEach(() => reader.close());
+
+/** A shop in a story: bread for coins, as long as there are any. */
+function bakery() {
+  const work = new Work('Bakery');
+  const coins = work.number('coins');
+  const loaves = work.number('loaves');
+  const street = work.chapter('Street');
+  const river = work.chapter('River');
+  const shop = work.scene('Shop', { color: '#402010' });
+  const price = shop.takes(shop.number());
+  const thanks = label('', { x: 100, y: 900 });
+  shop
+    .shows(
+      label(`${coins} coins, ${loaves} loaves`, { x: 100, y: 100 }),
+      label('A loaf, please', {
+        x: 100,
+        y: 400,
+        tapped: [
+          when(
+            coins.atLeast(price),
+            [coins.take(price), loaves.add(1), thanks.write('Fresh!')],
+            [thanks.write('No coins, no bread.')],
+          ),
+        ],
+      }),
+      label('Goodbye', { x: 100, y: 600, tapped: [pause(0.1), closeScene()] }),
+      label('To the river', { x: 100, y: 700, tapped: [goTo(river)] }),
+      thanks,
+    )
+    .begins(repeat(3, [price.add(1)]));
+  street.tells(coins.set(10), loaves.set(0), 'Hungry.', openScene(shop, [loaves]), `Full of ${loaves}.`);
+  river.tells('Cold feet.');
+  return { work, coins, loaves };
+}
+
+describe('a scene of the work', () => {
+  it('sells, follows the story, and lets it go on when it closes', async () => {
+    const { work, coins, loaves } = bakery();
+    reader = await openWork(work);
+    await reader.tap();
+    expect(reader.stage.texts()).toContain('10 coins, 0 loaves');
+    for (const [stock, thanks] of [
+      ['7 coins, 1 loaves', 'Fresh!'],
+      ['4 coins, 2 loaves', 'Fresh!'],
+      ['1 coins, 3 loaves', 'Fresh!'],
+      ['1 coins, 3 loaves', 'No coins, no bread.'],
+    ]) {
+      await reader.stage.tapText('A loaf, please');
+      await reader.stage.frames(5);
+      expect(reader.stage.texts()).toEqual(expect.arrayContaining([stock, thanks]));
+    }
+    await reader.stage.tapText('Goodbye');
+    await reader.until(() => reader.line());
+    expect(reader.line()).toBe('Full of 3.');
+    expect([coins, loaves].map(value => reader.value(value))).toEqual([1, 3]);
+  });
+
+  it('takes the reader to another chapter', async () => {
+    reader = await openWork(bakery().work);
+    await reader.tap();
+    await reader.stage.tapText('To the river');
+    await reader.until(() => reader.line() === 'Cold feet.');
+    expect(reader.stage.sees('Goodbye')).toBe(false);
+  });
+
+  it('comes back from a save as it was left', async () => {
+    reader = await openWork(bakery().work);
+    await reader.tap();
+    await reader.stage.tapText('A loaf, please');
+    await reader.stage.frames(5);
+    await reader.bookmark(1);
+    await reader.stage.tapText('A loaf, please');
+    await reader.openBookmark(1);
+    expect(reader.stage.texts()).toEqual(expect.arrayContaining(['7 coins, 1 loaves', 'Fresh!']));
+    await reader.stage.tapText('Goodbye');
+    await reader.until(() => reader.line());
+    expect(reader.line()).toBe('Full of 1.');
+  });
+});
+
+it('a list shows what the story has, and knows what was tapped', async () => {
+  const work = new Work('Letters');
+  const letters = work.list();
+  const first = work.text();
+  const second = work.text();
+  const hall = work.chapter('Hall');
+  const row = work.showcase('Row', { w: 600, h: 120 });
+  const title = row.takes(row.text());
+  row.shows(label(`${title}`, { w: 600, h: 100 }));
+  const desk = work.scene('Desk');
+  const picked = desk.number();
+  desk.shows(
+    group({ x: 100, y: 200 }, list(letters, row, { w: 600, h: 900, picked, tapped: [letters.pop(0)] })),
+    label(`Number ${picked}`, { x: 100, y: 1400, tapped: [closeScene()] }),
+  );
+  hall.tells(
+    first.set('To Ada'),
+    second.set('To Ben'),
+    letters.fill(first, second),
+    'Post.',
+    openScene(desk),
+    'Done.',
+  );
+  reader = await openWork(work);
+  await reader.tap();
+  await reader.until(() => reader.stage.sees('To Ben'));
+  expect(reader.stage.find('To Ben')!.y - reader.stage.find('To Ada')!.y).toBeGreaterThan(80);
+  await reader.stage.tapText('To Ben');
+  await reader.until(() => !reader.stage.sees('To Ada'));
+  expect(reader.stage.texts()).toEqual(expect.arrayContaining(['To Ben', 'Number 2']));
+});
