@@ -39,7 +39,7 @@ beforeEach(async () => {
   ProjectMgr.wIndex = work.id;
   SystemInterface.instance.dispose();
   script = sceneScript((message, reply) => SystemInterface.instance.getMessage(message, reply));
-  SceneData.sceneData = { constant_lib } as never;
+  SceneData.sceneData = work.systemPackage as typeof SceneData.sceneData;
   script.store.registRootData([], []);
   dialogs = [];
   lost = undefined;

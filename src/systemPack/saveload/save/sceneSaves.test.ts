@@ -34,10 +34,13 @@ it('widgets come back as they were, and where their tweens lead', async () => {
     const fading = place(new Picture(), { id: '2', alpha: '255' });
     const list = place(new PictureList(), { id: '3' });
     place(new Picture(), { id: '4' }, list);
-    place(new Picture(), { id: '5' }, place(new Container(), { id: '6' }));
-    return { still, fading, list };
+    const box = place(new Container(), { id: '6' });
+    const inner = place(new Picture(), { id: '5' }, box);
+    return { still, fading, list, box, inner };
   };
-  const { still, fading } = fill();
+  const { still, fading, box, inner } = fill();
+  box.setAttr('y', 9);
+  inner.setAttr('x', 12);
   still.setAttr('x', 30);
   still.setAttr('alpha', 127.5);
   SystemTween.get(fading).to({ alpha: 0.2, x: 7 }, 1000);
@@ -53,6 +56,8 @@ it('widgets come back as they were, and where their tweens lead', async () => {
       dataBase: ['a', 'b'],
       selectIndex: 1,
     },
+    { id: 6, attributes: { y: 9 } },
+    { id: 5, type: 1, attributes: { x: 12 } },
   ]);
   root.removeAllChild();
 
@@ -70,6 +75,7 @@ it('widgets come back as they were, and where their tweens lead', async () => {
   });
   template.execute();
   expect([next.still.x, next.still.alpha, next.fading.x, next.fading.alpha]).toEqual([30, 0.5, 7, 0.2]);
+  expect([next.box.y, next.inner.x]).toEqual([9, 12]);
   expect(next.list.restored).toEqual(children[2]);
   stage.close();
 });
