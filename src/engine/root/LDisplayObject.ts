@@ -61,6 +61,9 @@ export class LDisplayObject {
   protected _innerY: number | null = null;
   protected _drawInnerX: number | null = null;
   protected _drawInnerY: number | null = null;
+  /** How far shakes have the node off its position. */
+  protected _shakenX = 0;
+  protected _shakenY = 0;
   /** The position last sent, as fractions of the screen. */
   protected _realyX = 0;
   protected _realyY = 0;
@@ -380,8 +383,8 @@ export class LDisplayObject {
 
   /** Where the node goes, as fractions of the screen. The record is the same at each call: read it at once. */
   _getRealyXY(): Point {
-    let x = this._x;
-    let y = this._y;
+    let x = this._x + this._shakenX;
+    let y = this._y + this._shakenY;
     if (this._innerX != null) {
       x += (this._innerX * WindowStatic.BASE_RATIO_SCALE) / WindowStatic.SCREEN_WIDTH;
       if (this._isUseInnerDiff) x += WindowStatic.BASE_RATIO_X;
@@ -408,6 +411,13 @@ export class LDisplayObject {
     this._realyX = x;
     this._realyY = y;
     SALInterface.SAL_setPosition(this._container, x, y);
+  }
+
+  /** Draws the node farther off its position, by fractions of the screen; `x` and `y` stay what they are. */
+  shakeBy(x: number, y: number): void {
+    this._shakenX += x;
+    this._shakenY += y;
+    this.setPos();
   }
 
   get relayX(): number {

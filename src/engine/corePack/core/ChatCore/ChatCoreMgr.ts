@@ -157,10 +157,10 @@ export class ChatCoreMgr extends PicturedView implements ViewManager {
     const top = this._title.barHeight / ChatStaticData.H;
     if (direction === 'bottom' && !this._title.isHidden) {
       this._title.hide();
-      this._placeList(0);
+      this.list.node.y = 0;
     } else if (direction === 'top') {
       // Nobody could drag the first message out from under the bar.
-      if (this.list.scrollY >= 0) this._placeList(top);
+      if (this.list.scrollY >= 0) this.list.node.y = top;
       if (this._title.isHidden) this._title.comeBack();
     }
   }
@@ -172,7 +172,7 @@ export class ChatCoreMgr extends PicturedView implements ViewManager {
     if (pageStyleOf(this._core) === HIDING_TITLE) list.tellTitle(list.scrollY < 0 ? 'bottom' : 'top');
     else if (_title.isHidden) {
       _title.comeBack();
-      this._placeList(_title.barHeight / ChatStaticData.H);
+      this.list.node.y = _title.barHeight / ChatStaticData.H;
     }
   }
 
@@ -264,12 +264,6 @@ export class ChatCoreMgr extends PicturedView implements ViewManager {
       if (list.wasTapped) this._tdown();
     });
     return list;
-  }
-
-  /** A shake that goes on begins at the new place. */
-  private _placeList(y: number): void {
-    ShakeTool.getInstance().putBack(this.list.node);
-    this.list.node.y = y;
   }
 
   private _showBackground(): void {

@@ -3,7 +3,6 @@ import { LSprite } from '../../../root/LSprite';
 import { LText } from '../../../root/LText';
 import { TextGround } from '../../../root/TextGround';
 import { WindowStatic } from '../../../root/WindowStatic';
-import { ShakeTool } from '../Shake/ShakeTool';
 import { ChatStaticData } from './ChatStaticData';
 import type { ChatLook } from './chatLook';
 
@@ -61,11 +60,6 @@ export class ChatTitle extends LSprite {
   }
 
   private _slideTo(y: number): void {
-    this.moveTo(0, y, this.isRestoring ? 0 : SLIDE_TIME, () => {
-      if (this._isDispose) return;
-      // It may have shaken on its way.
-      ShakeTool.getInstance().putBack(this);
-      this.y = y;
-    });
+    this.moveTo(0, y, this.isRestoring ? 0 : SLIDE_TIME);
   }
 }

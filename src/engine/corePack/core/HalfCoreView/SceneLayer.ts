@@ -70,7 +70,6 @@ export abstract class SceneLayer extends LSprite {
 
   /** Undoes what image commands did, and ends what they still do. */
   resetLayer(): void {
-    ShakeTool.getInstance().putBack(this);
     Tween.removeTween(this);
     SALInterface.SAL_stopElementAction(this.container);
     this.x = 0;

@@ -32,8 +32,8 @@ const MOST_MOVES = 60;
 const DISTANCE_PER_LEVEL = 2;
 
 /**
- * One shake: all its targets jump the same way and back again, in host time, until it ends. Whoever moves a target
- * meanwhile is not disturbed, since only the jump itself is taken back.
+ * One shake: all its targets jump the same way and back again, in host time, until it ends. Their positions stay what
+ * they are, so whoever moves a target meanwhile is not disturbed.
  */
 export class ShakeItem {
   isLoop = false;
@@ -126,7 +126,9 @@ export class ShakeItem {
     const goesY = this.shakeDirect === BOTH_WAYS || this.shakeDirect === UP_AND_DOWN;
     for (const target of this.targetArr) {
       rest(target);
-      move(target, goesX ? x : 0, goesY ? y : 0);
+      target.x = goesX ? x : 0;
+      target.y = goesY ? y : 0;
+      target.node.shakeBy(target.x, target.y);
     }
   }
 
@@ -143,16 +145,8 @@ export class ShakeItem {
   }
 }
 
-function move(target: Target, x: number, y: number): void {
-  target.x = x;
-  target.y = y;
-  if (x) target.node.x += x;
-  if (y) target.node.y += y;
-}
-
 function rest(target: Target): void {
-  if (target.x) target.node.x -= target.x;
-  if (target.y) target.node.y -= target.y;
+  if (target.x || target.y) target.node.shakeBy(-target.x, -target.y);
   target.x = 0;
   target.y = 0;
 }

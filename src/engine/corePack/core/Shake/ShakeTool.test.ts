@@ -48,7 +48,7 @@ it.each([
     expect([tool.isWait, ended.mock.calls.length]).toEqual([true, 0]);
     await stage.wait(100);
     expect(ended).toHaveBeenCalledTimes(1);
-    expect([node.x, node.y]).toEqual([expect.closeTo(0.3, 9), expect.closeTo(0.4, 9)]);
+    expect([node.relayX, node.relayY]).toEqual([expect.closeTo(0.3, 9), expect.closeTo(0.4, 9)]);
   },
 );
 
@@ -62,7 +62,7 @@ it.each([
   tool.shakeObj(shakeOf({ direct }), ended);
   for (let i = 0; i < 8; i++) {
     await stage.wait(100);
-    const [x, y] = [Math.abs(nodes[0].x - 0.5) * WIDTH, Math.abs(nodes[0].y - 0.5) * HEIGHT];
+    const [x, y] = [Math.abs(nodes[0].relayX - 0.5) * WIDTH, Math.abs(nodes[0].relayY - 0.5) * HEIGHT];
     const isOut = i % 2 === 0;
     for (const [pixels, goes] of [[x, moves[0]] as const, [y, moves[1]] as const]) {
       // 4 to 10 design pixels on a screen of half the size.
@@ -70,7 +70,7 @@ it.each([
       else expect(pixels).toBeCloseTo(0);
       expect(pixels).toBeLessThanOrEqual(5);
     }
-    expect([nodes[1].x, nodes[1].y]).toEqual([nodes[0].x, nodes[0].y]);
+    expect([nodes[1].relayX, nodes[1].relayY]).toEqual([nodes[0].relayX, nodes[0].relayY]);
   }
 });
 
@@ -79,13 +79,17 @@ it('lets a target that is moved, joins or leaves meanwhile end where it belongs'
   tool.addTarget([moved, gone], 'n');
   tool.shakeObj(shakeOf(), ended);
   await stage.wait(100);
-  moved.x += 0.4;
+  moved.x = 0.5;
   tool.addTarget(late, 'n');
   tool.removeShakeByTarget(gone);
-  expect(gone.x).toBeCloseTo(0.3, 9);
+  expect(gone.relayX).toBeCloseTo(0.3, 9);
   await stage.wait(400);
   tool.stop('n');
-  expect([moved.x, late.x, gone.x].map(x => x.toFixed(6))).toEqual(['0.500000', '0.200000', '0.300000']);
+  expect([moved, late, gone].map(({ relayX }) => relayX.toFixed(6))).toEqual([
+    '0.500000',
+    '0.200000',
+    '0.300000',
+  ]);
 });
 
 it.each([0, '0', ''])('the story goes on at once when the shake is set to %j', async isWait => {
@@ -102,7 +106,7 @@ it.each([{ rate: undefined }, { rate: 0 }, { rate: -1 }, { time: 'soon' }])(
     tool.addTarget(node, 'n');
     tool.shakeObj(shakeOf(settings) as ReturnType<typeof shakeOf>, ended);
     await stage.wait(500);
-    expect([ended.mock.calls.length, tool.isWait, node.x, tool.itemArr]).toEqual([1, false, 0.5, []]);
+    expect([ended.mock.calls.length, tool.isWait, node.relayX, tool.itemArr]).toEqual([1, false, 0.5, []]);
   },
 );
 
@@ -112,7 +116,7 @@ it('an endless shake holds nobody, is saved, rests in fast-forward and goes on',
     const places = new Set<number>();
     for (let i = 0; i < 6; i++) {
       await stage.wait(100);
-      places.add(node.x);
+      places.add(node.relayX);
     }
     return places.size > 1;
   };
@@ -125,7 +129,7 @@ it('an endless shake holds nobody, is saved, rests in fast-forward and goes on',
   NqCommon.isQuickSkip = false;
   expect(await isOff()).toBe(true);
   tool.stop();
-  expect([node.x, tool.saveData]).toEqual([expect.closeTo(0.5, 9), null]);
+  expect([node.relayX, tool.saveData]).toEqual([expect.closeTo(0.5, 9), null]);
 });
 
 it('fast-forward ends a shake at once', () => {

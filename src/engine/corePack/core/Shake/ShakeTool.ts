@@ -70,13 +70,6 @@ export class ShakeTool extends NqObserver {
     this._shakeOf(name).addItem(isList(target) ? target : [target]);
   }
 
-  /** Takes back the jump of a node that gets a new place, which the jump would be taken off later. The shake goes on. */
-  putBack(target: LDisplayObject): void {
-    for (const shake of this.itemArr) {
-      if (shake.targetArr.some(({ node }) => node === target)) shake.addItem([target]);
-    }
-  }
-
   removeShakeByName(name: string): void {
     const shake = this.itemArr.find(each => each.name === name);
     if (!shake) return;

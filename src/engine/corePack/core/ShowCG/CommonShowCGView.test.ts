@@ -103,7 +103,7 @@ it('stands in its place after a shake in which it came', async () => {
   const shake = { sid: 'c-1', time: 1, rate: 1, maxDis: 5, isWait: 0 };
   shakes.addTarget(view.cg.cgSprit, shake.sid);
   shakes.shakeObj(shake, () => {});
-  await stage.until(() => view.cg.cgSprit.x !== 0);
+  await stage.until(() => view.cg.cgSprit.relayX !== 0);
   view.cg.showCG(commandOf('c-2'));
   await stage.wait(2500);
   expect([view.cg.cgSprit.x, view.cg.cgSprit.y]).toEqual([0, 0]);

@@ -159,7 +159,6 @@ export class CommonShowCGView extends BandOverlay<ShowCG> {
   private _cover(): void {
     const picture = this.cgSprit;
     const { width, height } = picture;
-    ShakeTool.getInstance().putBack(picture);
     const scale = coverScale(WindowStatic, width, height);
     picture.scale = scale;
     picture.x = (1 - (width * scale) / WindowStatic.SCREEN_WIDTH) / 2;
