@@ -3,6 +3,7 @@ import { TweenCallEvent } from './TweenCallEvent';
 import { TweenChangeSrc } from './TweenChangeSrc';
 import type { TweenEvent, TweenProps } from './TweenEvent';
 import { TweenObjEvent } from './TweenObjEvent';
+import { TweenPlayEvent } from './TweenPlayEvent';
 import { TweenWaitEvent } from './TweenWaitEvent';
 
 /**
@@ -49,6 +50,11 @@ export abstract class TweenChain {
 
   call(callBack?: (() => void) | null): this {
     return callBack ? this._add(new TweenCallEvent(callBack)) : this;
+  }
+
+  /** Calls the function frame by frame with the share of the time that has passed, from 0 to 1. */
+  play(step: (done: number) => void, ms: number): this {
+    return this._add(new TweenPlayEvent(step, ms));
   }
 
   /** Shows pictures one after the other through the target's `src`. */

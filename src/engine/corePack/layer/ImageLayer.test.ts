@@ -148,6 +148,32 @@ describe('a picture', () => {
     expect(boxOf(changed())).toEqual([300, 300, 50, 100]);
   });
 
+  it('ends where changes lead one after another, also when they overlap or shake it', async () => {
+    const { SCALEIMAGE, MOVEIMAGE } = ImageLayer;
+    const half = { scaleCenter: [0.5, 0.5], targetScaleX: 50, targetScaleY: 50 };
+    const steps = (time: number) => {
+      send(ScaleImage, SCALEIMAGE, { res_id: on(1), ...half, time: seconds(time) });
+      send(MoveImage, MOVEIMAGE, { res_id: on(1), targetX: 300, targetY: 300 });
+      const aside = { res_id: on(1), targetPos: 1, targetX: 100, targetY: 0 };
+      send(MoveImage, MOVEIMAGE, { ...aside, time: seconds(time * 2) });
+      send(ScaleImage, SCALEIMAGE, { res_id: on(1), ...half, targetScaleX: 200, time: seconds(time) });
+    };
+    add(1);
+    await stage.frames(2);
+    const picture = pictureOn(layer.bgTopContainer);
+    steps(0);
+    const end = boxOf(picture);
+    add(1);
+    await stage.frames(2);
+    const moved = pictureOn(layer.bgTopContainer);
+    ShakeTool.getInstance().addTarget(moved, 'a');
+    ShakeTool.getInstance().shakeObj({ sid: 'a', time: 0.3, rate: 3, maxDis: 5 }, () => {});
+    steps(0.2);
+    expect(boxOf(moved)).not.toEqual(end);
+    await stage.wait(1000);
+    expect(boxOf(moved)).toEqual(end);
+  });
+
   it.each([
     { center: [0.5, 0.5], start: 100, box: [50, 100, 200, 400] },
     { center: [0, 0], start: 100, box: [100, 200, 200, 400] },

@@ -2,7 +2,6 @@ import { lastingCommands } from '../../decodeChapterData/exeCmdCore/ImageCommand
 import { LDisplayObject } from '../../root/LDisplayObject';
 import { LSprite } from '../../root/LSprite';
 import { PublicWatch } from '../../root/PublicWatch';
-import { Tween } from '../../root/Tween';
 import { WindowStatic } from '../../root/WindowStatic';
 import { get_scale } from '../../utils/misc';
 import type { AddImage } from '../core/cmdEvent/AddImage';
@@ -16,6 +15,7 @@ import type { ScaleImage } from '../core/cmdEvent/ScaleImage';
 import { type ShakeRequest, ShakeTool } from '../core/Shake/ShakeTool';
 import type { CommandRecord } from '../createScript/chapterScript';
 import { copyOf } from '../data/storyValues';
+import { PictureCourse } from './PictureCourse';
 import { scalePicture } from './scalePicture';
 
 /** The four groups of layers, by their highest number. */
@@ -130,10 +130,7 @@ export class ImageLayer {
   // The same for a picture of the view
 
   static move_sprite(picture: LSprite, command: MoveImage): void {
-    const target = moveTarget(picture, command);
-    // At once, so that the next move, which may be a distance, begins at the new place.
-    if (command.time === 0) Object.assign(picture, target);
-    else Tween.get(picture).to(target, command.time);
+    PictureCourse.of(picture).lead('move', moveTarget(picture, command), command.time);
   }
 
   static gradualImageBySprite(picture: LSprite, { startAlpha, targetAlpha, time }: GradualImage): void {
@@ -282,9 +279,10 @@ export function moveTarget(picture: LSprite, command: MoveImage): { x: number; y
   const { startX, startY, targetX, targetY } = command;
   const across = BASE_RATIO_SCALE / SCREEN_WIDTH;
   const down = BASE_RATIO_SCALE / SCREEN_HEIGHT;
-  if (startX != null) picture.x = startX * across;
-  if (startY != null) picture.y = startY * down;
-  const { x, y } = picture;
+  const course = PictureCourse.of(picture);
+  if (startX != null) course.lead('move', { x: startX * across }, 0);
+  if (startY != null) course.lead('move', { y: startY * down }, 0);
+  const { x, y } = course.end;
   if (command.type === 1) return { x: x + (targetX ?? 0) * across, y: y + (targetY ?? 0) * down };
   return { x: targetX == null ? x : targetX * across, y: targetY == null ? y : targetY * down };
 }

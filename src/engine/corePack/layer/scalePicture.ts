@@ -1,33 +1,26 @@
-import type { Box } from '../../root/LDisplayObject';
 import type { LSprite } from '../../root/LSprite';
-import { Tween } from '../../root/Tween';
 import { WindowStatic } from '../../root/WindowStatic';
 import type { ScaleImage } from '../core/cmdEvent/ScaleImage';
+import { PictureCourse } from './PictureCourse';
 
 /** One of the two directions in which a picture is scaled. */
 interface Axis {
   at: 'x' | 'y';
-  size: 'w' | 'h';
   scale: 'myScaleX' | 'myScaleY';
-  /** Unscaled size in screen pixels, before the scale that the story sets. */
+  /** Size before the scale that the story sets, in fractions of the screen. */
   full: (picture: LSprite) => number;
-  screen: () => number;
 }
 
 const ACROSS: Axis = {
   at: 'x',
-  size: 'w',
   scale: 'myScaleX',
-  full: picture => picture.width * picture.scaleX,
-  screen: () => WindowStatic.SCREEN_WIDTH,
+  full: picture => (picture.width * picture.scaleX) / WindowStatic.SCREEN_WIDTH,
 };
 
 const DOWN: Axis = {
   at: 'y',
-  size: 'h',
   scale: 'myScaleY',
-  full: picture => picture.height * picture.scaleY,
-  screen: () => WindowStatic.SCREEN_HEIGHT,
+  full: picture => (picture.height * picture.scaleY) / WindowStatic.SCREEN_HEIGHT,
 };
 
 /** What keeps its place: the upper left corner of a centred picture, the chosen point of another, or the anchor. */
@@ -41,39 +34,19 @@ function fixedOf({ anchorX, anchorY }: LSprite, [x, y]: number[]): Fixed {
 
 /** Scales a picture over time about a point of it. */
 export function scalePicture(picture: LSprite, command: ScaleImage): void {
-  const fixed = fixedOf(picture, command.scaleCenter);
-  const [centerX, centerY] = command.scaleCenter;
-  const { startScaleX, startScaleY, time } = command;
-  if (startScaleX != null) begin(picture, ACROSS, fixed, centerX, startScaleX);
-  if (startScaleY != null) begin(picture, DOWN, fixed, centerY, startScaleY);
-  const { targetScaleX = picture.myScaleX, targetScaleY = picture.myScaleY } = command;
-  const target = {
-    x: endOf(picture, ACROSS, fixed, centerX, targetScaleX),
-    y: endOf(picture, DOWN, fixed, centerY, targetScaleY),
-    myScaleX: targetScaleX,
-    myScaleY: targetScaleY,
+  const { scaleCenter, startScaleX, startScaleY, targetScaleX, targetScaleY, time } = command;
+  const [centerX, centerY] = scaleCenter;
+  const course = PictureCourse.of(picture);
+  const fixed = fixedOf(picture, scaleCenter);
+  const scaled = ({ at, scale, full }: Axis, center: number, factor?: number, middle = center) => {
+    if (factor == null) return {};
+    const [before, after] = [course.end[scale], factor].map(each => each * full(picture));
+    const shift = { corner: (after - before) / 2, point: before * center - after * middle, anchor: 0 };
+    return { [at]: course.end[at] + shift[fixed], [scale]: factor };
   };
-  // At once, so that the next command begins at the new place.
-  if (time === 0) Object.assign(picture, target);
-  else Tween.get(picture).to(target, time);
-}
-
-/** Gives the picture its first scale. Its middle then lies on the chosen point of the picture as it was. */
-function begin(picture: LSprite, axis: Axis, fixed: Fixed, center: number, scale: number): void {
-  const before: Box = picture.getRange();
-  picture[axis.scale] = scale;
-  const after = picture.getRange();
-  if (fixed === 'corner') picture[axis.at] += (before[axis.at] - after[axis.at]) / axis.screen();
-  else if (fixed === 'point') {
-    const middle = before[axis.at] + before[axis.size] * center;
-    picture[axis.at] = (middle - after[axis.size] / 2) / axis.screen();
-  }
-}
-
-/** Where the picture stands at the end. */
-function endOf(picture: LSprite, axis: Axis, fixed: Fixed, center: number, scale: number): number {
-  if (fixed === 'anchor') return picture[axis.at];
-  // From the picture itself: a picture that begins at nothing has no size to go by.
-  const shrinking = picture.getRange()[axis.size] - axis.full(picture) * scale;
-  return picture[axis.at] + (shrinking * (fixed === 'corner' ? -0.5 : center)) / axis.screen();
+  // With its first scale, its middle lies on the chosen point of the picture as it was.
+  const start = { ...scaled(ACROSS, centerX, startScaleX, 0.5), ...scaled(DOWN, centerY, startScaleY, 0.5) };
+  if (startScaleX != null || startScaleY != null) course.lead('scale', start, 0);
+  const end = { ...scaled(ACROSS, centerX, targetScaleX), ...scaled(DOWN, centerY, targetScaleY) };
+  course.lead('scale', end, time);
 }
