@@ -88,7 +88,7 @@ it('one that is far wider moves as much as others do', async () => {
   expect(await pan(RIGHT, LEFT, RIGHT)).toEqual([840, 640]);
 });
 
-it('a new picture begins in the middle; while it comes, nobody moves it', async () => {
+it('a new picture begins in the middle, and moves once it has come', async () => {
   await open('usual');
   await pan(LEFT);
   const command = new ChangeBg({ code: 201, argv: { res_id: 'phone', animation_fadein: 2 } });
@@ -97,7 +97,8 @@ it('a new picture begins in the middle; while it comes, nobody moves it', async 
   view.moveBg(RIGHT);
   await stage.until(() => command.finish);
   expect(overhangs()).toEqual([50, 50]);
-  expect(await pan(RIGHT)).toEqual([100, 0]);
+  await stage.wait(250);
+  expect(overhangs()).toEqual([100, 0]);
 });
 
 it('moves at once in fast-forward, and not at all in chapters that want it still', async () => {

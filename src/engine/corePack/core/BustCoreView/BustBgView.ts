@@ -1,6 +1,7 @@
 import { CoreType } from '../../../config/CoreType';
 import { NqCommon } from '../../../sal/NqCommon';
 import { UIData } from '../../file/UIData';
+import type { ChangeBg } from '../cmdEvent/ChangeBg';
 import { BackGroundView } from '../HalfCoreView/BackGroundView';
 import { BustCoreStatic } from './BustCoreStatic';
 import type { BustLook } from './bustLook';
@@ -19,10 +20,16 @@ type Place = 'left' | 'centre' | 'right';
 export class BustBgView extends BackGroundView {
   /** Where it was moved last; one that is far wider than the screen doesn't tell it by itself. */
   private _place: Place = 'centre';
+  /** To which side it's still to move. */
+  private _awaited: Side | null = null;
 
-  /** Shows more of the scene behind the next speaker. While a background comes or the camera moves, it stays. */
+  /** Shows more of the scene behind the next speaker, once the background has come and the camera stands still. */
   moveBg(side: Side): void {
-    if (this.depositBg.isExeAnim || !bustMoves.background) return;
+    if (!bustMoves.background) return;
+    if (this.depositBg.isExeAnim) {
+      this._awaited = side;
+      return;
+    }
     const goal: Place = side === Side.LEFT ? 'left' : 'right';
     const from = this._findPlace();
     if (from === goal) return;
@@ -34,6 +41,18 @@ export class BustBgView extends BackGroundView {
     // A narrow picture ends earlier.
     const farthest = picture.x + picture.right;
     picture.moveTo(Math.min(Math.max(x, farthest), 0), picture.y, this._time);
+  }
+
+  /** A new picture stands in the middle. */
+  override change_bg(command: ChangeBg): void {
+    this._awaited = null;
+    super.change_bg(command);
+  }
+
+  onRest(): void {
+    const side = this._awaited;
+    this._awaited = null;
+    if (side !== null) this.moveBg(side);
   }
 
   protected override _scaleOf(width: number, height: number): number {

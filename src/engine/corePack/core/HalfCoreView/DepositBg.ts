@@ -15,6 +15,8 @@ export interface BackgroundOwner extends LSprite {
   getDiff(): [x: number, y: number];
   /** The scale at which a loaded picture covers the screen. */
   getBgScale(picture: LSprite): number;
+  /** A background has come, and the camera has ended its move. */
+  onRest?(): void;
 }
 
 /** Entries that stand still, and so can begin where the camera does. */
@@ -131,6 +133,7 @@ export class DepositBg implements Overhang {
   private _moveCamera(picture: LSprite, command: ChangeBg): void {
     const end = () => {
       this.isExeAnim = false;
+      this.bgMgr.onRest?.();
       this.setFinishTimeout(command);
     };
     if (command.animationTween.length === 0) {
