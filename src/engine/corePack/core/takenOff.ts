@@ -1,4 +1,5 @@
 import { CoreType } from '../../config/CoreType';
+import { NqCommon } from '../../sal/NqCommon';
 import type { CommandHandlers } from './ViewManager';
 
 /** What commands take off a screen. "Changes" are what image commands have done to a part that stays. */
@@ -22,6 +23,8 @@ interface Row {
   withText?: readonly ScreenPart[];
   /** When another picture comes, or the last one goes. */
   withOther?: readonly ScreenPart[];
+  /** In the wide layout, with or without a text. */
+  inWideLayout?: readonly ScreenPart[];
 }
 
 type Table = Partial<Record<Comer, Row>>;
@@ -64,6 +67,9 @@ const TABLES: Readonly<Record<number, Table | undefined>> = {
   [CoreType.PHONE_CORE]: SCENE,
   [CoreType.BUSTCORE]: {
     ...SCENE,
+    // The speaker has no place beside a picture there.
+    show_cg: { ...SCENE.show_cg, inWideLayout: ['speech'] },
+    show_aside: { ...SCENE.show_aside, inWideLayout: ['speech'] },
     change_bg: { always: ['backgroundChanges', 'illustration', 'narration', 'speech'] },
     change_fg: { always: ['foregroundChanges', 'illustration', 'narration'] },
     role_fade_out: { always: ['speech'] },
@@ -85,6 +91,12 @@ export interface Arrival {
 
 /** The parts that leave a mode's screen when a command comes. */
 export function takenOff(mode: number, comer: Comer, { hasText, isOther }: Arrival = {}): Set<ScreenPart> {
-  const { always = [], withText = [], withOther = [] } = (TABLES[mode] ?? PICTURES)[comer] ?? {};
-  return new Set([...always, ...(hasText ? withText : []), ...(isOther ? withOther : [])]);
+  const row = (TABLES[mode] ?? PICTURES)[comer] ?? {};
+  const { always = [], withText = [], withOther = [], inWideLayout = [] } = row;
+  return new Set([
+    ...always,
+    ...(hasText ? withText : []),
+    ...(isOther ? withOther : []),
+    ...(NqCommon.isSpecialShowShowUI ? inWideLayout : []),
+  ]);
 }

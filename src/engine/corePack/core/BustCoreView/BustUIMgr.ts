@@ -11,7 +11,7 @@ import type { ShowText } from '../cmdEvent/ShowText';
 import type { ShowTextDiff } from '../cmdEvent/ShowTextDiff';
 import { PicturedView } from '../PicturedView';
 import type { ScreenRecord } from '../rebuiltCommands';
-import type { ScreenPart } from '../takenOff';
+import { type ScreenPart, takenOff } from '../takenOff';
 import type { Later, LivePreviewRecord, ViewManager } from '../ViewManager';
 import { BustBgView } from './BustBgView';
 import { BustCoreStatic } from './BustCoreStatic';
@@ -101,11 +101,12 @@ export class BustUIMgr extends PicturedView implements ViewManager {
     if (parts.has('speech')) this.dialogue.leave();
   }
 
-  /** The speaker leaves before a text over the scene comes; in the wide layout he has no place beside a picture either. */
+  /** The speaker leaves before a text over the scene comes. */
   protected override _clearStage(command: ShowCG | ShowAside, next: () => void): void {
     this._dropComing();
     const isRead = !command.isNullText;
-    if (isRead || NqCommon.isSpecialShowShowUI) this.dialogue.leave();
+    const comer = command.code === ScriptCode.SHOW_CG ? 'show_cg' : 'show_aside';
+    if (takenOff(this._core.coreType, comer, { hasText: isRead }).has('speech')) this.dialogue.leave();
     const time = isRead ? this._timeOf(command) : 0;
     if (time > 0) this._coming = SALInterface.SAL_setTimeout(next, time);
     else next();
