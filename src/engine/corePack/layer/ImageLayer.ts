@@ -2,6 +2,7 @@ import { lastingCommands } from '../../decodeChapterData/exeCmdCore/ImageCommand
 import { LDisplayObject } from '../../root/LDisplayObject';
 import { LSprite } from '../../root/LSprite';
 import { PublicWatch } from '../../root/PublicWatch';
+import { Tween } from '../../root/Tween';
 import { WindowStatic } from '../../root/WindowStatic';
 import { get_scale } from '../../utils/misc';
 import type { AddImage } from '../core/cmdEvent/AddImage';
@@ -129,8 +130,8 @@ export class ImageLayer {
 
   // The same for a picture of the view
 
-  static move_sprite(picture: LSprite, command: MoveImage): void {
-    PictureCourse.of(picture).lead('move', moveTarget(picture, command), command.time);
+  static move_sprite(picture: LSprite, command: MoveImage, clock = Tween): void {
+    PictureCourse.of(picture).lead('move', moveTarget(picture, command), command.time, clock);
   }
 
   static gradualImageBySprite(picture: LSprite, { startAlpha, targetAlpha, time }: GradualImage): void {
@@ -274,7 +275,7 @@ function show(picture: LSprite, command: AddImage): void {
 }
 
 /** Puts the picture where the move begins and answers where it ends, as fractions of the screen. */
-export function moveTarget(picture: LSprite, command: MoveImage): { x: number; y: number } {
+function moveTarget(picture: LSprite, command: MoveImage): { x: number; y: number } {
   const { BASE_RATIO_SCALE, SCREEN_WIDTH, SCREEN_HEIGHT } = WindowStatic;
   const { startX, startY, targetX, targetY } = command;
   const across = BASE_RATIO_SCALE / SCREEN_WIDTH;

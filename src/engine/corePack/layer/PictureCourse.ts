@@ -44,7 +44,7 @@ export class PictureCourse {
   }
 
   /** Leads the picture elsewhere within so many milliseconds, from where it's seen now. It takes over from the last change of its kind. */
-  lead(kind: 'move' | 'scale', end: Partial<Place>, time: number): void {
+  lead(kind: 'move' | 'scale', end: Partial<Place>, time: number, clock: typeof Tween = Tween): void {
     const change = this._changes[kind];
     change.tween?.remove();
     for (const name of VALUES) {
@@ -56,7 +56,7 @@ export class PictureCourse {
       change.left = 1 - done;
       this._place();
     };
-    if (time > 0) change.tween = Tween.get(this._picture).play(play, time);
+    if (time > 0) change.tween = clock.get(this._picture).play(play, time);
     else play(1);
   }
 

@@ -1,10 +1,11 @@
 import { HTTPURL } from '../../../config/HTTPURL';
+import { HostTween } from '../../../root/HostTween';
 import { LSprite } from '../../../root/LSprite';
 import { PublicWatch } from '../../../root/PublicWatch';
 import { WindowStatic } from '../../../root/WindowStatic';
 import { ScriptCode } from '../../createScript/ScriptCode';
 import { ChapterInfoList } from '../../file/ChapterInfoList';
-import { ImageLayer, moveTarget } from '../../layer/ImageLayer';
+import { ImageLayer } from '../../layer/ImageLayer';
 import type { BaseCore } from '../BaseCore';
 import type { BaseEvent } from '../cmdEvent/BaseEvent';
 import { EventConfig } from '../cmdEvent/EventConfig';
@@ -187,10 +188,9 @@ export class ChatCoreMgr extends PicturedView implements ViewManager {
 
   /** Moves run on the host's time: fast-forward doesn't shorten them. */
   override move_image(command: MoveImage): void {
-    this._changeImage(command, ImageLayer.MOVEIMAGE, (picture, { time }) => {
-      const { x, y } = moveTarget(picture, command);
-      picture.moveTo(x, y, time);
-    });
+    this._changeImage(command, ImageLayer.MOVEIMAGE, picture =>
+      ImageLayer.move_sprite(picture, command, HostTween),
+    );
   }
 
   // Saves and previews
