@@ -1,96 +1,73 @@
-import { afterEach, beforeEach, expect, it } from 'vitest';
-import { ProjectMgr } from '../src/engine/corePack/data/ProjectMgr';
-import { SystemInterface } from '../src/engine/corePack/SystemInterface';
-import { BuyGoodsEvent } from '../src/systemPack/eventManager/event/BuyGoodsEvent';
-import { QueryPurchasedGoods } from '../src/systemPack/eventManager/event/QueryPurchasedGoods';
-import { SceneData } from '../src/systemPack/SceneData';
-import { SALInterface } from '../src/systemPack/sal/SALInterface';
-import { upper } from '../src/systemPack/upper';
-import type { Goods } from '../works/writer/goods';
+import { afterEach, expect, it } from 'vitest';
+import { when } from '../works/writer/flow';
+import { ownedGoods } from '../works/writer/goods';
+import { closeScene } from '../works/writer/Scene';
+import { openScene } from '../works/writer/scenery';
 import { Work } from '../works/writer/Work';
-import { packageRoot } from './kit/packageRoot';
-import { openStage, type Stage } from './kit/Stage';
-import { type SceneScript, sceneScript } from './kit/sceneScript';
-import { platformFor } from './kit/WorkReader';
+import { label } from '../works/writer/widgets';
+import { openWork, type WorkOptions, type WorkReader } from './kit/WorkReader';
 
-const ORDER = 'createBuyOrder';
+let reader: WorkReader;
 
-const work = new Work('The counter');
-const stamp = work.sells('stamp', { price: 30 });
-const bag = work.sells('bag', { price: 900, brings: [stamp, stamp] });
+afterEach(() => reader.close());
 
-let stage: Stage;
-let script: SceneScript;
-/** What the reader was asked and told. */
-let dialogs: string[];
-/** The replies to this service get lost on their way. */
-let lost: string | undefined;
-
-beforeEach(async () => {
-  const platform = platformFor(work);
-  stage = await openStage({
-    answer: request => {
-      const reply = platform(request);
-      if (lost && request.url.includes(lost)) throw new Error('no connection');
-      return reply;
-    },
-  });
-  SALInterface.init((await import('../src/engine/sal/SALInterface')).SALInterface);
-  ProjectMgr.wIndex = work.id;
-  SystemInterface.instance.dispose();
-  script = sceneScript((message, reply) => SystemInterface.instance.getMessage(message, reply));
-  SceneData.sceneData = work.systemPackage as typeof SceneData.sceneData;
-  script.store.registRootData([], []);
-  dialogs = [];
-  lost = undefined;
-  // A reader who agrees to everything, as long as there is money.
-  const agree = (text: string, onTap?: (() => void) | null) => {
-    dialogs.push(text);
-    onTap?.();
-  };
-  packageRoot({
-    buyTipView: {
-      showBuySuccessTip: (onTap, text = 'bought') => agree(text, onTap),
-      showNeedMoreMoneyView: (cost, balance, onTap) => agree(`${cost} of ${balance}`, onTap),
-      showBuyMoneyTipView: (cost, balance, _onTopUp, onCancel) =>
-        agree(`${cost}, but only ${balance}`, onCancel),
-    },
-  });
-});
-afterEach(() => {
-  stage.close();
-  upper.mainManager = undefined;
-  SceneData.sceneData = undefined;
-});
-
-async function buy(goods: Goods): Promise<unknown> {
-  const good_num = { c_type: 5, c_value: 1 };
-  script.run([BuyGoodsEvent, { good_info: goods.path, good_num, ret: 'this.int-0' }]);
-  await stage.wait(10_000);
-  return script.store.getValue('this.int-0');
+/** A counter that sells stamps, alone and in bags of two. */
+async function openCounter(options?: WorkOptions): Promise<void> {
+  const work = new Work('The counter');
+  const stamps = work.number('stamps');
+  const street = work.chapter('Street');
+  const stamp = work.sells('stamp', { price: 30, adds: [[stamps, 1]] });
+  const bag = work.sells('bag', { price: 900, brings: [stamp, stamp] });
+  const counter = work.scene('Counter');
+  const result = counter.number();
+  const owned = counter.list();
+  const thanks = label('', { x: 100, y: 900 });
+  const told = [when(result.is(1), [thanks.write('Thank you.')], [thanks.write(`Result ${result}`)])];
+  counter.shows(
+    label(`${stamps} stamps`, { x: 100, y: 100 }),
+    label('A stamp', { x: 100, y: 300, tapped: [stamp.buy(result), ...told] }),
+    label('A bag', { x: 100, y: 400, tapped: [bag.buy(result), ...told] }),
+    label('Count', { x: 100, y: 500, tapped: [ownedGoods(owned), thanks.write(`${owned}`)] }),
+    label('Goodbye', { x: 100, y: 600, tapped: [closeScene()] }),
+    thanks,
+  );
+  street.tells(stamps.set(0), 'Post.', openScene(counter), `${stamps} stamps.`);
+  reader = await openWork(work, { isOnWorkPage: true, ...options });
+  await reader.tap();
+  await reader.until(() => reader.stage.sees('Goodbye'));
 }
 
-async function owned(): Promise<unknown> {
-  script.run([QueryPurchasedGoods, { goods_info: 'this.list-0' }]);
-  await stage.frames(2);
-  return script.store.getValue('this.list-0');
+async function tap(text: string, ...expected: string[]): Promise<void> {
+  await reader.stage.tapText(text);
+  await reader.stage.until(() => expected.every(each => reader.stage.sees(each)));
 }
 
 it('sells goods: first for what is set apart for the work, then for the reader’s other flowers', async () => {
-  expect([await buy(stamp), await buy(stamp)]).toEqual([1, 1]);
-  expect(dialogs.splice(0)).toEqual(['1000 of 100000', 'bought', '3000 of 99000', 'bought']);
-  await buy(bag);
-  await buy(bag);
-  expect(dialogs).toEqual(['90000 of 96000', 'bought', '90000, but only 6000']);
-  // Each bag holds two stamps.
-  expect(await owned()).toEqual([
-    { id: 'stamp', int1: 4 },
-    { id: 'bag', int1: 1 },
-  ]);
+  await openCounter();
+  await tap('A stamp', '1000朵', '100000朵');
+  await tap('取消', 'Result -1', '0 stamps');
+  await tap('A stamp', '确认购买');
+  await tap('确认购买', '购买成功', '1 stamps');
+  await tap('确定', 'Thank you.');
+  await tap('A bag', '90000朵', '99000朵');
+  await tap('确认购买', '购买成功', '3 stamps');
+  await tap('确定', 'Thank you.');
+  await tap('A bag', '鲜花充值', '9000朵');
+  await tap('取消', 'Result -1');
+  await tap('Count', '[{"id":"stamp","int1":3},{"id":"bag","int1":1}]');
+  await tap('Goodbye', '3 stamps.');
 });
 
 it('a lost reply costs nobody anything', async () => {
-  lost = ORDER;
-  expect([await buy(stamp), dialogs.splice(0)]).toEqual([1, ['1000 of 100000', 'bought']]);
-  expect(await owned()).toEqual([{ id: 'stamp', int1: 1 }]);
+  let orders = 0;
+  await openCounter({
+    losesReply: url => {
+      const isOrder = url.includes('createBuyOrder');
+      if (isOrder) orders++;
+      return isOrder;
+    },
+  });
+  await tap('A stamp', '确认购买');
+  await tap('确认购买', '购买成功', '1 stamps');
+  expect(orders).toBe(1);
 });

@@ -2,8 +2,23 @@ import { at, type Context, disc, picture, TURN, upright } from './draw';
 import { card, EDGE, GLOW, NIGHT, PAPER, WHITE } from './skin/paper';
 import { wheelOf } from './wheel';
 
+const BUTTON_INSET = 22;
+
 /** Paper on which dark texts stand. */
 const panel = (context: Context, width: number, height: number) => card(context, width, height, PAPER, EDGE);
+
+/** The one of purchases has a flower above the text. */
+function purchasePanel(context: Context, width: number, height: number): void {
+  panel(context, width, height);
+  const size = 88;
+  at(context, (width - size) / 2, 52, () => flower(context, size));
+}
+
+/** Buttons reach up to the panel's edge: theirs is further inside. */
+const inset =
+  (paint: typeof mainButton): typeof mainButton =>
+  (context, width, height) =>
+    at(context, BUTTON_INSET, 0, () => paint(context, width - 2 * BUTTON_INSET, height));
 
 /** What the reader is likely to want: white texts stand on it. */
 function mainButton(context: Context, width: number, height: number): void {
@@ -83,9 +98,9 @@ function diamond(context: Context, width: number): void {
 export const dialogs = {
   'dialog/back.png': picture(600, 400, panel, 'png'),
   'dialog/button.png': picture(300, 84, mainButton, 'png'),
-  'buy-tip/back.png': picture(760, 460, panel, 'png'),
-  'buy-tip/confirm.png': picture(320, 96, mainButton, 'png'),
-  'buy-tip/cancel.png': picture(320, 96, otherButton, 'png'),
+  'buy-tip/back.png': picture(760, 460, purchasePanel, 'png'),
+  'buy-tip/confirm.png': picture(340, 96, inset(mainButton), 'png'),
+  'buy-tip/cancel.png': picture(340, 96, inset(otherButton), 'png'),
   'buy-tip/flower.png': picture(42, 42, flower, 'png'),
   'money/flower.png': picture(42, 42, flower, 'png'),
   'money/diamond.png': picture(42, 42, diamond, 'png'),

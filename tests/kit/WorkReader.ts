@@ -38,6 +38,10 @@ export interface WorkOptions extends StageOptions {
   withoutViews?: boolean;
   /** The status with which a request fails, 0 when there is no connection; undefined lets it through. */
   trouble?: (url: string) => number | undefined;
+  /** On the work's own page of the platform, with its shop and its accounts; else in a package, where all is free. */
+  isOnWorkPage?: boolean;
+  /** The platform gets the request, and its answer never arrives. */
+  losesReply?: (url: string) => boolean;
 }
 
 /** What the player says when the story can't go on without a file. */
@@ -84,7 +88,9 @@ function withPlatform(work: Work, options: WorkOptions): WorkOptions {
   const answer = (request: NetworkRequest) => {
     const status = options.trouble?.(request.url);
     if (status === 0) throw new Error('no connection');
-    return status ?? platform(request);
+    const reply = status ?? platform(request);
+    if (options.losesReply?.(request.url)) throw new Error('no connection');
+    return reply;
   };
   // An app that takes every message and has nothing to say.
   const device = { message: () => undefined };
@@ -104,7 +110,7 @@ export function platformFor(work: Work): (request: NetworkRequest) => Answer | u
 
 const stageOptions = (
   work: Work,
-  { isPacked, withoutViews, files, trouble, ...rest }: WorkOptions,
+  { isPacked, withoutViews, files, trouble, isOnWorkPage, losesReply, ...rest }: WorkOptions,
 ): StageOptions => ({
   ...rest,
   files: { ...publishedFiles(work), ...files },
@@ -125,9 +131,10 @@ async function start(
   options: WorkOptions,
   { width, height, plat } = windowInfo,
 ): Promise<WorkReader> {
-  const { isPacked, withoutViews } = options;
+  const { isPacked, withoutViews, isOnWorkPage } = options;
   engine.environment.work = detailOf(work, isPacked);
   engine.packageSettings.startData = { w_index: work.id, token: '', w_ver: work.version };
+  if (isOnWorkPage) engine.ProjectMgr.isAlone = false;
   startRun(width, height, plat);
   await Promise.resolve();
   // What no mode of the player shows yet is read without a view.

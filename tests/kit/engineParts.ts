@@ -9,6 +9,7 @@ export { VarCompare } from '../../src/engine/corePack/core/cmdEvent/VarCompare';
 export { coreRegistry } from '../../src/engine/corePack/core/coreRegistry';
 export { recordWithScenes } from '../../src/engine/corePack/coreReports';
 export { DataStore } from '../../src/engine/corePack/data/DataStore';
+export { ProjectMgr } from '../../src/engine/corePack/data/ProjectMgr';
 export { ReplayViewData } from '../../src/engine/corePack/data/ReplayViewData';
 export { RoleStoreRestoreData } from '../../src/engine/corePack/roleStore/RoleStoreRestoreData';
 export { SaveLoad } from '../../src/engine/corePack/SaveLoad/SaveLoad';

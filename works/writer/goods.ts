@@ -6,14 +6,18 @@ import { type Amount, type ListValue, type NumberValue, operandOf, type Place } 
 /** The platform counts in hundredths of a flower. */
 const FLOWER = 100;
 const OWNED = 1;
+const WITH_VALUES = 2;
 const BAG = 3;
 const ON_SALE = 1;
+const ADD = 0;
 
 export interface GoodsSettings {
   /** Flowers. */
   price: number;
   /** What a bag brings; one of each for every time that it's named. */
   brings?: readonly Goods[];
+  /** What numbers of the story gain with each; it's theirs also when the scene closes before the platform answers. */
+  adds?: readonly (readonly [value: NumberValue, amount: number])[];
 }
 
 /** Something that readers buy for flowers, in scenes of the work. The platform remembers who owns it. */
@@ -37,15 +41,18 @@ export class Goods implements Place {
     });
 
   get record(): ConstantRow {
-    const { price, brings } = this._settings;
+    const { price, brings, adds } = this._settings;
+    const gains = adds?.map(([{ path }, amount]) => ({ str1: path, int1: ADD, int2: amount }));
+    const withoutBag = gains ? WITH_VALUES : OWNED;
     return {
       ID: this._row,
       data: {
         id: { data: this.id },
-        int1: { data: brings ? BAG : OWNED },
+        int1: { data: brings ? BAG : withoutBag },
         int2: { data: price * FLOWER },
         int3: { data: ON_SALE },
         list1: { data: JSON.stringify((brings ?? []).map(({ _row }) => _row)) },
+        list2: { data: JSON.stringify(gains ?? []) },
       },
     };
   }

@@ -3,15 +3,17 @@ import { STATIC_RES } from '../../engine/resources/STATIC_RES';
 import { Container } from '../middleWidget/Container';
 import { SALInterface } from '../sal/SALInterface';
 import { SystemViewStatic } from '../tool/SystemViewStatic';
+import { BuyTipView } from './BuyTipView';
 import { LoadingManeger } from './LoadingManager';
 
-/** The package's own layers on the one that the engine lends, from the scenes up to the alerts. */
+/** The package's own layers on the one that the engine lends, from the scenes up to the purchase dialogs. */
 export class Layers {
   /** The scenes, and above them the alerts about what is wrong with them. */
   readonly stage: Container;
   readonly sceneStage = new Container();
   readonly loading: LoadingManeger;
   readonly alerts: Container;
+  private _buyTips?: BuyTipView;
 
   constructor(
     private readonly _canvas: MaybeElement,
@@ -27,6 +29,17 @@ export class Layers {
     this.alerts = this._addLayer();
   }
 
+  /** Few works sell anything: the dialogs are made for the first purchase. */
+  get buyTips(): BuyTipView {
+    this._buyTips ??= new BuyTipView(this._parent);
+    return this._buyTips;
+  }
+
+  /** Nobody hears of the dialogs that this ends. */
+  closeDialogs(): void {
+    this._buyTips?.reset();
+  }
+
   /** Where among the canvas's layers the package is drawn. */
   raise(index: number): void {
     SALInterface.SAL_setElementIndex(this._canvas, this._parent, index);
@@ -37,7 +50,7 @@ export class Layers {
   }
 
   dispose(): void {
-    for (const layer of [this.stage, this.loading, this.alerts]) layer.dispose();
+    for (const layer of [this.stage, this.loading, this.alerts, this._buyTips]) layer?.dispose();
   }
 
   /** A layer in the units of scenes. The scale stays out of the widgets' own measures. */

@@ -28,6 +28,7 @@ import { SystemViewStatic } from '../tool/SystemViewStatic';
 import { Tools } from '../tool/Tools';
 import { sysDictionary } from '../tool/utils/sysDictionary';
 import { upper } from '../upper';
+import type { BuyTipView } from './BuyTipView';
 import { Layers } from './Layers';
 import { type InParameter, SceneManager, type SceneSave } from './SceneManager';
 
@@ -110,6 +111,10 @@ export class SysMainManager {
     return this._sceneList.values.some(({ isSys }) => isSys);
   }
 
+  get buyTipView(): BuyTipView {
+    return this._needLayers().buyTips;
+  }
+
   // Scenes
 
   /** Puts a scene above the others; `init` starts it. Where there is none, its opener goes on at once. */
@@ -184,12 +189,14 @@ export class SysMainManager {
     for (const scene of [...this.updateModel].reverse()) {
       if (!scene.isDispose) scene.closeScene([], false, true);
     }
+    this._layers?.closeDialogs();
   }
 
   /** Ends all scenes; nobody hears of it. */
   reset(): void {
     if (!this.isActive) return;
     this._clearAlert();
+    this._layers?.closeDialogs();
     this.closeLoading();
     CultivatePool.instance.reset();
     SystemRES.instance.registReleaseInterval();
