@@ -1,14 +1,12 @@
 import type { AlertClass, AlertText } from './interface/CultivateInterface';
+import type { BuyTipView } from './mainManager/BuyTipView';
 import type { DataManager } from './systemData/DataManager';
 
-type Callback = (() => void) | null;
-
-/** What a purchase asks the reader and tells him; amounts are in the unit of the balances. */
-export interface PurchaseDialogs {
-  showBuySuccessTip(callback?: Callback, message?: string): void;
-  showNeedMoreMoneyView(cost: number, balance: number, onConfirm?: Callback, onCancel?: Callback): void;
-  showBuyMoneyTipView(cost: number, balance: number, onTopUp?: Callback, onCancel?: Callback): void;
-}
+/** What a purchase asks the reader, and tells him. */
+type PurchaseDialogs = Pick<
+  BuyTipView,
+  'showBuySuccessTip' | 'showNeedMoreMoneyView' | 'showBuyMoneyTipView'
+>;
 
 /** What the package's lower modules need of its root. */
 export interface Root {
