@@ -1,4 +1,5 @@
 import type { ChatCore } from '../src/engine/corePack/core/ChatCore/ChatCore';
+import type { PictureBookView } from '../src/engine/corePack/core/PictureBookView/PictureBookView';
 import { openWork, type WorkOptions, type WorkReader } from '../tests/kit/WorkReader';
 import { lastFerry } from '../works/lastFerry';
 import type { ChapterSettings, Mode } from '../works/writer/Chapter';
@@ -24,11 +25,16 @@ const LINES = 300;
 /** Canvas pixels that a finger moves with each frame. */
 const SCROLL = 24;
 
-/** Messages that a chat has when it's saved. */
+type LongMode = 'chat' | 'pictureBook';
+const ENTRIES: Record<LongMode, (core: WorkReader['core']) => number> = {
+  chat: core => (core as unknown as ChatCore).viewMgr.list.itemRenderers.length,
+  pictureBook: ({ cmdMgr }) => (cmdMgr.viewMgr as unknown as PictureBookView).bookList.itemData.length,
+};
+/** Entries that a chapter has when it's saved. */
 const SHORT = 20;
 const LONG = 200;
+const VOLUME = 1000;
 const ENDLESS = 2000;
-const LENGTHS = [SHORT, LONG, ENDLESS];
 const ROUNDS = 7;
 /** Frames that are compared in a round, after as many that warm it up. */
 const ROUND_FRAMES = 100;
@@ -110,44 +116,58 @@ export async function measureModes(): Promise<Figure[]> {
   return figures;
 }
 
-/** Reads a chat in quick skip, with a bookmark at each length. */
-async function readChat(options?: WorkOptions): Promise<WorkReader> {
-  const reader = await openWork(talk('chat', ENDLESS + LINES), options);
-  const { NqCommon } = reader.engine;
-  for (const [slot, length] of LENGTHS.entries()) {
-    NqCommon.isQuickSkip = true;
-    await reader.until(() => messagesOf(reader) >= length, PATIENCE);
-    NqCommon.isQuickSkip = false;
-    await reader.until(() => reader.isWaiting);
-    await reader.bookmark(slot);
+/** A chapter whose entries stay, with a bookmark at each of some lengths. */
+class LongChapter {
+  private constructor(
+    private readonly _mode: LongMode,
+    private readonly _lengths: readonly number[],
+    readonly reader: WorkReader,
+  ) {}
+
+  /** Reads it in quick skip. */
+  static async read(mode: LongMode, lengths: readonly number[], options?: WorkOptions): Promise<LongChapter> {
+    const reader = await openWork(talk(mode, lengths.at(-1)! + LINES), options);
+    const chapter = new LongChapter(mode, lengths, reader);
+    const { NqCommon } = reader.engine;
+    for (const [slot, length] of lengths.entries()) {
+      NqCommon.isQuickSkip = true;
+      await reader.until(() => chapter.length >= length, PATIENCE);
+      NqCommon.isQuickSkip = false;
+      await reader.until(() => reader.isWaiting);
+      await reader.bookmark(slot);
+    }
+    return chapter;
   }
-  return reader;
+
+  get length(): number {
+    return ENTRIES[this._mode](this.reader.core);
+  }
+
+  /** Answers how long it took, in milliseconds. */
+  async reopen(length: number): Promise<number> {
+    globalThis.gc!();
+    const start = performance.now();
+    await this.reader.openBookmark(this._lengths.indexOf(length));
+    const time = performance.now() - start;
+    if (Math.abs(this.length - length) > 1) throw new Error(`${this.length} entries came back`);
+    return time;
+  }
 }
 
-const messagesOf = ({ core }: WorkReader) => (core as unknown as ChatCore).viewMgr.list.itemRenderers.length;
-
-async function reopen(reader: WorkReader, length: number): Promise<number> {
-  globalThis.gc!();
-  const start = performance.now();
-  await reader.openBookmark(LENGTHS.indexOf(length));
-  const time = performance.now() - start;
-  if (Math.abs(messagesOf(reader) - length) > 1) throw new Error(`${messagesOf(reader)} messages came back`);
-  return time;
-}
-
-async function measureNewest(): Promise<Figure> {
-  const reader = await readChat();
+/** A frame in which an entry comes in, after so many others and after a few. */
+async function measureNewest(name: string, mode: LongMode, long: number): Promise<Figure> {
+  const chapter = await LongChapter.read(mode, [SHORT, long]);
   const frameOf = async (length: number) => {
-    await reopen(reader, length);
-    const times = await timeLines(reader, 2 * ROUND_FRAMES);
-    if (messagesOf(reader) < length + 2) throw new Error('no messages came in');
+    await chapter.reopen(length);
+    const times = await timeLines(chapter.reader, 2 * ROUND_FRAMES);
+    if (chapter.length < length + 2) throw new Error('nothing came in');
     return median(times.slice(ROUND_FRAMES).map(([frame]) => frame));
   };
   const ratios: number[] = [];
-  for (let round = 0; round < ROUNDS; round++) ratios.push((await frameOf(ENDLESS)) / (await frameOf(SHORT)));
-  reader.close();
+  for (let round = 0; round < ROUNDS; round++) ratios.push((await frameOf(long)) / (await frameOf(SHORT)));
+  chapter.reader.close();
   return {
-    name: `a frame of a chat with ${ENDLESS} messages while the newest comes in, against one with ${SHORT}`,
+    name: `a frame of ${name} with ${long} entries while the newest comes in, against one with ${SHORT}`,
     value: median(ratios),
     bound: 1.5,
   };
@@ -155,15 +175,15 @@ async function measureNewest(): Promise<Figure> {
 
 async function measureReopening(): Promise<Figure> {
   // Pictures are decoded once: the chat alone is compared.
-  const reader = await readChat({ drawsOnDemand: true });
+  const chapter = await LongChapter.read('chat', [SHORT, LONG, ENDLESS], { drawsOnDemand: true });
   const timeOf = async (length: number) => {
     // Both leave the same chat behind.
-    await reopen(reader, SHORT);
-    return reopen(reader, length);
+    await chapter.reopen(SHORT);
+    return chapter.reopen(length);
   };
   const ratios: number[] = [];
   for (let round = 0; round < ROUNDS; round++) ratios.push((await timeOf(ENDLESS)) / (await timeOf(LONG)));
-  reader.close();
+  chapter.reader.close();
   return {
     name: `reopening a chat of ${ENDLESS} messages from its save, against one of ${LONG}`,
     value: median(ratios),
@@ -171,7 +191,11 @@ async function measureReopening(): Promise<Figure> {
   };
 }
 
-/** What a chat costs that goes on for weeks. */
-export async function measureLongChats(): Promise<Figure[]> {
-  return [await measureNewest(), await measureReopening()];
+/** What chats and books cost that go on and on. */
+export async function measureLongChapters(): Promise<Figure[]> {
+  return [
+    await measureNewest('a chat', 'chat', ENDLESS),
+    await measureReopening(),
+    await measureNewest('a picture book', 'pictureBook', VOLUME),
+  ];
 }

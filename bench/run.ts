@@ -6,7 +6,7 @@ import { measureConditions } from './conditions';
 import { describe, type Figure } from './Figure';
 import { measureHour } from './hour';
 import { measureMemory } from './memory';
-import { measureLongChats, measureModes } from './modes';
+import { measureLongChapters, measureModes } from './modes';
 import { measureRichText } from './richText';
 import { measureScripts } from './scripts';
 import { measureStart } from './start';
@@ -21,7 +21,7 @@ const suites: Record<string, () => Promise<Figure[]>> = {
   richText: measureRichText,
   scripts: measureScripts,
   modes: measureModes,
-  longChats: measureLongChats,
+  longChapters: measureLongChapters,
   widgets: measureWidgets,
   hour: measureHour,
 };

@@ -18,17 +18,19 @@ export class ItemsInView {
   private _y = 0;
   private _width = 0;
   private _height = 0;
+  private _beyond = 0;
 
   /** A copy, for owners to keep. */
   get indexes(): number[] {
     return this._shown.slice();
   }
 
-  /** Sizes in screen pixels. */
-  setView(isVertical: boolean, width: number, height: number): void {
+  /** Sizes in screen pixels; `beyond`: how far items are seen outside the view, as a fraction of the screen. */
+  setView(isVertical: boolean, width: number, height: number, beyond = 0): void {
     this._isVertical = isVertical;
     this._width = width / WindowStatic.SCREEN_WIDTH;
     this._height = height / WindowStatic.SCREEN_HEIGHT;
+    this._beyond = beyond;
   }
 
   /** Looks at every item again next time: some came, went or were placed anew. */
@@ -107,12 +109,14 @@ export class ItemsInView {
   /** Above the view, or left of it. */
   private _isBefore(item: LListItem, vertically: boolean): boolean {
     return vertically
-      ? item.y + this._y + item.itemHeight / WindowStatic.SCREEN_HEIGHT < 0
-      : item.x + this._x + item.itemWidth / WindowStatic.SCREEN_WIDTH < 0;
+      ? item.y + this._y + item.itemHeight / WindowStatic.SCREEN_HEIGHT < -this._beyond
+      : item.x + this._x + item.itemWidth / WindowStatic.SCREEN_WIDTH < -this._beyond;
   }
 
   /** Below the view, or right of it. */
   private _isBehind(item: LListItem, vertically: boolean): boolean {
-    return vertically ? item.y + this._y > this._height : item.x + this._x > this._width;
+    return vertically
+      ? item.y + this._y > this._height + this._beyond
+      : item.x + this._x > this._width + this._beyond;
   }
 }

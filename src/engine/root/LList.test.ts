@@ -2,7 +2,6 @@ import { afterEach, beforeEach, describe, expect, it } from 'vitest';
 import type { ParentElement } from '../../../host/scene/Element';
 import { openStage, type Stage } from '../../../tests/kit/Stage';
 import { LCanvas } from './LCanvas';
-import { LExList } from './LExList';
 import { LList } from './LList';
 import { LListItem } from './LListItem';
 import { LongListItem } from './LongListItem';
@@ -226,7 +225,8 @@ describe('items in view', () => {
   });
 
   it('never matter to a list that shows everything', async () => {
-    const list = show(new LExList(500, 500), 10);
+    const list = show(new LList(500, 500), 10);
+    list.isNeedOptimize = false;
     await stage.frames(2);
     expect(visible(list)).toHaveLength(10);
   });

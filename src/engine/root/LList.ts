@@ -31,6 +31,8 @@ export class LList extends LSprite {
   itemSpacing = ITEM_SPACING;
   /** Whether items out of view are hidden. */
   isNeedOptimize = true;
+  /** How far items are seen outside the list, which doesn't cut them off; as a fraction of the screen. */
+  seenBeyond = 0;
   /** A page jump is on its way. */
   isJumping = false;
   /** Absent until the first item is added. */
@@ -105,6 +107,9 @@ export class LList extends LSprite {
   removeIndexToLast(index: number): void {
     if (!this.items) return;
     for (const item of this.items.splice(index)) item.dispose();
+    // The host measures by the last one, which may have been out of view.
+    const last = this.items.at(-1);
+    if (last?.isAddChild) last.visible = true;
     this.drawItems();
   }
 
@@ -355,7 +360,7 @@ export class LList extends LSprite {
       x = SALInterface.SAL_getElementPosX(scrollView.container) / WindowStatic.SCREEN_WIDTH;
       y = SALInterface.SAL_getElementPosY(scrollView.container) / WindowStatic.SCREEN_HEIGHT;
     }
-    this._inView.setView(this._isVertical, this.containerWidth, this.contentHeight);
+    this._inView.setView(this._isVertical, this.containerWidth, this.contentHeight, this.seenBeyond);
     if (this._inView.update(items, x, y)) this._showCallBack?.(this._inView.indexes);
   }
 

@@ -607,9 +607,13 @@ export class BaseCore {
   }
 
   /** No node is left. */
-  private _endRun(): void {
+  protected _endRun(): void {
     this._isOver = true;
-    if (this.isAutoEndChapterFinish) this.chapterFinish();
-    else this._stop = true;
+    if (this.isAutoEndChapterFinish) {
+      this.chapterFinish();
+      return;
+    }
+    this.closeLeftLoops();
+    this._stop = true;
   }
 }

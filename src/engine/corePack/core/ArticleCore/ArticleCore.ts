@@ -18,7 +18,7 @@ export class ArticleCore extends BaseCore {
 
   /** Goes on although the current node has a jump that is only made later. */
   passJump(): void {
-    if (this.nextCmd()) this._stop = true;
+    if (this.nextCmd()) this._endRun();
   }
 
   /** The page stands there as a whole after a load, up to its last node. */

@@ -1,5 +1,4 @@
 import { AudioMgr, type SavedMusic } from '../../../../root/AudioMgr';
-import { LExList } from '../../../../root/LExList';
 import { LList } from '../../../../root/LList';
 import { TermIntroductionList } from '../../../../root/TermIntroductionList';
 import { WindowStatic } from '../../../../root/WindowStatic';
@@ -56,7 +55,7 @@ const QUICK_ROLL = 1;
  * The page of a picture book: all that was told, one entry below the other. The reader may scroll back, and choose
  * anew where there was a choice: then the story is put back there, and what followed goes.
  */
-export class BookList extends LExList {
+export class BookList extends LList {
   itemData: BookEntry[] = [];
   /** The nodes of the entries. */
   sidArr: string[] = [];
@@ -78,6 +77,7 @@ export class BookList extends LExList {
     super(BookUIStatic.SCREEN_WIDTH, Math.round(height * scale));
     this.y = wholePixels(y / BookUIStatic.DES_HEIGHT + WindowStatic.BASE_RATIO_Y);
     this.itemSpacing = Math.round(item_space * scale) / scale;
+    this.seenBeyond = 1 - this.containerHeight / BookUIStatic.SCREEN_HEIGHT;
     this.addChild(this.termIntroductionList);
     this.termIntroductionList.zIndex = CARDS;
     this.addEventListener(LList.MOVE, this._drag, this);
@@ -191,10 +191,13 @@ export class BookList extends LExList {
     super.removeIndexToLast(index);
   }
 
-  /** Entries that are on their way go on from where they are. */
+  /** Entries that are on their way go on from where they are, and those that wait for their turn stay hidden. */
   override drawItems(): void {
     const places = [...this._entering].map(item => [item, item.y] as const);
+    const waiting = this._entries.filter(({ isAddChild }) => !isAddChild);
+    for (const item of waiting) item.isAddChild = true;
     super.drawItems();
+    for (const item of waiting) item.isAddChild = false;
     for (const [item, y] of places) item.y = y;
   }
 
@@ -223,8 +226,6 @@ export class BookList extends LExList {
     const item = this.getItem(entry);
     item.addEventListener(BookListBaseItem.ITEM_LOAD_COMPLETE, () => this._measure(item, entry));
     this.addItem(item);
-    // The layout doesn't show it: it has its turn when all before it are there.
-    item.isAddChild = true;
     item.initUI(isRestore);
     return item;
   }
@@ -248,7 +249,7 @@ export class BookList extends LExList {
     this.drawItems();
     for (const item of entries) {
       if (!item.readyComplete) return;
-      if (!item.visible) this._show(item);
+      if (!item.isAddChild) this._show(item);
     }
     if (this.isRestoring) this._rollToEnd(0);
     const callbacks = this._onReady;
@@ -257,6 +258,7 @@ export class BookList extends LExList {
   }
 
   private _show(item: BookListBaseItem): void {
+    item.isAddChild = true;
     item.visible = true;
     item.appear();
     if (this.isRestoring) return;

@@ -1,5 +1,5 @@
 import { CoreType } from '../../../../config/CoreType';
-import { LListItem } from '../../../../root/LListItem';
+import { LongListItem } from '../../../../root/LongListItem';
 import { WindowStatic } from '../../../../root/WindowStatic';
 import { NqCommon } from '../../../../sal/NqCommon';
 import { UIData } from '../../../file/UIData';
@@ -7,7 +7,7 @@ import type { BaseEvent } from '../../cmdEvent/BaseEvent';
 import type { BookLook } from '../bookLook';
 
 /** An entry on the page of a picture book. */
-export abstract class BookListBaseItem extends LListItem {
+export abstract class BookListBaseItem extends LongListItem {
   /** Dispatched here once, when everything of the entry is in place and it can be measured. */
   static readonly ITEM_LOAD_COMPLETE = 'itemLoadComplete';
 
@@ -22,6 +22,12 @@ export abstract class BookListBaseItem extends LListItem {
 
   /** Builds the entry, which stands on the page already. `isRestore`: it comes back from a save. */
   abstract initUI(isRestore?: boolean): void;
+
+  /** Out of view an entry costs nothing; the last one may still have something to say. */
+  override __update(): void {
+    const isLast = this.parent?.childList.at(-1) === this;
+    if (this.visible || !this.readyComplete || isLast) super.__update();
+  }
 
   fadeIn(): void {}
 
