@@ -73,3 +73,35 @@ it('an old save tells the page anew, and counts only what came after it', async 
   expect([nodesOn(reader), reader.value(coins)]).toEqual([4, 3]);
   reader.close();
 });
+
+it('leads on from each of its places as the story was there, after a load and a detour too', async () => {
+  const work = new Work('Post', { id: '7' });
+  const coins = work.number('coins');
+  const post = work.chapter('post', { mode: 'article' });
+  const [early, detour] = ['early', 'detour'].map(name => work.child(name, { mode: 'scene' }));
+  const next = work.chapter('next', { mode: 'article' });
+  post.tells(
+    'One.',
+    goTo(onlyIf(coins.above(0), early)),
+    coins.add(1),
+    'Two.',
+    goTo(detour),
+    'Three.',
+    goTo(next),
+  );
+  early.tells('Too early.');
+  detour.tells(music(work.music('hum.mp3')), 'Around.');
+
+  const reader = await openWork(work);
+  const chapterAfterLoad = async () => {
+    await reader.bookmark(0);
+    await reader.openBookmark(0);
+    await reader.tap();
+    return reader.core.chapterId;
+  };
+  expect(await chapterAfterLoad()).toBe(detour.id);
+  await reader.tap();
+  expect([reader.core.chapterId, musicOf(reader)]).toEqual([post.id, undefined]);
+  expect(await chapterAfterLoad()).toBe(next.id);
+  reader.close();
+});

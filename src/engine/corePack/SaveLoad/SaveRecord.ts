@@ -1,6 +1,6 @@
 import type { SnapshotList } from '../../decodeChapterData/GloablData';
 import type { ChildChapterSaveLoad } from '../core/childChapter/ChildChapterSaveLoad';
-import type { SavedLoop } from '../core/readerPath';
+import type { HeldJump, SavedLoop } from '../core/readerPath';
 import type { CommandRecord } from '../createScript/chapterScript';
 import type { StoreForm } from '../data/BaseDataStore';
 import type { BacklogItem } from '../data/ReplayViewData';
@@ -79,6 +79,8 @@ export interface SaveRecord {
   isLineRead?: boolean;
   /** An article that stands there as a whole: it only has to be left. */
   isWhole?: boolean;
+  /** The jumps that an article has met, with the values of their places. */
+  jumps?: HeldJump[];
   /**
    * Made while the node's side commands still ran, such as a change of the background: so many of them, counted from the
    * last one, had not begun, nor had the main command.

@@ -121,7 +121,7 @@ async function buildCore(
   if (record.cultivateStaticData) SYSInterface.sys_saveStaticData(record.cultivateStaticData);
   core.initSkipData();
   // Else the next save would find the music of the story that was left.
-  if (isSilent(record)) upper.audioMgr.clear(MUSIC_CHANNEL);
+  if (isSilent(core, record)) upper.audioMgr.clear(MUSIC_CHANNEL);
   await change.wait(rebuildScreen(core, record));
   adjustBacklog(core, record);
   // While the screen was rebuilt, what lies ahead was looked up in the core that is still on the stage.
@@ -251,9 +251,13 @@ function restoreValueBar(saved?: SavedBar | null): void {
   upper.dataProgressMgr?.restore(saved ?? null);
 }
 
-/** Records of other builders say nothing of the music: there the path brings it back. */
-function isSilent({ bgm }: StoredRecord): boolean {
-  return bgm !== undefined && !bgm?.src && !bgm?.resId;
+/**
+ * Records of other builders say nothing of the music: there the path brings it back. So it does for the parent of a
+ * child chapter, whose own music is over.
+ */
+function isSilent({ decodeCoreData }: BaseCore, { bgm, curSid, way }: StoredRecord): boolean {
+  if (bgm !== undefined) return !bgm?.src && !bgm?.resId;
+  return !decodeCoreData?.restore(curSid, way ? JSON.parse(way) : null)?.bgm?.[MUSIC_CHANNEL];
 }
 
 function playMusic({ bgm }: StoredRecord): void {

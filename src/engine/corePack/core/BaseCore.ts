@@ -28,7 +28,7 @@ import type { CoreCanvas } from './coreRegistry';
 import { restoreScene } from './dispatch/systemScenes';
 import { armEndingTip, testEndingTip } from './endingTip';
 import { followPath } from './followPath';
-import type { CorePath, SavedLoop } from './readerPath';
+import type { CorePath, HeldJump, SavedLoop } from './readerPath';
 import { clipStartsAt, startRecordedNode } from './recordedStart';
 import * as restoring from './restoreNode';
 
@@ -160,6 +160,11 @@ export class BaseCore {
   /** Everything has been told, but the chapter only ends when the reader leaves it. */
   get isWhole(): boolean {
     return this._stop && !this.isAutoEndChapterFinish;
+  }
+
+  /** The jumps that wait until the reader leaves the page, in modes that have one. */
+  get heldJumps(): HeldJump[] | undefined {
+    return undefined;
   }
 
   get isAllowClick(): boolean {

@@ -1,5 +1,6 @@
 import type { RenderRecord } from '../../decodeChapterData/exeCmdCore/RenderRecord';
 import type { CommandRecord } from '../createScript/chapterScript';
+import type { StoreForm } from '../data/BaseDataStore';
 
 /** A choice that the reader made. */
 export interface WayChoice {
@@ -30,6 +31,8 @@ export interface ChildPlot {
   whileStack?: SavedLoop[];
   /** The last node of an article that was left: the page is there as a whole when the reader comes back. */
   stoodAt?: string;
+  /** The jumps of that article that are still to be tried. */
+  jumps?: HeldJump[];
   /** How many of the parent's choices came before it. */
   choicesBefore?: number;
   /** The reader has come back to the parent. Absent in older saves. */
@@ -47,6 +50,14 @@ export interface WayChapter {
 
 /** The reader's path; an empty slot stands for a chapter that isn't recorded yet. */
 export type CorePath = (WayChapter | null | undefined)[];
+
+/** A jump that waits until the reader leaves the article, as a save keeps it. */
+export interface HeldJump {
+  sid: string;
+  code: number;
+  /** The story as it was at this place; absent where nothing has changed since the jump before. */
+  values?: StoreForm;
+}
 
 /** An open loop as a save keeps it. */
 export interface SavedLoop {

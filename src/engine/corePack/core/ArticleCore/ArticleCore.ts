@@ -3,7 +3,7 @@ import type { ChapterDetail } from '../../createScript/chapterScript';
 import { BaseCmdMgr } from '../BaseCmdMgr';
 import { BaseCore } from '../BaseCore';
 import type { CoreCanvas } from '../coreRegistry';
-import type { CorePath } from '../readerPath';
+import type { CorePath, HeldJump } from '../readerPath';
 import { ArticleView } from './ArticleView';
 
 /** Tells a chapter as a post on a site: a page that is there at once, and that the reader leaves by its header. */
@@ -14,6 +14,10 @@ export class ArticleCore extends BaseCore {
     this.isAutoEndChapterFinish = false;
     this.decodeData(detail);
     this.initBackgroundVo(detail, way);
+  }
+
+  override get heldJumps(): HeldJump[] {
+    return (this._cmdMgr.viewMgr as ArticleView).end.heldJumps;
   }
 
   /** Goes on although the current node has a jump that is only made later. */

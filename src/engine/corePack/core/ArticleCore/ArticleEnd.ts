@@ -2,11 +2,19 @@ import { LEventListener } from '../../../root/LEventListener';
 import { ScriptCode } from '../../createScript/ScriptCode';
 import { BaseDataStore, type StoreForm } from '../../data/BaseDataStore';
 import { DataStore } from '../../data/DataStore';
+import { copyOf } from '../../data/storyValues';
 import type { BaseCore } from '../BaseCore';
 import type { SwitchChapter } from '../cmdEvent/SwitchChapter';
 import type { SwitchChapterList } from '../cmdEvent/SwitchChapterList';
+import type { HeldJump } from '../readerPath';
 
 export type Jump = SwitchChapter | SwitchChapterList;
+
+/** A jump, and the story as it was at its place. */
+interface Held {
+  jump: Jump;
+  values: StoreForm;
+}
 
 /**
  * The jumps of an article. They wait until the reader leaves it; then they're tried one after another, each with the
@@ -15,8 +23,10 @@ export type Jump = SwitchChapter | SwitchChapterList;
 export class ArticleEnd {
   /** The reader has left: from now on jumps are made. */
   isLeaving = false;
-  private readonly _held: { jump: Jump; values: StoreForm }[] = [];
+  private readonly _held: Held[] = [];
   private _current: Jump | null = null;
+  /** The list of which one is to be chosen. */
+  private _list: Held | null = null;
 
   constructor(
     private readonly _core: BaseCore,
@@ -28,8 +38,33 @@ export class ArticleEnd {
     return this._held.length > 0;
   }
 
-  hold(jump: Jump): void {
-    this._held.push({ jump, values: DataStore.instance.save() });
+  /** Those that are still to be tried, for saves. */
+  get heldJumps(): HeldJump[] {
+    let before = '';
+    const open = this._list ? [this._list, ...this._held] : this._held;
+    return open.map(({ jump: { sid, code }, values }) => {
+      const written = JSON.stringify(values);
+      const isSame = written === before;
+      before = written;
+      return isSame ? { sid, code } : { sid, code, values: copyOf(values) };
+    });
+  }
+
+  hold(jump: Jump, values = DataStore.instance.save()): void {
+    this._held.push({ jump, values });
+  }
+
+  /** Takes the jumps of a save. */
+  restore(saved: readonly HeldJump[]): void {
+    let values = DataStore.instance.save();
+    for (const { sid, code, values: own } of saved) {
+      values = own ?? values;
+      const jump = this._core
+        .getCmd(sid)
+        ?.getAfterCmd()
+        ?.find(command => command.code === code);
+      if (jump) this.hold(jump as Jump, values);
+    }
   }
 
   start(): void {
@@ -42,6 +77,7 @@ export class ArticleEnd {
     const { _core: core, _current: last } = this;
     // The reader or the conditions choose, or the next chapter is on its way.
     if (last && !last.finish) return;
+    this._list = null;
     const chosen = last && this._chosenJump(last);
     if (chosen) {
       this._run(chosen);
@@ -56,6 +92,7 @@ export class ArticleEnd {
     }
     core.buttonDataStore = new BaseDataStore();
     core.buttonDataStore.restore(next.values);
+    if (next.jump.code === ScriptCode.SWITCH_CHAPTER_LIST) this._list = next;
     this._run(next.jump);
   }
 

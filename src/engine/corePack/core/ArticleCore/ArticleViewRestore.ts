@@ -4,7 +4,7 @@ import { upper } from '../../../upper';
 import { CmdSquecence } from '../../createScript/CmdSquecence';
 import { ScriptCode } from '../../createScript/ScriptCode';
 import type { BaseCore } from '../BaseCore';
-import type { CorePath } from '../readerPath';
+import type { CorePath, HeldJump } from '../readerPath';
 import { type RebuildPurpose, type ScreenRecord, sceneCommands } from '../rebuiltCommands';
 import { changePictures } from '../rebuiltPictures';
 import type { ArticleView } from './ArticleView';
@@ -17,6 +17,8 @@ export interface ArticleSaveRecord {
   /** The reader's path, as JSON. */
   way?: string;
   isWhole?: boolean;
+  /** Without them, all jumps on the page are still to be tried but those into chapters that were entered. */
+  jumps?: HeldJump[];
   /** The music that played. Without it the reader comes back from another chapter, and hears the page's own. */
   bgm?: unknown;
   $config?: { isLastCmd: boolean };
@@ -44,7 +46,7 @@ export function restore(
     if (screen) {
       changePictures(view, screen.imgCmds);
       const bgm = record.bgm === undefined ? screen.bgm : undefined;
-      rebuild(view, { ...screen, bgm }, curSid, { isEnd, ignoreSetVar: $config?.isLastCmd }, isWhole);
+      rebuild(view, { ...screen, bgm }, curSid, { isEnd, ignoreSetVar: $config?.isLastCmd }, record);
     }
     if (isWhole) core.standAtEnd(curSid);
     else core.refreshCurCmd(curSid);
@@ -71,7 +73,7 @@ function rebuild(
   screen: ScreenRecord,
   sid: string,
   purpose: RebuildPurpose,
-  isWhole = false,
+  { isWhole, jumps }: Pick<ArticleSaveRecord, 'isWhole' | 'jumps'> = {},
 ): void {
   const core = view.viewCore;
   const cmds = screen.cmds.filter(({ code }) => !CmdSquecence.cmdAfterStack.includes(code));
@@ -82,11 +84,12 @@ function rebuild(
   nodes.forEach((passed, at) => {
     const isLast = !isWhole && at === nodes.length - 1;
     showNode(core, passed, isLast);
-    if (isLast || entered.has(passed)) return;
+    if (jumps || isLast || entered.has(passed)) return;
     for (const jump of core.getCmd(passed)?.getAfterCmd() ?? []) {
       if (JUMPS.has(jump.code)) core.runEvent(jump, true);
     }
   });
+  if (jumps) view.end.restore(jumps);
   const chapters = purpose.isEnd && core.getCmd(sid)?.getAfterChapterList;
   if (chapters) core.cmdMgr.runSwitchChapterList(chapters);
 }

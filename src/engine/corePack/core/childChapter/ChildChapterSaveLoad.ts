@@ -40,7 +40,9 @@ export class ChildChapterSaveLoad {
     core.closeLeftLoops();
     if (!plot) return;
     plot.whileStack = core.saveWhileStack();
-    if (core.isWhole) plot.stoodAt = core.currentSid;
+    if (!core.isWhole) return;
+    plot.stoodAt = core.currentSid;
+    plot.jumps = core.heldJumps;
   }
 
   /**
@@ -101,7 +103,7 @@ export class ChildChapterSaveLoad {
         core.runCmdSq(next);
       } else if (plot.stoodAt) {
         core.isSendAutoSave = false;
-        this._rebuildParent(parent.chapterId, core, next, true);
+        this._rebuildParent(parent.chapterId, core, next, plot);
       } else this._goOnInParent(parent, core, next, atEnd);
       return true;
     }
@@ -135,10 +137,11 @@ export class ChildChapterSaveLoad {
   }
 
   /** Puts the parent chapter on the stage at the node after its jump, as loading a save there would. */
-  private _rebuildParent(chapterId: string, core: BaseCore, sid: string, isWhole = false): void {
+  private _rebuildParent(chapterId: string, core: BaseCore, sid: string, leftPage?: ChildPlot): void {
     const { saveLoad, coreMgrFun } = upper;
-    if (!isWhole) this._applyValues(core, sid);
-    const record = { ...this._returnRecord(chapterId, core, sid), isWhole };
+    if (!leftPage) this._applyValues(core, sid);
+    const page = leftPage && { isWhole: true, jumps: leftPage.jumps };
+    const record = { ...this._returnRecord(chapterId, core, sid), ...page };
     saveLoad.restoreToData(record, coreMgrFun.getGameView()).then(
       parentCore => coreMgrFun.setCurrentCore(parentCore),
       () => coreMgrFun.errorRestoreChapter(),
