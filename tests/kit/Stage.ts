@@ -203,6 +203,8 @@ export class Stage {
   }
 
   private async _point(kind: PointerKind, x: number, y: number): Promise<void> {
+    // Texts that nobody has drawn yet have no letters to touch.
+    this.host.glyphs.prerender();
     this._surface().point(kind, { x, y });
     await this.frames();
   }

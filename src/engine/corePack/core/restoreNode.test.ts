@@ -198,9 +198,11 @@ describe('system scenes', () => {
   it.each([
     [undefined, 1],
     [1, 0],
-  ])('start over without saved ones, when the scene had ended: %s', async (sceneAfter, opened) => {
+  ])('start over without saved ones, unless they had ended: %s', async (sceneAfter, opened) => {
     const open = vi.spyOn(reader.core.cmdMgr, 'show_scene').mockImplementation(() => {});
     await reader.core.restore({ curSid: 'c-6', sceneAfter } as never);
     expect(open).toHaveBeenCalledTimes(opened);
+    // The story goes on behind a scene that is over.
+    expect(reader.core.current_cmd?.finish).toBe(opened === 0);
   });
 });

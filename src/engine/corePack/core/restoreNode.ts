@@ -168,8 +168,9 @@ function resume(core: BaseCore, record: RestoreRecord): void {
   if (record.bgm?.src) playMusic(record.bgm.src, record.bgm.volume);
   const command = core.current_cmd;
   if (!command) return;
-  if (command.code === ScriptCode.SHOW_SCENE && !record.sceneAfter) {
-    core.restore_scene(command, record.caltivate);
+  if (command.code === ScriptCode.SHOW_SCENE) {
+    if (record.sceneAfter) command.finish = true;
+    else core.restore_scene(command, record.caltivate);
   }
   if (record.isLineRead) command.finish = true;
 }
