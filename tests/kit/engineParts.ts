@@ -19,4 +19,6 @@ export { NqCommon } from '../../src/engine/sal/NqCommon';
 export { replaceVTX } from '../../src/engine/utils/textCodes';
 export { packageSettings } from '../../src/packageSettings';
 export { SysMainManager } from '../../src/systemPack/mainManager/SysMainManager';
+export { SceneData } from '../../src/systemPack/SceneData';
+export { SystemLog } from '../../src/systemPack/tool/SystemLog';
 export { PatientCore } from './PatientCore';

@@ -161,6 +161,7 @@ const WORDS: Record<number, Write | undefined> = {
       }),
     ];
   },
+  1024: written(1024, 'audio_effect'),
   6046: ({ target, indexOperate }) => [
     record(6046, 'list_pop', { target, indexOperate: indexOperate && operandIn(indexOperate) }),
   ],
