@@ -5,6 +5,7 @@ import { measureChapters } from './chapters';
 import { measureConditions } from './conditions';
 import { describe, type Figure } from './Figure';
 import { measureHour } from './hour';
+import { measureLists } from './lists';
 import { measureMemory } from './memory';
 import { measureLongChapters, measureModes } from './modes';
 import { measureRichText } from './richText';
@@ -23,6 +24,7 @@ const suites: Record<string, () => Promise<Figure[]>> = {
   modes: measureModes,
   longChapters: measureLongChapters,
   widgets: measureWidgets,
+  lists: measureLists,
   hour: measureHour,
 };
 

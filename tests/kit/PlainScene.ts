@@ -6,6 +6,7 @@ const CODE = /(?:#[iv]\{|\{\{)(.*?)\}\}?/g;
 
 /** A scene for widgets without scripts or a layout: it knows its widgets, holds values and writes taps down. */
 export class PlainScene implements WidgetScene {
+  isRebuilding = false;
   /** The event lists that taps have asked for. */
   readonly taps: string[] = [];
   readonly childItems = new sysDictionary<UIBaseView>();

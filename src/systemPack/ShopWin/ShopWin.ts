@@ -191,6 +191,12 @@ export class ShopWin extends SystemSceneView implements ScriptOwner {
     if (this.isInit) this.baseEventManagerT.onInitData(this._scripts.scripts_update, 0, 'update_once');
   }
 
+  /** Whether its scripts have nothing to do until somebody asks for something. */
+  protected get isIdle(): boolean {
+    const isBegun = this.isInit && this._framesWaited === undefined;
+    return isBegun && this.baseEventManagerT.isIdle && this.publicEventManager.isIdle;
+  }
+
   override update(): void {
     if (this._framesWaited !== undefined) this._awaitRecord();
     this.baseEventManagerT.onUpdate();
@@ -255,10 +261,6 @@ export class ShopWin extends SystemSceneView implements ScriptOwner {
 
   get dataManager(): DataModule {
     return this._dataManager;
-  }
-
-  get isRebuilding(): boolean {
-    return this.sceneManager.isRebuilding;
   }
 
   getEvent(name: string): EventGroup | undefined {

@@ -16,6 +16,9 @@ export interface CellRecord extends Pick<ShowcaseEntry, 'variables_area' | 'scri
   interfaceEvents?: string;
 }
 
+/** After so many steps in which nothing has happened a row rests. */
+const STEPS_TO_REST = 3;
+
 /** A row of a list: a showcase that is used again for other elements. */
 export class ShopWinList extends ShopWin {
   /** Set by the list before `init`. */
@@ -24,6 +27,7 @@ export class ShopWinList extends ShopWin {
   $maskPic: UIBaseView | null = null;
   /** The element that it shows, as JSON. */
   private _element?: string;
+  private _stillSteps = 0;
 
   constructor() {
     super();
@@ -37,6 +41,8 @@ export class ShopWinList extends ShopWin {
 
   /** Shows another element from the start. */
   reset(element: unknown): void {
+    // Its scripts may have gone on after it left, and built it again.
+    this.disposeChild();
     this.baseEventManagerT.dispose();
     this.makeInterpreter();
     this._show(element);
@@ -56,9 +62,16 @@ export class ShopWinList extends ShopWin {
   /** Only the list changes what its rows show. */
   override reDraw(): void {}
 
+  /** Whether the list may pass it over while nobody sees it. */
+  get isAtRest(): boolean {
+    return this._stillSteps >= STEPS_TO_REST && !this.$resize && this.isIdle;
+  }
+
   override update(): void {
+    this._stillSteps = this.isIdle ? this._stillSteps + 1 : 0;
     super.update();
     if (!this.$resize || this.isDispose) return;
+    this._stillSteps = 0;
     this.$resize = false;
     this.isRefreshAutoWH = true;
     this.dispatch('resize');
@@ -96,6 +109,7 @@ export class ShopWinList extends ShopWin {
     const text = JSON.stringify(element);
     if (text === this._element) return false;
     this._element = text;
+    this._stillSteps = 0;
     this._dataManager.registRootData([element], this._inKeys, this._names);
     return true;
   }

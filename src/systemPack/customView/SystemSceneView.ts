@@ -25,6 +25,10 @@ export class SystemSceneView extends SystemComponent implements WidgetScene {
     this._mediator = mediator;
   }
 
+  get isRebuilding(): boolean {
+    return this._mediator?.isRebuilding ?? false;
+  }
+
   /** A scene's view is what its widgets take for their scene. */
   protected onCreate(): void {
     this.scene = this;

@@ -109,6 +109,11 @@ export class BaseEventManagerT {
     return !!this.gameMgr && !this.gameMgr.isDispose;
   }
 
+  /** Whether a step would do nothing. */
+  get isIdle(): boolean {
+    return this.finish || !this.eventScence;
+  }
+
   /** The name of the event list that runs. */
   get eventName(): string {
     return this._run.eventName;

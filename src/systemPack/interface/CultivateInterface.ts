@@ -43,6 +43,8 @@ export type DataListener = () => void;
 
 /** The scene, or the showcase, that widgets stand in: their way to its variables and scripts. */
 export interface WidgetScene {
+  /** While it comes back from a save: its variables have their values already. */
+  readonly isRebuilding: boolean;
   /** A widget was tapped: the event list that it names runs, after those of earlier taps. */
   notice(mode: number, eventName?: string): void;
 

@@ -212,9 +212,13 @@ export class Button extends Container {
         this._takeSize(own, length);
         return;
       }
-      if (!this._given[own] && length < text[size] + before + after) {
-        this._buttonImg[size] = text[size] + before + after;
-        continue;
+      if (!this._given[own]) {
+        // The text's own length: an earlier fit may have set another.
+        text[size] = 0;
+        text[limit] = 0;
+        const needed = text[size] + before + after;
+        this._buttonImg[size] = Math.max(needed, length);
+        if (needed > length) continue;
       }
       const room = (this._given[own] || length) - before - after;
       text[size] = room;

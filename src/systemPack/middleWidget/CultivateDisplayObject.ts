@@ -54,7 +54,7 @@ export class CultivateDisplayObject extends EventListener {
   /** As last given to `width` and `height`. */
   protected _drawWidth = 0;
   protected _drawHeight = 0;
-  /** The content as last measured. */
+  /** The content as last measured, before scaling. */
   protected _autoW = 0;
   protected _autoH = 0;
   protected _isRefreshAutoWH = false;
@@ -220,11 +220,22 @@ export class CultivateDisplayObject extends EventListener {
     SALInterface.SAL_setElementScale(this._node, this._scaleX, this._scaleY);
   }
 
-  /** Takes the size before scaling, answers the one after it. */
-  get width(): number {
-    if (this._width) return this._width * Math.abs(this._scaleX);
+  /** The size before scaling: what lies within is measured by it. */
+  get innerWidth(): number {
+    if (this._width) return this._width;
     if (!this._autoW || this._isRefreshAutoWH) this.refreshDisplayObjectWH();
     return this._autoW;
+  }
+
+  get innerHeight(): number {
+    if (this._height) return this._height;
+    if (!this._autoH || this._isRefreshAutoWH) this.refreshDisplayObjectWH();
+    return this._autoH;
+  }
+
+  /** Takes the size before scaling, answers the one after it. */
+  get width(): number {
+    return this.innerWidth * Math.abs(this._scaleX);
   }
 
   set width(width: Numeric) {
@@ -235,9 +246,7 @@ export class CultivateDisplayObject extends EventListener {
 
   /** Takes the size before scaling, answers the one after it. */
   get height(): number {
-    if (this._height) return this._height * Math.abs(this._scaleY);
-    if (!this._autoH || this._isRefreshAutoWH) this.refreshDisplayObjectWH();
-    return this._autoH;
+    return this.innerHeight * Math.abs(this._scaleY);
   }
 
   set height(height: Numeric) {
@@ -262,8 +271,8 @@ export class CultivateDisplayObject extends EventListener {
 
   /** Measures the content. */
   refreshDisplayObjectWH(): void {
-    this._autoH = SALInterface.SAL_getElementHeight(this._node) * Math.abs(this._scaleY);
-    this._autoW = SALInterface.SAL_getElementWidth(this._node) * Math.abs(this._scaleX);
+    this._autoH = SALInterface.SAL_getElementHeight(this._node);
+    this._autoW = SALInterface.SAL_getElementWidth(this._node);
     this._isRefreshAutoWH = false;
   }
 

@@ -118,6 +118,7 @@ export class ImgView extends UIBaseView {
     this._rect = new Rect(this._node);
     this.touchDown(this._onDown, this);
     this.touchUp(this._onUp, this);
+    this.touchCancel(this._onCancel, this);
   }
 
   // Attributes
@@ -330,8 +331,8 @@ export class ImgView extends UIBaseView {
   setScale9Grid(): void {
     const insets = this._scale9Grid?.split(',').map(Number);
     if (insets?.length !== 4 || insets.some(Number.isNaN)) return;
-    const { width, height } = this;
-    if (width && height) this.sizeGrid(insets as unknown as Insets, width, height);
+    const { innerWidth, innerHeight } = this;
+    if (innerWidth && innerHeight) this.sizeGrid(insets as unknown as Insets, innerWidth, innerHeight);
   }
 
   cancelScale9Grid(): void {
@@ -447,13 +448,13 @@ export class ImgView extends UIBaseView {
   setMask(type?: number | null, information?: ArcReveal | null): void {
     this.maskInfo = type == null || !information ? null : { type, information };
     if (!this.maskInfo) return;
-    if (this.width > 0 && this.height > 0) this.updateMask();
+    if (this.innerWidth > 0 && this.innerHeight > 0) this.updateMask();
     else this._updateMaskLater();
   }
 
   updateMask(): void {
     if (!this.maskInfo) return;
-    const { width, height } = this;
+    const { innerWidth: width, innerHeight: height } = this;
     if (Math.max(width, height) <= 0) {
       this._updateMaskLater();
       return;
@@ -562,5 +563,11 @@ export class ImgView extends UIBaseView {
     this._isFocus = !this._isFocus;
     if (this._isFocus && (this.focused || this.focusedColor)) this.changeStatus(PictureState.FOCUSED);
     else if (this._status !== PictureState.NORMAL) this.changeStatus(PictureState.NORMAL);
+  }
+
+  /** The finger has left, or drags what the picture stands in. */
+  private _onCancel(): void {
+    if (this._status !== PictureState.PRESSED) return;
+    this.changeStatus(this._isFocus ? PictureState.FOCUSED : PictureState.NORMAL);
   }
 }

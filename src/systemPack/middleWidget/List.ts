@@ -2,36 +2,33 @@ import { Handler } from '../component/Handler';
 import { SystemTimer } from '../tool/SystemTimer';
 import { Container } from './Container';
 import type { Numeric } from './CultivateDisplayObject';
+import { type ListCell, ListContent } from './ListContent';
 import { ScrollView } from './ScrollView';
 import { UIBaseView } from './UIBaseView';
 
 /** How a cell comes to its place: it stood there, it was kept from earlier, or it was just made. */
 export const CellStatus = { SHOWN: 0, KEPT: 1, NEW: 2 } as const;
 
-export interface ListCell extends UIBaseView {
-  /** Leaves the list for a while, empty. */
-  recover?(): void;
-}
-
-/** Cells that were asked for at one moment, and how many of them are still to come. */
-interface Count {
-  time: number;
-  nums: number;
-}
+export type { ListCell };
 
 /**
  * Shows a number of cells in a grid, row by row or column by column, that can be dragged. A handler fills the cells,
  * all at the end of a frame; once all of them have loaded they are laid out.
  */
 export class List extends Container {
-  readonly content = new Container();
+  readonly content = new ListContent();
   renderTarget?: new () => ListCell;
   protected _scroller: ScrollView | null = null;
   private _renderHandler: Handler | null = null;
   /** Cells that left, for when the list grows again. */
   private readonly _cacheItem: ListCell[] = [];
-  private _action: Count[] = [];
-  private _isChangeCells = false;
+  /** New cells that the present pass waits for. */
+  private readonly _awaited = new Set<ListCell>();
+  /** A pass is put off to the end of the frame, or under way. */
+  protected _isChangeCells = false;
+  private _isFilling = false;
+  /** The number of cells has changed since the pass began: another one follows. */
+  private _isOutdated = false;
   private _item_layouts = 'vertical';
   private _gridNum = 1;
   private _rowSpace = 0;
@@ -58,6 +55,7 @@ export class List extends Container {
     if (!this._scroller) {
       this._scroller = new ScrollView();
       this._scroller.content = this.content;
+      this.content.isScrolled = true;
       this.setViewPortWH(this._width, this._height);
       this.addChild(this._scroller);
     }
@@ -103,11 +101,9 @@ export class List extends Container {
   /** Cells that are too many go at once; new ones come with the next pass. */
   set numItems(nums: number) {
     this._numItems = nums;
+    this._isOutdated = true;
     this.changeCell();
     this._removeSurplus();
-    const time = this.getTime();
-    if (this._action.length === 0 || this._action[0].time === time) this._action[0] = { time, nums };
-    else this._action[1] = { time, nums };
   }
 
   setViewPortWH(width: number, height: number): void {
@@ -131,11 +127,6 @@ export class List extends Container {
     SystemTimer.instance.callLater(this.startRunRender, this);
   }
 
-  /** Tells the counts of different frames apart. */
-  protected getTime(): number {
-    return SystemTimer.instance.getTime();
-  }
-
   $createItem(): ListCell {
     return new this.renderTarget!();
   }
@@ -146,23 +137,21 @@ export class List extends Container {
       console.error(this.renderTarget ? '请设置renderHandler' : '请设置render对象');
       return;
     }
-    // A pass that no count has asked for, but a change of the grid, counts its cells too.
-    if (this._action.length === 0) this._action.push({ time: this.getTime(), nums: this._numItems });
-    for (let place = 0; place < this._numItems; place++) this._renderCell(place);
-    if (this.isDispose) return;
+    this._isOutdated = false;
+    this._isFilling = true;
+    for (let place = 0; place < this._numItems && !this.isDispose; place++) this._renderCell(place);
+    this._isFilling = false;
     this._removeSurplus();
-    if (this._numItems > 0) return;
-    this._action.shift();
-    this._isChangeCells = false;
-    if (!this._init) this.complete();
+    this._endPass();
   }
 
   getAllItem(): ListCell[] {
-    return this.content.childList as ListCell[];
+    return this.content.cells;
   }
 
   clear(): void {
     this.content.removeAllChild();
+    this._awaited.clear();
   }
 
   /** Brings a cell into view. */
@@ -197,7 +186,6 @@ export class List extends Container {
     this._scroller = null;
     this._renderHandler?.clear();
     while (this._cacheItem.length > 0) this._cacheItem.pop()!.dispose();
-    this._action = [];
     super.dispose();
   }
 
@@ -205,36 +193,31 @@ export class List extends Container {
     const shown = this.getAllItem()[place];
     const kept = shown ? undefined : this._cacheItem.pop();
     const cell = shown ?? kept ?? this.$createItem();
+    const status = shown ? CellStatus.SHOWN : kept ? CellStatus.KEPT : CellStatus.NEW;
     if (!shown) this.content.addChild(cell);
-    if (shown || kept) {
-      this._renderHandler!.run([place, cell, shown ? CellStatus.SHOWN : CellStatus.KEPT]);
-      this.$itemCount();
-      return;
+    if (status === CellStatus.NEW) {
+      this._awaited.add(cell);
+      cell.once(UIBaseView.LOAD_COMPLETE, () => this._stopWaiting(cell));
     }
-    // A new cell may have loaded by the end of its first filling; it's counted once, and not before that.
-    let isFilled = false;
-    let isLoaded = false;
-    cell.once(UIBaseView.LOAD_COMPLETE, () => {
-      isLoaded = true;
-      if (isFilled) this.$itemCount();
-    });
-    this._renderHandler!.run([place, cell, CellStatus.NEW]);
-    isFilled = true;
-    if (isLoaded) this.$itemCount();
+    this._renderHandler!.run([place, cell, status]);
   }
 
-  /** Another cell of the pass has loaded. */
-  private $itemCount(): void {
-    const [count] = this._action;
-    if (!count || --count.nums > 0 || this.isDispose) return;
+  private _stopWaiting(cell: ListCell): void {
+    if (this._awaited.delete(cell)) this._endPass();
+  }
+
+  /** Once all its cells have loaded a pass ends; one that is out of date isn't laid out. */
+  private _endPass(): void {
+    if (this._isFilling || this._awaited.size > 0 || this.isDispose) return;
     this._isChangeCells = false;
-    this._action.shift();
-    if (this._action.length > 0) {
+    if (this._isOutdated) {
       this.changeCell();
       return;
     }
-    this.renderNow();
-    if (this._scroller?.needRefreshToBottom()) this._scroller.moveToBottom();
+    if (this._numItems > 0) {
+      this.renderNow();
+      if (this._scroller?.needRefreshToBottom()) this._scroller.moveToBottom();
+    }
     if (!this._init) this.complete();
   }
 
@@ -245,6 +228,7 @@ export class List extends Container {
       cell.recover?.();
       this.content.removeChild(cell);
       this._cacheItem.push(cell);
+      this._stopWaiting(cell);
     }
   }
 

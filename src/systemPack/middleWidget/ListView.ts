@@ -70,6 +70,8 @@ export class ListView extends List {
   private _selectedItem: unknown;
   private _isSelecting = false;
   private _isPlacing = false;
+  /** Its rows are those of a save, but not yet on show. */
+  private _isRestoring = false;
   private readonly _refresh: DataListener = () => this.reDraw();
 
   constructor() {
@@ -82,7 +84,8 @@ export class ListView extends List {
   }
 
   override beforeInitAttribute({ data }: Attributes): void {
-    const [key] = Tools.readJson<unknown[]>(data, []);
+    const keys = Tools.readJson<unknown>(data, null);
+    const key = Array.isArray(keys) ? keys[0] : undefined;
     if (typeof key !== 'string' || !this.scene) {
       this._giveUp();
       return;
@@ -97,8 +100,8 @@ export class ListView extends List {
   }
 
   override onInitAttribute({ orientation }: Attributes): void {
-    this.orientation = orientation;
-    this.setViewPortWH(this.width, this.height);
+    this.orientation = orientation ?? this.orientation;
+    this.setViewPortWH(this.innerWidth, this.innerHeight);
     const layout = this.childItem === undefined ? undefined : SceneData.getLayoutNode(this.childItem);
     if (!layout) return;
     const { w, h } = layout.attribute;
@@ -242,6 +245,7 @@ export class ListView extends List {
   setSelectItem(key: number, place: number): void {
     const cell = this.getAllItem()[place] as ShopWinList | undefined;
     if (!cell) return;
+    this._unmark(key);
     const mask = new ImgView();
     mask.src = this.selectPic;
     mask.mouseThrough = true;
@@ -270,13 +274,14 @@ export class ListView extends List {
     this._selectItems.remove(key);
   }
 
+  /** In a scene from a save the variable has its value already. */
   private _writeSelection(): void {
-    if (!this.bindSelectKey) return;
+    if (!this.bindSelectKey || this._isRestoring || this.scene?.isRebuilding) return;
     const places = this._selectItems.values.map(({ index }) => index);
     const values = this.bindSelectType
       ? places.map(place => place + 1)
       : places.map(place => this._array[place]);
-    const value = this._isMultiple ? values : values[0];
+    const value = Tools.depCopy(this._isMultiple ? values : values[0]);
     this.scene?.setValueToDataManager(this.bindSelectKey, value, this._refresh);
   }
 
@@ -315,14 +320,21 @@ export class ListView extends List {
   restore({ attributes, dataBase, children = [], selectIndex }: ListSave): void {
     if (attributes) this.setAttributes(attributes);
     if (!dataBase) return;
-    this.once('render', () => {
-      (this.getAllItem() as ShopWinList[]).forEach((cell, place) => {
-        if (children[place]) cell.restore(children[place] as Parameters<ShopWinList['restore']>[0]);
-      });
-      if (Array.isArray(selectIndex)) for (const place of selectIndex) this.setSelectItem(place, place);
-      else if (selectIndex !== undefined) this.setSelectItem(SINGLE, selectIndex);
-    });
+    if (dataBase.length > 0) {
+      this._isRestoring = true;
+      this.once('render', () => this._restoreRows(children, selectIndex));
+    }
     this.listViewData = dataBase;
+  }
+
+  private _restoreRows(records: unknown[], selected: ListSave['selectIndex']): void {
+    this._isRestoring = false;
+    (this.getAllItem() as ShopWinList[]).forEach((cell, place) => {
+      if (records[place]) cell.restore(records[place] as Parameters<ShopWinList['restore']>[0]);
+    });
+    this.clearSelectItems();
+    if (Array.isArray(selected)) for (const place of selected) this.setSelectItem(place, place);
+    else if (selected !== undefined) this.setSelectItem(SINGLE, selected);
   }
 
   override dispose(): void {

@@ -1,3 +1,4 @@
+import { TapWatch } from '../../engine/root/TapWatch';
 import type { Attributes } from '../interface/CultivateInterface';
 import type { Point } from './CultivateDisplayObject';
 import { TextView } from './TextView';
@@ -12,6 +13,7 @@ export class RichTextView extends TextView {
   private _isClipped = false;
   /** Where the finger was, in screen pixels. */
   private _lastDown: Point | null = null;
+  private readonly _tap = new TapWatch();
 
   override setAttributes(attributes: Attributes): void {
     super.setAttributes(attributes);
@@ -23,7 +25,7 @@ export class RichTextView extends TextView {
   override complete(partsLeft?: number, data?: unknown): void {
     super.complete(partsLeft, data);
     if (this.isDispose) return;
-    const { width, height } = this;
+    const { innerWidth: width, innerHeight: height } = this;
     if (!width || !height) return;
     if (!this._isClipped) {
       this._isClipped = true;
@@ -40,23 +42,30 @@ export class RichTextView extends TextView {
 
   /** Whether the text is longer than its box. */
   cheakIsMove(): boolean {
-    return this._isSideways ? this.textWidth >= this.width : this.textHeight >= this.height;
+    return this._isSideways ? this.textWidth >= this.innerWidth : this.textHeight >= this.innerHeight;
   }
 
   private get _isSideways(): boolean {
     return this.composeType !== 0 && !Number.isNaN(this.composeType);
   }
 
+  /** A drag is no tap. */
+  override $handleClick(): void {
+    if (!this._isClipped || this._tap.isTap) super.$handleClick();
+  }
+
   private _onDown({ x, y }: Point): void {
+    this._tap.press({ x, y });
     this._lastDown = this.cheakIsMove() ? { x, y } : null;
   }
 
   private _onMove({ x, y }: Point): void {
     if (!this._lastDown) return;
+    this._tap.follow({ x, y });
     const text = this._textContainer;
     const limit = (place: number, rest: number) => Math.min(Math.max(place, rest), 0);
-    if (this._isSideways) text.x = limit(text.x + x - this._lastDown.x, this.width - this.textWidth);
-    else text.y = limit(text.y + y - this._lastDown.y, this.height - this.textHeight);
+    if (this._isSideways) text.x = limit(text.x + x - this._lastDown.x, this.innerWidth - this.textWidth);
+    else text.y = limit(text.y + y - this._lastDown.y, this.innerHeight - this.textHeight);
     this._lastDown = { x, y };
   }
 

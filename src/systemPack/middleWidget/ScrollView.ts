@@ -1,3 +1,4 @@
+import { TapWatch } from '../../engine/root/TapWatch';
 import { wallTime } from '../../engine/sal/wallTime';
 import { SALInterface } from '../sal/SALInterface';
 import { SystemViewStatic } from '../tool/SystemViewStatic';
@@ -20,8 +21,9 @@ interface Trace extends Point {
 const blank = (): Trace => ({ x: -1, y: -1, time: -1 });
 
 /**
- * A layer that drags what lies beneath it along one axis. It owns nothing of that, clips nothing, and lets all touches
- * through, so that buttons in the content still take their taps.
+ * A layer that drags what lies beneath it along one axis. It owns nothing of that, clips nothing, and lets touches
+ * through, so that buttons in the content still take their taps. As soon as a touch is a drag, it's the layer's alone:
+ * nothing is bought by scrolling.
  */
 export class ScrollView extends Container {
   $touchStatus = IDLE;
@@ -33,6 +35,7 @@ export class ScrollView extends Container {
   private readonly _initSpeed = 0.96;
   private readonly _minSpeed = 0.5;
   private _interval: number | null = null;
+  private readonly _tap = new TapWatch();
 
   constructor() {
     super();
@@ -40,7 +43,7 @@ export class ScrollView extends Container {
     this.touchDown(this._onDown, this);
     this.touchMove(this._onMove, this);
     this.touchUp(this._onUp, this);
-    this.touchCancel(this.resetStatus, this);
+    this.touchCancel(this._onCancel, this);
   }
 
   get content(): CultivateDisplayObject | null {
@@ -136,6 +139,8 @@ export class ScrollView extends Container {
   // Touches
 
   private _onDown(touch: Point): void {
+    this._tap.press(touch, this._interval !== null);
+    this._letTouchesThrough(this._tap.isTap);
     this.clearTween();
     this.$touchStatus = PRESSED;
     this._trace(this._newPos, touch);
@@ -145,16 +150,29 @@ export class ScrollView extends Container {
   private _onMove(touch: Point): void {
     if (this.$touchStatus === IDLE) return;
     this.$touchStatus = DRAGGING;
+    this._tap.follow(touch);
+    if (!this._tap.isTap) this._letTouchesThrough(false);
     Object.assign(this._oldPos, this._newPos);
     this._trace(this._newPos, touch);
     this._drag();
   }
 
   private _onUp(touch: Point): void {
+    this._letTouchesThrough(true);
     if (this.$touchStatus === IDLE) return;
     this.$touchStatus = IDLE;
     this._trace(this._newPos, touch);
     if (!this._moveTween()) this._drag();
+  }
+
+  private _onCancel(): void {
+    this._letTouchesThrough(true);
+    this.resetStatus();
+  }
+
+  /** What lies beneath loses a touch that it can no longer see, and takes it for no tap. */
+  private _letTouchesThrough(isTap: boolean): void {
+    SALInterface.SAL_setElementBlockTouch(this._node, !isTap);
   }
 
   private _trace(trace: Trace, { x, y }: Point): void {

@@ -322,20 +322,12 @@ export class TextView extends UIBaseView {
     return this._textLayout.isFullHeight ? this._maxHeight : this._textLayout.height;
   }
 
-  override get width(): number {
-    return (this._width || this.textWidth) * this._scaleX;
+  override get innerWidth(): number {
+    return this._width || this.textWidth;
   }
 
-  override set width(width: Numeric) {
-    super.width = width;
-  }
-
-  override get height(): number {
-    return (this._height || this.textHeight) * this._scaleY;
-  }
-
-  override set height(height: Numeric) {
-    super.height = height;
+  override get innerHeight(): number {
+    return this._height || this.textHeight;
   }
 
   measureTextWidth(text: string, fontSize: number, fontName = FONT, fontWeight = 'normal'): number {

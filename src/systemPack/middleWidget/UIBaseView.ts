@@ -313,14 +313,15 @@ export class UIBaseView extends CultivateDisplayObject {
   changeRectColor(rect: Rect, color?: string): void {
     if (!color) rect.clear();
     else if (rect.radius) this.setBgRadius(rect.radius);
-    else rect.drawRect(this.width, this.height, this.hex2Rgb(color));
+    else rect.drawRect(this.innerWidth, this.innerHeight, this.hex2Rgb(color));
   }
 
   setBgRadius(radius: number): void {
     const ground = this._ground;
     ground.radius = radius;
     if (!this._backgroundColor) return;
-    ground.drawBorderRadiusRect(radius, this.width, this.height, this.hex2Rgb(this._backgroundColor));
+    const { innerWidth, innerHeight } = this;
+    ground.drawBorderRadiusRect(radius, innerWidth, innerHeight, this.hex2Rgb(this._backgroundColor));
   }
 
   // Life in a scene
@@ -352,17 +353,17 @@ export class UIBaseView extends CultivateDisplayObject {
     if (!parent) return;
     if (isSet(this._left)) this.x = this._left;
     if (isSet(this._right)) {
-      this.x = parent.width - this.width - this._right + this.width * this._anchorX;
+      this.x = parent.innerWidth - this.width - this._right + this.width * this._anchorX;
     }
     if (isSet(this._top)) this.y = this._top;
     if (isSet(this._bottom)) {
-      this.y = parent.height - this.height - this._bottom + this.height * this._anchorY;
+      this.y = parent.innerHeight - this.height - this._bottom + this.height * this._anchorY;
     }
     if (isSet(this._horizontal)) {
-      this.x = (parent.width - this.width) / 2 + this._anchorX * this.width + this._horizontal;
+      this.x = (parent.innerWidth - this.width) / 2 + this._anchorX * this.width + this._horizontal;
     }
     if (isSet(this._vertical)) {
-      this.y = (parent.height - this.height) / 2 + this._anchorY * this.height + this._vertical;
+      this.y = (parent.innerHeight - this.height) / 2 + this._anchorY * this.height + this._vertical;
     }
   }
 

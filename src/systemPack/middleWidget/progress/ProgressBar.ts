@@ -125,6 +125,13 @@ export class ProgressBar extends UIBaseView {
 
   set direction(direction: Numeric) {
     this._direction = Number(direction);
+    // What the former one has pinned to an edge.
+    for (const part of [this.progressContainer, this.progressImg]) {
+      part.right = undefined;
+      part.bottom = undefined;
+      part.x = 0;
+      part.y = 0;
+    }
     this._mode = this.getMode(this._direction);
     this.resetInfo();
   }
@@ -174,11 +181,11 @@ export class ProgressBar extends UIBaseView {
     const isPicture = this._sourceType === SourceType.PICTURE;
     const padding = isPicture ? 0 : this._progressPadding || 0;
     if (this._mode) this._mode.padding = padding;
-    const { bgImg, progressImg, progressContainer: frame } = this;
-    bgImg.width = this.width;
-    bgImg.height = this.height;
-    const width = Math.max(this.width - 2 * padding, 0);
-    const height = Math.max(this.height - 2 * padding, 0);
+    const { bgImg, progressImg, progressContainer: frame, innerWidth, innerHeight } = this;
+    bgImg.width = innerWidth;
+    bgImg.height = innerHeight;
+    const width = Math.max(innerWidth - 2 * padding, 0);
+    const height = Math.max(innerHeight - 2 * padding, 0);
     for (const part of [progressImg, frame]) {
       part.width = width;
       part.height = height;
@@ -188,7 +195,7 @@ export class ProgressBar extends UIBaseView {
     if (this._sourceType === SourceType.COLOR) {
       const isLying = this._direction < 2;
       progressImg.setBgRadius((isLying ? height : width) / 2);
-      bgImg.setBgRadius((isLying ? this.height : this.width) / 2);
+      bgImg.setBgRadius((isLying ? innerHeight : innerWidth) / 2);
     }
     this.refreshProgress(this._current, this._total);
   }

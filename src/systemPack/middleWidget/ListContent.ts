@@ -1,0 +1,130 @@
+import { SALInterface } from '../sal/SALInterface';
+import { Container } from './Container';
+import type { CultivateDisplayObject } from './CultivateDisplayObject';
+import type { UIBaseView } from './UIBaseView';
+
+export interface ListCell extends UIBaseView {
+  /** Whether its next step would change nothing, as far as it knows. */
+  readonly isAtRest?: boolean;
+  /** Leaves the list for a while, empty. */
+  recover?(): void;
+}
+
+/** Pixels beyond the screen in which cells are kept: some show more than their size. */
+const MARGIN = 300;
+/** Pixels that the screen may move over the cells before they are looked at anew. */
+const SLACK = 150;
+/** Resting cells out of view that step in a frame all the same: what nobody has told of comes out sooner or later. */
+const TURNS = 4;
+
+/**
+ * Holds the cells of a list. In one that scrolls those beyond the screen leave the host's tree, and don't step while
+ * they're at rest: a frame costs what is on show, however long the list.
+ */
+export class ListContent extends Container {
+  /** Whether cells may come and go with the view. */
+  isScrolled = false;
+  private readonly _away = new Set<ListCell>();
+  /** The cells that the host measures the content by: they never leave. */
+  private _rightmost?: ListCell;
+  private _lowest?: ListCell;
+  private _nextTurn = 0;
+  // What the screen shows, in the content's own pixels: now, and when the cells were looked at
+  private readonly _view = { left: 0, top: 0, right: 0, bottom: 0 };
+  private readonly _seen = { left: Number.NaN, top: 0, right: 0, bottom: 0 };
+
+  get cells(): ListCell[] {
+    return this._childList as ListCell[];
+  }
+
+  /** Cells lie over each other in their order, whenever they come back. */
+  override addChild(cell: CultivateDisplayObject): void {
+    super.addChild(cell);
+    SALInterface.SAL_setElementIndex(this._node, cell.node, this._childList.length - 1);
+    this.$resize = true;
+  }
+
+  override removeChild(cell: CultivateDisplayObject): void {
+    super.removeChild(cell);
+    this._away.delete(cell as ListCell);
+    this.$resize = true;
+  }
+
+  override update(): void {
+    if (this.isScrolled) this._followView();
+    for (const cell of this.cells) if (!cell.isAtRest || !this._away.has(cell)) cell.update();
+    for (let turn = 0; turn < TURNS && this._away.size > 0; turn++) {
+      this._nextTurn = (this._nextTurn + 1) % this.cells.length;
+      const cell = this.cells[this._nextTurn];
+      if (cell.isAtRest && this._away.has(cell)) cell.update();
+    }
+    this.layoutUpdate();
+  }
+
+  private _followView(): void {
+    const { _view: view, _seen: seen } = this;
+    this._measureView();
+    const isNear = (side: keyof typeof view) => Math.abs(view[side] - seen[side]) <= SLACK;
+    if (!this.$resize && isNear('left') && isNear('top') && isNear('right') && isNear('bottom')) return;
+    if (this.$resize) this._findEdges();
+    this.$resize = false;
+    Object.assign(seen, view);
+    this.cells.forEach((cell, place) => {
+      const isSeen = this._isInView(cell) || cell === this._rightmost || cell === this._lowest;
+      if (isSeen !== this._away.has(cell)) return;
+      if (isSeen) {
+        this._away.delete(cell);
+        SALInterface.SAL_addElement(this._node, cell.node);
+        SALInterface.SAL_setElementIndex(this._node, cell.node, place);
+      } else {
+        this._away.add(cell);
+        SALInterface.SAL_removeElement(this._node, cell.node);
+      }
+    });
+  }
+
+  /** The outermost widget is as large as the screen. */
+  private _measureView(): void {
+    let [x, y, scaleX, scaleY] = [0, 0, 1, 1];
+    let node: CultivateDisplayObject = this;
+    for (; node.parent; node = node.parent) {
+      x = x * node.scaleX + node.x;
+      y = y * node.scaleY + node.y;
+      scaleX *= node.scaleX;
+      scaleY *= node.scaleY;
+    }
+    const { _view: view } = this;
+    view.left = -x / scaleX;
+    view.top = -y / scaleY;
+    view.right = (node.innerWidth - x) / scaleX;
+    view.bottom = (node.innerHeight - y) / scaleY;
+  }
+
+  private _isInView(cell: ListCell): boolean {
+    const { left, top, right, bottom } = this._view;
+    const isApart =
+      cell.x > right + MARGIN ||
+      cell.y > bottom + MARGIN ||
+      cell.x + cell.width < left - MARGIN ||
+      cell.y + cell.height < top - MARGIN;
+    return !isApart;
+  }
+
+  private _findEdges(): void {
+    let [right, bottom] = [Number.NEGATIVE_INFINITY, Number.NEGATIVE_INFINITY];
+    this._rightmost = undefined;
+    this._lowest = undefined;
+    for (const cell of this.cells) {
+      const cellRight = cell.x + SALInterface.SAL_getElementWidth(cell.node) * cell.scaleX;
+      const cellBottom = cell.y + SALInterface.SAL_getElementHeight(cell.node) * cell.scaleY;
+      if (cellRight > right) {
+        right = cellRight;
+        this._rightmost = cell;
+      }
+      if (cellBottom > bottom) {
+        bottom = cellBottom;
+        this._lowest = cell;
+      }
+    }
+  }
+}
