@@ -6,14 +6,20 @@ const ENDLESS = 0;
 /** The first direction of a camera that goes to the side; those below go up or down. */
 const LEFT = 3;
 
+/** Whether a command leaves the picture there that the last one has brought. */
+export function keepsPicture(last: CommandRecord | null | undefined, next: CommandRecord): boolean {
+  if (!last || last.argv.res_id !== next.argv.res_id) return false;
+  const { status, animationFadeIn } = new ChangeBg(next);
+  return status !== 0 && animationFadeIn === AT_ONCE;
+}
+
 /**
  * The one command that leaves the background as the last two do. A picture that is shown at once, and is there already,
  * stays as it stands: only the camera may go on from there.
  */
 export function joinedBackground(last: CommandRecord | null | undefined, next: CommandRecord): CommandRecord {
-  if (!last || last.argv.res_id !== next.argv.res_id) return next;
+  if (!last || !keepsPicture(last, next)) return next;
   const [before, after] = [new ChangeBg(last), new ChangeBg(next)];
-  if (after.status === 0 || after.animationFadeIn !== AT_ONCE) return next;
   const leg = after.animationTween.at(-1);
   // An endless move stops anywhere.
   if (!leg) return before.twExeTime === ENDLESS ? next : last;

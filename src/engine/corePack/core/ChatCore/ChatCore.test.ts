@@ -210,13 +210,15 @@ describe('the screen', () => {
     expect(reader.stage.sees('Friends')).toBe(true);
   });
 
-  it('keeps the size of a changed background with the next picture, and its place too after a load', async () => {
+  it('keeps the size of a changed background with the next picture, but not its place and turn, after a load too', async () => {
     const scene = new ScenePart('background');
     const core = await openChat([
       background(work.background('hut.svg'), { entry: 'direct' }),
       fox.says('Here.'),
       scene.scaleTo(150, 0),
       scene.moveTo(200, 300, 0),
+      scene.turnTo(45, 0),
+      scene.mirror(),
       fox.says('Closer.'),
       background(work.background('office.svg'), { entry: 'direct' }),
       shake(0.1),
@@ -231,9 +233,12 @@ describe('the screen', () => {
     await reader.tap();
     await reader.stage.wait(REST);
     expect(place(core)).toEqual([1.5, 0, 0]);
+    const read = reader.stage.pixels();
     await reader.bookmark(1);
     await reader.openBookmark(1);
+    await reader.stage.wait(2 * REST);
     expect(place(reader.core as unknown as ChatCore)).toEqual([1.5, 0, 0]);
+    expect(reader.stage.pixels().equals(read)).toBe(true);
   });
 });
 
