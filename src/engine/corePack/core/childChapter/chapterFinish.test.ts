@@ -7,6 +7,7 @@ import { WindowStatic } from '../../../root/WindowStatic';
 import { NqCommon } from '../../../sal/NqCommon';
 import { ChapterTypeEnum } from '../../file/ChapterTypeEnum';
 import { NqModel } from '../../NqModel';
+import { StoryChange } from '../../StoryChange';
 
 let reader: PlainReader;
 const getScreenShot = vi.fn(() => Promise.resolve('picture'));
@@ -59,6 +60,14 @@ it('shows the end once, with a picture of the last screen', async () => {
   ]);
   observe.removeAllWatch(PublicWatch.CHAPTER_FINISH_ING);
   observe.removeAllWatch(PublicWatch.CHAPTER_FINISH_END);
+});
+
+it('shows no end over a save that the reader opens in that moment', async () => {
+  reader.core.chapterFinish();
+  const change = StoryChange.begin();
+  await reader.frames(2);
+  change.end();
+  expect(shown).toEqual([]);
 });
 
 it.each([

@@ -6,6 +6,7 @@ import { SALInterface } from '../../../sal/SALInterface';
 import { upper } from '../../../upper';
 import { ChapterTypeEnum } from '../../file/ChapterTypeEnum';
 import { NqModel } from '../../NqModel';
+import { StoryChange } from '../../StoryChange';
 import type { BaseCore } from '../BaseCore';
 import { ChildChapterSaveLoad } from './ChildChapterSaveLoad';
 
@@ -48,7 +49,8 @@ function showEnd(core: BaseCore, chapterId: string): void {
   const { width, height } = pictureSize();
   const show = (picture: string) => {
     PublicWatch.instance.observe.notice(PublicWatch.CHAPTER_FINISH_END);
-    if (core.isDispose || !upper.endView) return;
+    // The reader may have opened a save before the picture was there.
+    if (core.isDispose || StoryChange.current || !upper.endView) return;
     upper.coreMgrFun.addCustomViewChild(new upper.endView(chapterId, picture));
   };
   upper.saveLoad.getScreenShot(SCREENSHOT, width, height).then(show);
