@@ -1,28 +1,14 @@
-import type { Insets } from '../../../root/LSprite';
-import { LText } from '../../../root/LText';
+import type { TextInsets } from './halfLook';
 import { SupportMsg } from './SupportMsg';
 import type { SpeakerRecord } from './talkRecords';
-import {
-  NAME_ABOVE_BAND,
-  placeBand,
-  showBand,
-  showPlate,
-  standOnScreen,
-  WIDE_FONT_SIZE,
-  WIDE_GROW_FRAMES,
-  WIDE_INSETS,
-  WIDE_TEXT_COLOUR,
-  wideScreenWidth,
-  wideTextHeight,
-  wideTextWidth,
-} from './wideLayout';
+import { inWideLayout } from './WideBox';
+import { standOnScreen } from './wideLayout';
 
-/** The plate's left edge and how much lower the name stands on it, in design pixels. */
+/** The plate's left edge, in design pixels. */
 const NAME_X = 600;
-const NAME_DROP = 20;
 
 /** The speech box of the side roles in the wide layout: one band for all of them. */
-export class SpSupportMsg extends SupportMsg {
+export class SpSupportMsg extends inWideLayout(SupportMsg) {
   override get posY(): number {
     return 0;
   }
@@ -30,26 +16,6 @@ export class SpSupportMsg extends SupportMsg {
   override talk(record: SpeakerRecord, showAll = false): Promise<void> {
     this.visible = false;
     return super.talk(record, showAll);
-  }
-
-  override setTalkBackAtlas(): void {
-    showBand(this._textBack);
-  }
-
-  override setNameBackAtlas(): void {
-    showPlate(this._nameBack);
-  }
-
-  protected override get _backInsets(): Insets {
-    return WIDE_INSETS;
-  }
-
-  protected override get _plateInsets(): Insets {
-    return WIDE_INSETS;
-  }
-
-  protected override get _growFrames(): number {
-    return WIDE_GROW_FRAMES;
   }
 
   protected override get _passesTapMarks(): boolean {
@@ -65,28 +31,14 @@ export class SpSupportMsg extends SupportMsg {
     standOnScreen(this._headGroup!);
   }
 
-  protected override _makeName(): LText {
-    return new LText();
-  }
-
   /** Band and name come for a hidden text too. */
   protected override _showParts(): void {
     super._showParts(true);
   }
 
-  protected override setTextInfo(): void {
-    this._setFont(WIDE_FONT_SIZE, WIDE_TEXT_COLOUR, wideTextWidth(), wideTextHeight(this._talkUI));
-  }
-
-  protected override setTextBackInfo(): void {
-    const [top, bottom] = this._talkUI.talk_text_area;
-    const height = this._textHeight + top + bottom;
-    placeBand(this._textBack, height, this._textLableCustom, top);
-    this._growBack(wideScreenWidth(), height);
-  }
-
-  protected override setNameInfo(): void {
-    this._setName(WIDE_FONT_SIZE, this._textBack.innerY! - NAME_ABOVE_BAND, null, NAME_DROP);
+  /** Whatever the style of the line. */
+  protected override get _bandInsets(): TextInsets {
+    return this._talkUI.talk_text_area;
   }
 
   protected override _plateX(): number {
