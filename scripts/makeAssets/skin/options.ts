@@ -57,8 +57,7 @@ export function optionsOn(atlas: Atlas): ChoiceLook {
   });
 
   return {
-    // Two lines of narration at the foot of the screen can still be read below the options.
-    viewport: optionsAbove(1640, 7),
+    viewport: optionsAbove(1800, 7),
     space: 0,
     padding_top: 0,
     show_se: 'ui/sounds/options.mp3',
