@@ -147,6 +147,11 @@ it.each([
   expect(endOf(view().current_aside.textBg)).toBeCloseTo(0.965);
 });
 
+it('a long name of a chat ends with its bar', async () => {
+  await openChat([fox.says('Hello.')], { look: { nav_title: '群'.repeat(30) } });
+  expect(reader.stage.texts()).toContain(`${'群'.repeat(20)}...`);
+});
+
 describe('earlier messages', () => {
   const pull = () => drag(150, 150);
 

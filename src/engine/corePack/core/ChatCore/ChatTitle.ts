@@ -6,6 +6,8 @@ import { WindowStatic } from '../../../root/WindowStatic';
 import { ChatStaticData } from './ChatStaticData';
 import type { ChatLook } from './chatLook';
 
+/** What stays free beside the longest name, in design pixels. */
+const SIDE = 40;
 /** Milliseconds in which the bar hides or comes back. */
 const SLIDE_TIME = 150;
 
@@ -27,6 +29,8 @@ export class ChatTitle extends LSprite {
     this.addChild(this._text);
     this._text.textColor = typeof colour === 'string' ? colour : [...colour];
     this._text.textSize = look.title_size * scale;
+    this._text.width = W - 2 * SIDE * scale;
+    this._text.height = this._text.textSize * this._text.lineHeight;
     this.name = name;
     this.visible = false;
     const show = () => {
@@ -41,6 +45,7 @@ export class ChatTitle extends LSprite {
   set name(name: string) {
     const { W, H } = ChatStaticData;
     this._text.text = name;
+    this._text.setAmit();
     this._text.x = (1 - this._text.width / W) / 2;
     this._text.y = (this.barHeight - this._text.height) / H / 2;
   }
