@@ -347,8 +347,12 @@ export class ShopWin extends SystemSceneView implements ScriptOwner {
     this.sceneManager.showErrAlert(Alert, data, callback);
   }
 
-  restoreShowSceneCallback(callback: SceneClosed): void {
-    this.sceneManager.restoreShowSceneCallback(callback);
+  restoreShowSceneCallback(callback: SceneClosed, script: number): void {
+    this.sceneManager.restoreShowSceneCallback(callback, script);
+  }
+
+  get opener(): number {
+    return this.sceneManager.opener;
   }
 
   // Its elements follow its own variables, but lists in it show those of the scene

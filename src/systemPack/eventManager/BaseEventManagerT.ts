@@ -531,7 +531,7 @@ export class BaseEventManagerT {
     list.currentEvent = event;
     this.lock();
     const owner = this.gameMgr!;
-    owner.restoreShowSceneCallback(values => event.restoreCallback?.(owner, values));
+    owner.restoreShowSceneCallback(values => event.restoreCallback?.(owner, values), this.$saveId);
   }
 
   /** Whether a list waits for one that hasn't begun. */

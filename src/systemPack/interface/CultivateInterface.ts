@@ -116,8 +116,10 @@ export interface ScriptOwner {
   closeLoading(): void;
   /** While true, the scene's scripts stand still. */
   isStopAllEvent: boolean;
-  /** The waiting show-scene event of a restored scene hears of the close of the scene above through this. */
-  restoreShowSceneCallback(callback: SceneClosed): void;
+  /** The waiting show-scene event of a restored script hears through it that the scene which it opened has closed. */
+  restoreShowSceneCallback(callback: SceneClosed, script: number): void;
+  /** Who goes on when the scene closes; see `Opener`. */
+  readonly opener: number;
   JumpStory(storyId: number | string, how: StoryJump): boolean;
   alert(data: DebugAlert, callback?: () => void): void;
   showErrAlert(Alert: AlertClass, data: AlertText, callback?: () => void): void;
@@ -134,6 +136,7 @@ export interface ShowcaseOwner extends ScriptOwner {
 
 /** A scene that was just made, for whoever opened it. */
 export interface OpenedScene extends ScriptOwner {
+  opener: number;
   onUIComplete(callback: () => void): this;
   init(): void;
 }

@@ -24,6 +24,7 @@ import { CultivatePool } from '../tool/CultivatePool';
 import { SystemViewStatic } from '../tool/SystemViewStatic';
 import { type LayoutNode, Tools } from '../tool/Tools';
 import { letterbox } from './letterbox';
+import { Opener, type Report } from './SceneWaits';
 import type { SysMainManager } from './SysMainManager';
 
 /** A value that a scene was opened with, and the scene's own variable that holds it. */
@@ -40,6 +41,10 @@ export interface SceneSave {
   outKey: string[];
   inData: InParameter[];
   version: number;
+  /** Who goes on when the scene closes. Older saves don't say: it's the scene below, or the story. */
+  opener?: number;
+  /** It stands still while a scene above is open. */
+  isStopped?: boolean;
   scriptData?: { scriptStack?: InterpreterSave; clickStack?: InterpreterSave };
 }
 
@@ -47,9 +52,6 @@ interface ClickEvents {
   name: string;
   scripts: ScriptRecord[];
 }
-
-/** What a scene hands over as it closes. */
-type Report = Parameters<SceneClosed>;
 
 /** How a scene ends that can't be shown: whoever opened it goes on. */
 const NOTHING_SHOWN: Report = [null, null, true];
@@ -63,7 +65,7 @@ export class SceneManager implements OpenedScene {
   sceneType = 0;
   isDispose = false;
   isStopAllEvent = false;
-  isRebuilding = false;
+  opener: number = Opener.STORY;
   status: SceneStatus = SceneStatusEnum.AWAKE;
   readonly view: SystemSceneView;
   readonly stage = new Container();
@@ -76,12 +78,11 @@ export class SceneManager implements OpenedScene {
   private _clickBaseEventManagerT: BaseEventManagerT | null = null;
   private _clickStackEvents: ClickEvents[] = [];
   private _inData: InParameter[];
+  /** What the scene comes back from, until all of it is there again. */
+  private _restored?: SceneSave;
   private _closeKey: string[] = [];
   private _closeCallBack: SceneClosed | null = null;
   private _uiCompleteCallback: (() => void) | null = null;
-  private _showSceneCallback: SceneClosed | null = null;
-  /** What the scene above told as it closed, while this one was still coming back from a save. */
-  private _childReport: Report | null = null;
   private _awkeData!: SceneEntry;
   private _isClosed = false;
 
@@ -110,6 +111,10 @@ export class SceneManager implements OpenedScene {
   /** The code by which the work knows the scene. */
   get code(): string {
     return this.id.split('_')[0];
+  }
+
+  get isRebuilding(): boolean {
+    return this._restored !== undefined;
   }
 
   get dataManager(): DataModule {
@@ -278,6 +283,7 @@ export class SceneManager implements OpenedScene {
   /** Absent once the scene has closed: then it only waits for its successor. */
   getSaveData(): SceneSave | undefined {
     if (this._isClosed) return undefined;
+    if (this._restored) return { ...this._restored, dataStore: this._dataManager.getSaveData() };
     const scriptData = {};
     Tools.saveDataToObj(scriptData, 'scriptStack', this.baseEventManagerT.save());
     Tools.saveDataToObj(scriptData, 'clickStack', this._clickBaseEventManagerT?.save());
@@ -289,13 +295,16 @@ export class SceneManager implements OpenedScene {
       outKey: this._outKey,
       inData: this._inData,
       version: 1,
+      opener: this.opener,
     };
+    if (this.isStopAllEvent) record.isStopped = true;
     Tools.saveDataToObj(record, 'scriptData', scriptData);
     return record;
   }
 
   restore(restoreData: SceneSave, data: SceneEntry, closeCallback?: SceneClosed | null): void {
     if (closeCallback) this._closeCallBack = closeCallback;
+    this.isStopAllEvent = restoreData.isStopped ?? false;
     this._take(data);
     const template = new RestoreTemplate();
     template.scriptEventMgr = this.baseEventManagerT;
@@ -315,29 +324,17 @@ export class SceneManager implements OpenedScene {
       execute();
       return;
     }
-    this.isRebuilding = true;
+    this._restored = restoreData;
     this.view.completeCallback = () => {
       execute();
-      this.isRebuilding = false;
+      this._restored = undefined;
       this.closeLoading();
-      this._passChildReport();
     };
     this.initUI(data);
   }
 
-  /** The waiting event of this scene hears through it that the scene above has closed. */
-  restoreShowSceneCallback(callback: SceneClosed): void {
-    this._showSceneCallback = callback;
-  }
-
-  getShowSceneCallback(): SceneClosed | null {
-    return this._showSceneCallback;
-  }
-
-  /** A scene that came back above this one has closed. */
-  childClosed(...report: Report): void {
-    this._childReport = report;
-    if (!this.isRebuilding) this._passChildReport();
+  restoreShowSceneCallback(callback: SceneClosed, script: number): void {
+    this.mainManger.sceneWaits.wait({ script, scene: this, callback });
   }
 
   dispose(): void {
@@ -349,7 +346,6 @@ export class SceneManager implements OpenedScene {
     this._clickBaseEventManagerT = null;
     this._clickStackEvents = [];
     this.getInterFunc.dispose();
-    this._showSceneCallback = null;
     this._closeCallBack = null;
   }
 
@@ -462,14 +458,6 @@ export class SceneManager implements OpenedScene {
     this._isClosed = true;
     this.destroyScene();
     callback?.(...NOTHING_SHOWN);
-  }
-
-  private _passChildReport(): void {
-    const report = this._childReport;
-    this._childReport = null;
-    if (!report || this.isDispose) return;
-    this.isStopAllEvent = false;
-    this._showSceneCallback?.(...report);
   }
 
   private _fillRect(): Container[] {

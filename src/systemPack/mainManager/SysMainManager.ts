@@ -31,6 +31,7 @@ import { upper } from '../upper';
 import type { BuyTipView } from './BuyTipView';
 import { Layers } from './Layers';
 import { type InParameter, SceneManager, type SceneSave } from './SceneManager';
+import { Opener, SceneWaits } from './SceneWaits';
 
 const SHOP = 1;
 /** The page where authors see what is wrong. */
@@ -49,6 +50,7 @@ export class SysMainManager {
   /** The open scenes in the order in which they came: each gets its frame. */
   readonly updateModel: SceneManager[] = [];
   readonly tipPool: TipAlert[] = [];
+  readonly sceneWaits = new SceneWaits();
   startTime = 0;
   staticDataManager = new DataManager();
   private _sceneInterfaceManager = new SceneInterfaceFunc();
@@ -144,7 +146,7 @@ export class SysMainManager {
     return scene;
   }
 
-  /** Brings a scene back above those that came back before it. */
+  /** Brings a scene back above those that came back before it. `onClosed` is the story's, for the scene that it opened. */
   restoreScene(
     save: SceneSave,
     onClosed?: SceneClosed | null,
@@ -152,17 +154,21 @@ export class SysMainManager {
   ): void {
     SceneData.isSys = 0;
     const record = Tools.depCopy(save);
+    const { opener: script } = record;
     const below = this.updateModel.at(-1);
-    const report: SceneClosed = below
-      ? (...told) => below.childClosed(...told)
-      : (...told) => onClosed?.(...told);
+    const isStorys = script === undefined ? !below : script === Opener.STORY;
+    const report: SceneClosed = (...told) => {
+      if (isStorys) onClosed?.(...told);
+      else this.sceneWaits.close({ script, scene: below, report: told });
+    };
     const entry = SceneData.getSceneDataByIndex(record.sceneId);
     if (!entry) {
       report(null, null, true);
       return;
     }
     const scene = this._addScene(record.sceneId, record.inData ?? [], record.outKey, interfaceClass, 0);
-    if (below && entry.scene_code.property?.model === 1) below.isStopAllEvent = true;
+    scene.opener = script ?? (below ? Opener.NOBODY : Opener.STORY);
+    if (script === undefined && below && entry.scene_code.property?.model === 1) below.isStopAllEvent = true;
     scene.restore(record, entry, report);
   }
 
@@ -194,6 +200,7 @@ export class SysMainManager {
 
   /** Ends all scenes; nobody hears of it. */
   reset(): void {
+    this.sceneWaits.clear();
     if (!this.isActive) return;
     this._clearAlert();
     this._layers?.closeDialogs();

@@ -187,7 +187,6 @@ describe('system scenes', () => {
     });
     reader.core.restore_scene(scene(), ['below', 'above']);
     expect(restore.mock.calls.map(([state]) => state)).toEqual(['below', 'above']);
-    expect(restore.mock.calls[1][1]).toBeUndefined();
     const closed = restore.mock.calls[0][1];
     closed([7], ['root.int-1'], false);
     expect([DataStore.instance.getVal('root.int-1'), scene().finish]).toEqual([7, false]);

@@ -1,5 +1,6 @@
 import type { SceneParameter } from '../../../engine/sal/SYSInterface';
 import type { ScriptOwner } from '../../interface/CultivateInterface';
+import { Opener } from '../../mainManager/SceneWaits';
 import { SceneData } from '../../SceneData';
 import { BaseEvent } from './BaseEvent';
 
@@ -56,6 +57,8 @@ export class ShowScene extends BaseEvent<ShowSceneArguments> {
   restoreCallback(owner: ScriptOwner, values?: unknown[] | null): void {
     if (this.attribuate.jumpScene) owner.destroyScene();
     else this._onClosed(owner, values);
+    // Also when the work has lost that scene meanwhile.
+    owner.isStopAllEvent = false;
   }
 
   sendMessage(): void {
@@ -72,6 +75,8 @@ export class ShowScene extends BaseEvent<ShowSceneArguments> {
     const scene = owner.showScene(isSys, sceneCode, this.getInData(owner), paramsOutKeys, onClosed);
     this.lock();
     if (scene) {
+      // Whatever script waited for the old one has gone on.
+      scene.opener = owner.opener === Opener.STORY ? Opener.STORY : Opener.NOBODY;
       // The old scene stays to be seen until the new one is complete.
       scene.onUIComplete(() => owner.destroyScene()).init();
       return;
@@ -89,8 +94,10 @@ export class ShowScene extends BaseEvent<ShowSceneArguments> {
     if (this._isModal(kind)) owner.isStopAllEvent = true;
     const onClosed = this.later((values?: unknown[] | null) => this._onClosed(owner, values));
     const scene = owner.showScene(kind, sceneCode, inData, paramsOutKeys, onClosed);
-    if (scene) scene.init();
-    else console.warn('scene 不存在 请检查');
+    if (scene) {
+      scene.opener = this.eventManagerT.$saveId;
+      scene.init();
+    } else console.warn('scene 不存在 请检查');
   }
 
   private _onClosed(owner: ScriptOwner, values?: unknown[] | null): void {

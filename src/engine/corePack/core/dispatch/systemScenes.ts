@@ -65,8 +65,8 @@ export function restoreScene(core: BaseCore, scene: BaseEvent, saved?: unknown[]
       core.cmdMgr.show_scene(scene as SceneVI);
       return;
     }
-    // The scene that the story opened lies lowest; only it hands values back.
-    saved.forEach((state, at) => void SYSInterface.sys_restore(state, at === 0 ? closed : undefined));
+    // Only the scene that the story opened hands values back; the package knows which one it is.
+    for (const state of saved) SYSInterface.sys_restore(state, closed);
     refreshSceneButton();
   });
 }
