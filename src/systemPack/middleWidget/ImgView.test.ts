@@ -160,6 +160,10 @@ describe('drawing', () => {
     expect(picture.getTextureInfo()).toEqual({ _width: 100, _height: 60 });
     picture.w = 300;
     expect(look([250, 90], [310, 90])).toEqual(['red', 'nothing']);
+    picture.zoom = 0.5;
+    picture.setScale9Grid();
+    expect(look([140, 40], [160, 40], [140, 60])).toEqual(['red', 'nothing', 'nothing']);
+    picture.zoom = 1;
     picture.cancelScale9Grid();
     expect(look([90, 50], [110, 50])).toEqual(['red', 'nothing']);
     picture.overspread = '1';

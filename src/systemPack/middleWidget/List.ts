@@ -194,11 +194,12 @@ export class List extends Container {
     const kept = shown ? undefined : this._cacheItem.pop();
     const cell = shown ?? kept ?? this.$createItem();
     const status = shown ? CellStatus.SHOWN : kept ? CellStatus.KEPT : CellStatus.NEW;
-    if (!shown) this.content.addChild(cell);
     if (status === CellStatus.NEW) {
       this._awaited.add(cell);
+      // Some have nothing to load: they are complete as soon as they are in.
       cell.once(UIBaseView.LOAD_COMPLETE, () => this._stopWaiting(cell));
     }
+    if (!shown) this.content.addChild(cell);
     this._renderHandler!.run([place, cell, status]);
   }
 

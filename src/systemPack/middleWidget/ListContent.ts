@@ -25,9 +25,12 @@ export class ListContent extends Container {
   /** Whether cells may come and go with the view. */
   isScrolled = false;
   private readonly _away = new Set<ListCell>();
-  /** The cells that the host measures the content by: they never leave. */
+  /** The cells by which the host measures whatever holds the list: they never leave. */
   private _rightmost?: ListCell;
   private _lowest?: ListCell;
+  /** Where the cells end, free room in them included. */
+  private _cellsWidth = 0;
+  private _cellsHeight = 0;
   private _nextTurn = 0;
   // What the screen shows, in the content's own pixels: now, and when the cells were looked at
   private readonly _view = { left: 0, top: 0, right: 0, bottom: 0 };
@@ -61,13 +64,19 @@ export class ListContent extends Container {
     this.layoutUpdate();
   }
 
+  override refreshDisplayObjectWH(): void {
+    this._findEdges();
+    this._autoW = this._cellsWidth;
+    this._autoH = this._cellsHeight;
+    this._isRefreshAutoWH = false;
+  }
+
   private _followView(): void {
     const { _view: view, _seen: seen } = this;
     this._measureView();
     const isNear = (side: keyof typeof view) => Math.abs(view[side] - seen[side]) <= SLACK;
-    if (!this.$resize && isNear('left') && isNear('top') && isNear('right') && isNear('bottom')) return;
-    if (this.$resize) this._findEdges();
-    this.$resize = false;
+    this._findEdges();
+    if (isNear('left') && isNear('top') && isNear('right') && isNear('bottom')) return;
     Object.assign(seen, view);
     this.cells.forEach((cell, place) => {
       const isSeen = this._isInView(cell) || cell === this._rightmost || cell === this._lowest;
@@ -110,21 +119,30 @@ export class ListContent extends Container {
     return !isApart;
   }
 
+  /** After cells have come, gone, moved or grown. */
   private _findEdges(): void {
+    if (!this.$resize) return;
+    this.$resize = false;
+    // The cells are to be looked at anew.
+    this._seen.left = Number.NaN;
     let [right, bottom] = [Number.NEGATIVE_INFINITY, Number.NEGATIVE_INFINITY];
     this._rightmost = undefined;
     this._lowest = undefined;
+    this._cellsWidth = 0;
+    this._cellsHeight = 0;
     for (const cell of this.cells) {
-      const cellRight = cell.x + SALInterface.SAL_getElementWidth(cell.node) * cell.scaleX;
-      const cellBottom = cell.y + SALInterface.SAL_getElementHeight(cell.node) * cell.scaleY;
-      if (cellRight > right) {
-        right = cellRight;
+      const drawnRight = cell.x + SALInterface.SAL_getElementWidth(cell.node) * cell.scaleX;
+      const drawnBottom = cell.y + SALInterface.SAL_getElementHeight(cell.node) * cell.scaleY;
+      if (drawnRight > right) {
+        right = drawnRight;
         this._rightmost = cell;
       }
-      if (cellBottom > bottom) {
-        bottom = cellBottom;
+      if (drawnBottom > bottom) {
+        bottom = drawnBottom;
         this._lowest = cell;
       }
+      this._cellsWidth = Math.max(this._cellsWidth, drawnRight, cell.x + cell.width);
+      this._cellsHeight = Math.max(this._cellsHeight, drawnBottom, cell.y + cell.height);
     }
   }
 }

@@ -12,6 +12,8 @@ const DRAGGING = 2;
 /** Milliseconds between glide steps, and the longest that a last drag may have taken to glide on. */
 const GLIDE_STEP = 16;
 const QUICK = 100;
+/** A touch that ends a slower glide still is a tap; in pixels a step. */
+const BARELY_MOVING = 4;
 
 /** Where a finger was, in screen pixels along the axis that counts, and when. */
 interface Trace extends Point {
@@ -35,6 +37,8 @@ export class ScrollView extends Container {
   private readonly _initSpeed = 0.96;
   private readonly _minSpeed = 0.5;
   private _interval: number | null = null;
+  /** Of the present glide, or the last one, in pixels a step. */
+  private _speed = 0;
   private readonly _tap = new TapWatch();
 
   constructor() {
@@ -139,7 +143,7 @@ export class ScrollView extends Container {
   // Touches
 
   private _onDown(touch: Point): void {
-    this._tap.press(touch, this._interval !== null);
+    this._tap.press(touch, this._interval !== null && this._speed > BARELY_MOVING);
     this._letTouchesThrough(this._tap.isTap);
     this.clearTween();
     this.$touchStatus = PRESSED;
@@ -193,6 +197,7 @@ export class ScrollView extends Container {
     if (time <= 0 || time - this._oldPos.time > QUICK) return false;
     let speedX = x - this._oldPos.x;
     let speedY = y - this._oldPos.y;
+    this._speed = Math.max(Math.abs(speedX), Math.abs(speedY));
     const slowDown = (speed: number, move: (step: number) => boolean) => {
       if (Math.abs(speed) <= this._minSpeed) return 0;
       const next = speed * this._initSpeed;
@@ -201,7 +206,8 @@ export class ScrollView extends Container {
     this._interval = SALInterface.SAL_setInterval(() => {
       speedY = slowDown(speedY, this.moveY);
       speedX = slowDown(speedX, this.moveX);
-      if (speedX === 0 && speedY === 0) this.clearTween();
+      this._speed = Math.max(Math.abs(speedX), Math.abs(speedY));
+      if (this._speed === 0) this.clearTween();
     }, GLIDE_STEP);
     return true;
   }

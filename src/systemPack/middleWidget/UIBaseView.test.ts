@@ -97,6 +97,17 @@ describe('constraints', () => {
   });
 });
 
+it('a zoomed parent has room for its children in its own pixels', async () => {
+  const parent = made({ w: 200, h: 200, zoom: 50 });
+  const child = new Container();
+  child.setWH(50, 50);
+  child.right = 0;
+  child.vertical = 0;
+  parent.addChild(child);
+  await opened.stage.frames();
+  expect([child.x, child.y]).toEqual([150, 75]);
+});
+
 describe('in a scene', () => {
   it('takes its children in with it, and is complete after them', () => {
     const log: string[] = [];
@@ -181,10 +192,12 @@ it('has a background in its size, with round corners if wanted', () => {
     [0, 0, 0],
     [255, 128, 0],
   ]);
+  widget.zoom = 2;
   widget.backgroundColor = '#0000ff';
-  expect([colorAt(1, 1), colorAt(50, 50)]).toEqual([
+  expect([colorAt(1, 1), colorAt(190, 100), colorAt(210, 100)]).toEqual([
     [0, 0, 0],
     [0, 0, 255],
+    [0, 0, 0],
   ]);
   widget.backgroundColor = '';
   expect(colorAt(50, 50)).toEqual([0, 0, 0]);

@@ -1,0 +1,116 @@
+import { afterEach, expect, it } from 'vitest';
+import { closeScene } from '../works/writer/Scene';
+import { openScene } from '../works/writer/scenery';
+import { Work } from '../works/writer/Work';
+import { group, label, list } from '../works/writer/widgets';
+import { openWork, type WorkReader } from './kit/WorkReader';
+
+let reader: WorkReader;
+
+afterEach(() => reader.close());
+
+const names = (count: number) => Array.from({ length: count }, (_, at) => `Letter ${at + 1}`);
+
+/** A desk with letters. Each has a title, and a stamp that can be tapped by itself. */
+async function desk(letters: string[], changes: Record<string, string | number> = {}) {
+  const work = new Work('Letters');
+  const post = work.list();
+  const first = work.text();
+  const hall = work.chapter('Hall');
+  const row = work.showcase('Row', { w: 800, h: 120 });
+  const title = row.takes(row.text());
+  row.shows(group({ w: 800, h: 110, color: '#604020' }), label(`${title}`, { x: 20, y: 20 }));
+  const scene = work.scene('Desk');
+  const picked = scene.number();
+  const rows = list(post, row, { w: 800, h: 1200, picked });
+  scene
+    .shows(
+      group({ x: 100, y: 200 }, rows),
+      label(`Number ${picked}`, { x: 100, y: 20 }),
+      label('Burn one', { x: 500, y: 20, tapped: [post.pop(0)] }),
+      label('Write one', { x: 500, y: 100, tapped: [post.push(first)] }),
+      label('Leave', { x: 900, y: 20, tapped: [closeScene()] }),
+    )
+    .begins(...Object.entries(changes).map(([name, value]) => rows.change(name, value)));
+  hall.tells(first.set('New letter'), 'Post.', openScene(scene), 'Done.');
+  reader = await openWork(work, { drawsOnDemand: true });
+  reader.engine.DataStore.instance.setVal(post.path, letters);
+  await reader.tap();
+  await reader.until(() => reader.stage.sees(letters[0]));
+  await reader.stage.frames(5);
+}
+
+const seen = () => reader.stage.texts().filter(text => /letter/i.test(text));
+
+async function drag(from: number, to: number): Promise<void> {
+  const { stage } = reader;
+  await stage.press(300, from);
+  for (let step = 1; step <= 10; step++) await stage.move(300, from + ((to - from) * step) / 10);
+  await stage.wait(150);
+  await stage.release(300, to);
+}
+
+it('follows its variable, in rows that are used again', async () => {
+  await desk(names(3));
+  await reader.stage.tapText('Burn one');
+  await reader.stage.frames(5);
+  expect(seen()).toEqual(['Letter 2', 'Letter 3']);
+  for (let times = 0; times < 2; times++) await reader.stage.tapText('Write one');
+  await reader.stage.frames(5);
+  expect(seen()).toEqual(['Letter 2', 'Letter 3', 'New letter', 'New letter']);
+  for (let times = 0; times < 4; times++) await reader.stage.tapText('Burn one');
+  await reader.stage.frames(5);
+  expect(seen()).toEqual([]);
+  await reader.stage.tapText('Write one');
+  await reader.stage.frames(5);
+  expect(seen()).toEqual(['New letter']);
+});
+
+it('a long one can be read to its end; what is dragged is not picked', async () => {
+  await desk(names(200));
+  expect(reader.stage.sees('Letter 30')).toBe(false);
+  await drag(1000, 500);
+  expect(seen()).not.toContain('Letter 1');
+  expect(reader.stage.sees('Number 0')).toBe(true);
+  await reader.stage.tapText('Letter 9');
+  await reader.stage.frames(5);
+  expect(reader.stage.sees('Number 9')).toBe(true);
+  for (let times = 0; times < 60 && !reader.stage.sees('Letter 200'); times++) await drag(1050, 250);
+  expect(reader.stage.find('Letter 200')!.y).toBeGreaterThan(reader.stage.find('Letter 199')!.y);
+  await reader.stage.tapText('Letter 200');
+  await reader.stage.frames(5);
+  expect(reader.stage.sees('Number 200')).toBe(true);
+});
+
+it('comes back from a save with what was picked, and can be scrolled again', async () => {
+  await desk(names(60));
+  await drag(1000, 300);
+  await reader.stage.tapText('Letter 12');
+  await reader.stage.frames(5);
+  await reader.bookmark(1);
+  await reader.stage.tapText('Letter 14');
+  await reader.stage.tapText('Burn one');
+  await reader.openBookmark(1);
+  await reader.stage.frames(5);
+  expect(seen().slice(0, 2)).toEqual(['Letter 1', 'Letter 2']);
+  expect(reader.stage.sees('Number 12')).toBe(true);
+  await drag(1000, 300);
+  await reader.stage.tapText('Letter 13');
+  await reader.stage.frames(5);
+  expect(reader.stage.sees('Number 13')).toBe(true);
+});
+
+it('lets several be picked, as many as its author says', async () => {
+  await desk(names(4), { checkModel: 1, checkLimit: 2 });
+  const picks = [
+    ['Letter 3', '[3]'],
+    ['Letter 1', '[1,3]'],
+    ['Letter 2', '[1,3]'],
+    ['Letter 3', '[1]'],
+  ];
+  for (const [letter, picked] of picks) {
+    await reader.stage.tapText(letter);
+    await reader.stage.frames(5);
+    expect(reader.stage.texts()).toContain(`Number ${picked}`);
+  }
+});
