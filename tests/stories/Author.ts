@@ -43,6 +43,12 @@ export class Author {
     return `'${++this._lines}.'`;
   }
 
+  /** What somebody says or reads aloud: now and then with a value of the story in it. */
+  newLine(): string {
+    const text = this.newText();
+    return this.once(3) ? `${text} + coins` : text;
+  }
+
   write(): Story {
     const places = PLACES.slice(0, 1 + this.below(PLACES.length));
     const detours = DETOURS.slice(0, this.below(DETOURS.length + 1));

@@ -16,11 +16,11 @@ export const article: StoryMode = {
     ...(author.once(2) ? ['background: meadow'] : []),
   ],
   lines: [
-    author => [`${role(author)}.says(${author.newText()})`],
-    author => [`${role(author)}.says(${author.newText()})`],
-    author => [author.newText()],
-    author => [author.newText()],
-    author => [`illustration(map, ${author.once(3) ? "''" : author.newText()})`],
+    author => [`${role(author)}.says(${author.newLine()})`],
+    author => [`${role(author)}.says(${author.newLine()})`],
+    author => [author.newLine()],
+    author => [author.newLine()],
+    author => [`illustration(map, ${author.once(3) ? "''" : author.newLine()})`],
   ],
   beside: [
     () => ['background(river)'],

@@ -7,10 +7,10 @@ const role = (author: Author) => author.oneOf(roles);
 /** Short, long, and one that waits in its middle. */
 const text = (author: Author) =>
   author.oneOf([
-    author.newText(),
-    author.newText(),
-    `${author.newText()} + ' and so on'.repeat(${author.below(12)})`,
-    `'#w[0.1]' + ${author.newText()}`,
+    author.newLine(),
+    author.newLine(),
+    `${author.newLine()} + ' and so on'.repeat(${author.below(12)})`,
+    `'#w[0.1]' + ${author.newLine()}`,
   ]);
 
 /** Messages, notices between them, pictures that are sent, and what may lie over a chat. */
@@ -30,9 +30,9 @@ export const chat: StoryMode = {
     author => [`${role(author)}.says(${text(author)})`],
     author => [`${role(author)}.says(${text(author)})`],
     author => [`${role(author)}.says(${text(author)}, { picture: map })`],
-    author => [`notice(${author.newText()})`],
-    author => [`aside(${author.newText()}, '${author.oneOf(['top', 'middle'])}')`],
-    author => [`illustration(map, ${author.once(3) ? "''" : author.newText()})`],
+    author => [`notice(${author.newLine()})`],
+    author => [`aside(${author.newLine()}, '${author.oneOf(['top', 'middle'])}')`],
+    author => [`illustration(map, ${author.once(3) ? "''" : author.newLine()})`],
   ],
   beside: sceneChanges,
 };

@@ -20,12 +20,12 @@ export const halfBody: StoryMode = {
   },
   settings: author => (author.once(2) ? [`background: ${place(author)}`] : []),
   lines: [
-    author => [`${role(author)}.says(${author.newText()}${mood(author)})`],
-    author => [`${role(author)}.says(${author.newText()}${mood(author)})`],
-    author => [`${role(author)}.says(${author.newText()}${mood(author)})`],
-    author => [author.newText()],
-    author => [`aside(${author.newText()}, '${author.oneOf(['top', 'middle'])}')`],
-    author => [`illustration(map, ${author.once(3) ? "''" : author.newText()})`],
+    author => [`${role(author)}.says(${author.newLine()}${mood(author)})`],
+    author => [`${role(author)}.says(${author.newLine()}${mood(author)})`],
+    author => [`${role(author)}.says(${author.newLine()}${mood(author)})`],
+    author => [author.newLine()],
+    author => [`aside(${author.newLine()}, '${author.oneOf(['top', 'middle'])}')`],
+    author => [`illustration(map, ${author.once(3) ? "''" : author.newLine()})`],
   ],
   beside: [
     ...sceneChanges,

@@ -22,10 +22,10 @@ export const pictureBook: StoryMode = {
     `look: { show_face: ${author.seed % 2} }`,
   ],
   lines: [
-    author => [`${author.oneOf(roles)}.says(${author.newText()})`],
-    author => [`${author.oneOf(roles)}.says(${author.newText()})`],
-    author => [author.newText()],
-    author => [`illustration(burrow, ${author.once(3) ? "''" : author.newText()})`],
+    author => [`${author.oneOf(roles)}.says(${author.newLine()})`],
+    author => [`${author.oneOf(roles)}.says(${author.newLine()})`],
+    author => [author.newLine()],
+    author => [`illustration(burrow, ${author.once(3) ? "''" : author.newLine()})`],
   ],
   beside: [
     author => [

@@ -1,4 +1,4 @@
-import type { ChildPlot, CorePath, WayChapter, WayChoice } from '../corePack/core/readerPath';
+import type { ChildPlot, CorePath, Telling, WayChapter, WayChoice } from '../corePack/core/readerPath';
 
 /** Stands in the path for the jump that left a chapter. */
 export const JUMP_CHAPTER = 'jumpChapter';
@@ -32,7 +32,7 @@ export class PathPlace {
   }
 
   get chapterId(): string {
-    return (this.plot ?? this._entry).chapterId;
+    return this._record.chapterId;
   }
 
   /** The chapters around this one, the nearest first. */
@@ -57,7 +57,18 @@ export class PathPlace {
 
   /** An entry that says nothing of its chapter. */
   get isEmpty(): boolean {
-    return !this.parent && this.choices.length === 0 && this._plots.length === 0;
+    return !this.parent && this.choices.length === 0 && this._plots.length === 0 && this.told.length === 0;
+  }
+
+  /** The tellings here and in the child chapters; those of one node in their order. */
+  get told(): Telling[] {
+    const before = this.choices.flatMap(({ round }) => round?.told ?? []);
+    return [...before, ...(this._record.told ?? []), ...this.children.flatMap(child => child.told)];
+  }
+
+  tell(sid: string, values: Telling['values']): void {
+    this._record.told ??= [];
+    this._record.told.push({ sid, values, choicesBefore: this.choices.length });
   }
 
   /** The child chapters that have played on this one's screen: what they told may still be there. */
@@ -81,11 +92,20 @@ export class PathPlace {
     this._plots = [...others, { way: null, ...plot, choicesBefore: this.choices.length, isOver: false }];
   }
 
-  /** Takes back the choices after the first ones, and the child chapters that were entered after them. */
+  /** Takes back the choices after the first ones, and what was told and entered after them. */
   goBackTo(count: number): void {
+    const isBefore = ({ choicesBefore = 0 }: Pick<ChildPlot, 'choicesBefore'>) => choicesBefore <= count;
     this.choices = this.choices.slice(0, count);
-    if (this._plots.length === 0) return;
-    this._plots = this._plots.filter(({ choicesBefore = 0 }) => choicesBefore <= count);
+    const told = this._record.told?.filter(isBefore);
+    this._record.told = told?.length ? told : undefined;
+    if (this._plots.length > 0) this._plots = this._plots.filter(isBefore);
+  }
+
+  /** Keeps the way alone: the chapter's screen isn't needed any more. */
+  forgetScreen(): void {
+    delete this._record.told;
+    for (const choice of this.choices) delete choice.round;
+    for (const child of this.children) child.forgetScreen();
   }
 
   /** Takes back what was chosen last, if that was at this node, and where it has led. */
@@ -97,12 +117,16 @@ export class PathPlace {
     if (plots.length < this._plots.length) this._plots = plots;
   }
 
+  private get _record(): ChildPlot | WayChapter {
+    return this.plot ?? this._entry;
+  }
+
   private get _plots(): ChildPlot[] {
-    return (this.plot ?? this._entry).childPlot ?? [];
+    return this._record.childPlot ?? [];
   }
 
   private set _plots(plots: ChildPlot[]) {
-    (this.plot ?? this._entry).childPlot = plots;
+    this._record.childPlot = plots;
   }
 
   /** Where it isn't known which child chapters are over, the chapter that is asked for tells. */

@@ -1,12 +1,18 @@
-import type { StoryReader } from '../corePack/data/BaseDataStore';
+import type { PreviewValues } from '../corePack/data/BaseDataStore';
 import { DataStore } from '../corePack/data/DataStore';
-import { type StoryValue, textOf } from '../corePack/data/storyValues';
+import { textOf } from '../corePack/data/storyValues';
 
 /*
  * Authors write codes into their texts. "#V[3]" and its like stand for story values and are replaced before a line is
  * shown; others ("#S[xl]", "#W[2]", "#=") tell the rich text how to show it, and are taken out where plain text is
  * wanted.
  */
+
+/** Where texts find their values. Without a way to those that have a path, the story's own count. */
+export interface TextValues {
+  getValue(kind: keyof PreviewValues, key: number): unknown;
+  getVal?(path: string): unknown;
+}
 
 /** Codes of numbers, each kind settled before the next. */
 const NUMBER_CODES = [
@@ -27,27 +33,28 @@ const BARE_CODES = /#[=>]/g;
 const MOST_PASSES = 500;
 
 /** The text with story values in the place of their codes, those in inserted texts included. */
-export function replaceVTX(text: string, store?: StoryReader | null, needTrim = true): string {
+export function replaceVTX(text: string, values?: TextValues | null, needTrim = true): string {
   if (!text?.includes('#')) return needTrim ? text?.trimEnd() : text;
+  const store = values ?? DataStore.instance;
   let settled = text;
   let before: string;
   let passes = 0;
   do {
     before = needTrim ? settled.trimEnd() : settled;
-    settled = replaceOnce(before, store ?? DataStore.instance);
+    settled = replaceOnce(before, store);
     passes++;
   } while (settled !== before && passes < MOST_PASSES);
   // A value found by its path may hold such codes itself: each pass stands for one more level of them.
   do {
     before = settled;
-    settled = fetchCurculate(before);
+    settled = fetchCurculate(before, store);
     passes--;
   } while (settled !== before && passes > 0);
   return settled;
 }
 
 /** Replaces one code of a number, or else all terms, and beside that one text of the library. */
-function replaceOnce(text: string, store: StoryReader): string {
+function replaceOnce(text: string, store: TextValues): string {
   const number = NUMBER_CODES.find(([code]) => code.test(text));
   const replaced = number
     ? text.replace(number[0], (_code, index) => textOf(store.getValue(number[1], Number(index))))
@@ -64,19 +71,19 @@ function termCode(index: number): string {
   return `#t${JSON.stringify([{ text: term_name, url: '', index }])}`;
 }
 
-/** Replaces each "#v{path}" by the value that the story has now, also in a replayed line. */
-export function fetchCurculate(text: string): string {
+/** Replaces each "#v{path}" by its value. */
+export function fetchCurculate(text: string, values?: TextValues): string {
   const codes = text?.match(PATH_CODES);
   if (!codes) return text ?? '';
-  const { instance } = DataStore;
+  const store = values?.getVal ? values : DataStore.instance;
   return replaceCurculate(
     text,
-    codes.map(key => ({ key, value: instance.getVal(key.slice(3, -1).trim()) })),
+    codes.map(key => ({ key, value: store.getVal!(key.slice(3, -1).trim()) })),
   );
 }
 
 /** Puts each value in the place of the first code that reads like its key. */
-export function replaceCurculate(text: string, values: { key: string; value: StoryValue }[]): string {
+export function replaceCurculate(text: string, values: { key: string; value: unknown }[]): string {
   return values.reduce((replaced, { key, value }) => replaced.replace(key, () => textOf(value)), text);
 }
 

@@ -9,8 +9,10 @@ import type { BaseCore } from '../core/BaseCore';
 import { ChildChapterSaveLoad } from '../core/childChapter/ChildChapterSaveLoad';
 import type { BaseEvent } from '../core/cmdEvent/BaseEvent';
 import type { ShowText } from '../core/cmdEvent/ShowText';
+import type { ShowTextDiff } from '../core/cmdEvent/ShowTextDiff';
 import type { CoreCanvas } from '../core/coreRegistry';
-import { fillName, storyText } from '../core/dispatch/storyText';
+import { fillTitles } from '../core/dispatch/choices';
+import { fillText } from '../core/dispatch/storyText';
 import type { CorePath } from '../core/readerPath';
 import type { ChapterDetail } from '../createScript/chapterScript';
 import { ScriptCode } from '../createScript/ScriptCode';
@@ -119,6 +121,7 @@ async function buildCore(
   record.$config = { isLastCmd: restoreValues(core, record) };
   if (record.waitingSide) changeValues(core, record.curSid, record.waitingSide);
   if (record.cultivateStaticData) SYSInterface.sys_saveStaticData(record.cultivateStaticData);
+  if (record.waitingSide !== undefined && !record.isWhole) tellFirst(core, record);
   core.initSkipData();
   // Else the next save would find the music of the story that was left.
   if (isSilent(core, record)) upper.audioMgr.clear(MUSIC_CHANNEL);
@@ -181,6 +184,14 @@ function changeValues(core: BaseCore, sid: string, count: number): void {
   }
 }
 
+/** The story was saved before its line was told: that happens now, and is part of the path to the screen. */
+function tellFirst(core: BaseCore, record: StoredRecord): void {
+  const main = core.getCmd(record.curSid)!.core?.[0];
+  if (main?.code === ScriptCode.SHOW_TEXT_DIFF) fillTitles(main as ShowTextDiff);
+  else if (main && 'text' in main) fillText(main as ShowText);
+  record.way = core.decodeCoreData?.getWay() ?? record.way;
+}
+
 function nearSid({ decodeCoreData }: BaseCore, sid: string): string {
   const tracker = decodeCoreData as ADecodeViewBase | null | undefined;
   const near = tracker && nearNode(tracker, sid);
@@ -225,8 +236,7 @@ function adjustBacklog(
   const backlog = ReplayViewData.instance;
   const last = backlog.replayList.at(-1);
   if (waitingSide !== undefined && main && isToldBy(core, main)) {
-    fillName(main as ShowText);
-    backlog.addReplayItem(storyText(main.argv?.text, core), main);
+    backlog.addReplayItem((main as ShowText).text, main);
   } else if (last?.evt?.code === ScriptCode.SHOW_TEXT_DIFF) {
     const chapters = isLineRead ? node.getAfterChapterList?.data : null;
     const isAskedAgain = selectIndex >= 0 || chapters?.some(({ title }) => title === last.text);

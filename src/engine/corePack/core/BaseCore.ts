@@ -31,6 +31,7 @@ import { followPath } from './followPath';
 import type { CorePath, HeldJump, SavedLoop } from './readerPath';
 import { clipStartsAt, startRecordedNode } from './recordedStart';
 import * as restoring from './restoreNode';
+import type { ToldBefore } from './toldValues';
 
 const AUTO_SAVE = 'autoSave';
 
@@ -77,6 +78,8 @@ export class BaseCore {
   imageLayer: ImageLayer;
   /** A variable store of its own, in the previews of choices made earlier. */
   buttonDataStore?: BaseDataStore | null;
+  /** What the lines on a screen that is built once more showed when they were told. */
+  toldBefore?: ToldBefore;
   _current_sq: CmdSquecence | null = null;
   currentSid = '';
   /** The open loops, innermost last. */

@@ -11,12 +11,23 @@ export interface WayChoice {
   round?: RoundScreen;
 }
 
+/** One time that a node was told, for nodes whose texts show values of the story. */
+export interface Telling {
+  sid: string;
+  /** What the texts showed, by the names under which they ask for it. */
+  values: Record<string, string | number>;
+  /** How many of the chapter's choices came before it. */
+  choicesBefore: number;
+}
+
 /** What a round of a loop leaves on the screen for the next one. */
 export type RoundScreen = Pick<RenderRecord, 'bg' | 'fg' | 'bgm' | 'imgCmds' | 'renderData'> & {
   /** The roles that leave with the next node. */
   roleExits: CommandRecord[];
   /** Linked child chapters of earlier rounds: what they told may still be on the screen. */
   linked?: string[];
+  /** The tellings of earlier rounds that are still on the screen. */
+  told?: Telling[];
 };
 
 /** A child chapter that was entered from a node of its parent chapter. */
@@ -39,6 +50,7 @@ export interface ChildPlot {
   isOver?: boolean;
   /** The child chapters that were entered from this one. */
   childPlot?: ChildPlot[];
+  told?: Telling[];
 }
 
 /** One chapter of the reader's path. */
@@ -46,6 +58,7 @@ export interface WayChapter {
   chapterId: string;
   value: WayChoice[];
   childPlot?: ChildPlot[];
+  told?: Telling[];
 }
 
 /** The reader's path; an empty slot stands for a chapter that isn't recorded yet. */

@@ -5,6 +5,7 @@ import type { BackGroundView } from './HalfCoreView/BackGroundView';
 import { lastingShake, type ScreenRecord, sceneCommands } from './rebuiltCommands';
 import { changePicturesOnceLoaded, type PictureView } from './rebuiltPictures';
 import type { RestoreRecord } from './restoreNode';
+import { recallValues } from './toldValues';
 
 /** What a view reads of a save whose screen is rebuilt from the reader's path. */
 export interface PathSave extends RestoreRecord {
@@ -36,6 +37,7 @@ export async function rebuildScreen(
   const core = view.viewCore;
   const known = core.decodeCoreData?.restore(curSid, JSON.parse(way ?? '[]'));
   const screen: ScreenRecord = known ?? { sid: curSid, cmds: [] };
+  recallValues(core, screen.renderData);
   await run(core, sceneCommands(core, screen, { isEnd, ignoreSetVar: $config?.isLastCmd ?? false }));
   view.backGround?.depositBg.finishCustomAnim();
   await showSaid(screen);

@@ -290,13 +290,14 @@ describe('the rounds of a loop', () => {
     choose(decoder, 'w', 0, 'while');
     const lengths = Array.from({ length: 300 }, () => {
       choose(decoder, 'q', 0);
+      decoder.tell('x', { coins: 3 });
       decoder.beginRound('w', 'x');
       return decoder.getWay().length;
     });
     expect(lengths.at(-1)).toBe(lengths[0]);
     expect(decoder.frames.has('n')).toBe(false);
     decoder.setWay('jumpChapter', 'x');
-    expect(decoder.getWay()).not.toContain('round');
+    expect(begin(GloablData.instance, 'c').getWay()).not.toContain('round');
   });
 
   it('go on after a loop inside as that one has been left this time', () => {

@@ -1,5 +1,12 @@
 import { Dictionary } from '../../../lib/Dictionary';
-import type { ChildPlot, CorePath, RoundScreen, WayChapter, WayChoice } from '../../corePack/core/readerPath';
+import type {
+  ChildPlot,
+  CorePath,
+  RoundScreen,
+  Telling,
+  WayChapter,
+  WayChoice,
+} from '../../corePack/core/readerPath';
 import { takenOff } from '../../corePack/core/takenOff';
 import type { CommandRecord, NodeEntry } from '../../corePack/createScript/chapterScript';
 import { firstIdOf } from '../../corePack/createScript/DecodeData';
@@ -200,6 +207,11 @@ export abstract class ADecodeViewBase<T = unknown> extends ScreenRunner<T> {
   /** Records an option, or with "jumpChapter" the node that leaves the chapter. */
   setWay(sid: string, selectIndex: number | string, diffType?: string): void {
     this._way.record(sid, selectIndex, diffType);
+  }
+
+  /** Notes the values that the texts of a node show. */
+  tell(sid: string, values: Telling['values']): void {
+    this._way.tell(sid, values);
   }
 
   getLastWay(): WayChapter | null {

@@ -1,11 +1,19 @@
-import type { ChildPlot, CorePath, RoundScreen, WayChoice } from '../../corePack/core/readerPath';
+import type {
+  ChildPlot,
+  CorePath,
+  RoundScreen,
+  Telling,
+  WayChapter,
+  WayChoice,
+} from '../../corePack/core/readerPath';
+import { stillShown } from '../../corePack/core/toldValues';
 import { copyOf } from '../../corePack/data/storyValues';
 import { GloablData } from '../GloablData';
 import { JUMP_CHAPTER, PathPlace } from '../PathPlace';
 
 /** A decoder's copy of the reader's path, and the place of its chapter there. */
 export class ReaderWay {
-  chapters: CorePath = copyOf(GloablData.instance._wayKey ?? []);
+  chapters = wayOn();
   /** The jumps that led here from the chapter of the last entry; none in that chapter itself. */
   private _jumps: string[] = [];
   /** The chapter has been left by a jump. */
@@ -42,7 +50,7 @@ export class ReaderWay {
    * way, aren't part of it: after a load they come again.
    */
   textTo(sid: string): string {
-    const chapters = copyOf(this.chapters);
+    const chapters = this.chapters.map(chapter => chapter && copyRecord(chapter));
     if (this._isLeft) chapters.pop();
     const place = this._placeIn(chapters);
     place?.forgetNode(sid);
@@ -78,11 +86,16 @@ export class ReaderWay {
       place.choices = [...place.choices, diffType ? { sid, selectIndex, diffType } : { sid, selectIndex }];
     }
     if (sid === JUMP_CHAPTER) {
-      forgetRounds(PathPlace.top(this.chapters)!);
       // The slot of the chapter that the jump leads to.
       this.chapters.push(null);
       this._isLeft = true;
     }
+    this.publish();
+  }
+
+  /** Notes the values that the texts of a node show. */
+  tell(sid: string, values: Telling['values']): void {
+    this._openPlace().tell(sid, values);
     this.publish();
   }
 
@@ -94,9 +107,14 @@ export class ReaderWay {
     const { place } = this;
     const at = place?.choices.findIndex(choice => choice.sid === loopSid) ?? -1;
     if (!place || at < 0) return;
-    const loop = { ...place.choices[at], round: { ...screen, linked: place.linked } };
+    const loop = place.choices[at];
+    const { linked, told } = place;
     place.goBackTo(at);
-    place.choices = [...place.choices, loop];
+    const before = new Set(place.told);
+    const inLoop = told.filter(telling => !before.has(telling));
+    const round: RoundScreen = { ...screen, linked };
+    if (inLoop.length > 0) round.told = stillShown(inLoop, screen.renderData);
+    place.choices = [...place.choices, { ...loop, round }];
     this.publish();
   }
 
@@ -136,8 +154,14 @@ export class ReaderWay {
   }
 }
 
-/** Chapters may be read over and over: the path keeps the screens of the present one alone. */
-function forgetRounds(place: PathPlace): void {
-  for (const choice of place.choices) delete choice.round;
-  for (const child of place.children) forgetRounds(child);
+/** A copy of the path. Chapters may be read over and over: it keeps the screens of the present one alone. */
+function wayOn(): CorePath {
+  const chapters = copyOf(GloablData.instance._wayKey ?? []);
+  for (const left of chapters.slice(0, -1)) PathPlace.top([left])?.forgetScreen();
+  return chapters;
+}
+
+/** A copy that can go back. It shares the lists, which may be long: whoever goes back replaces them. */
+function copyRecord<T extends WayChapter | ChildPlot>(record: T): T {
+  return { ...record, childPlot: record.childPlot?.map(copyRecord) };
 }

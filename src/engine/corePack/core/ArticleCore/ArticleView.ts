@@ -307,8 +307,7 @@ export class ArticleView extends BaseView implements ViewManager {
     const text: string = command.argv.text ?? '';
     const { sid } = command;
     if (/\S/.test(text)) {
-      const store = this._core.buttonDataStore ?? undefined;
-      this.body.addText(sid, replaceVTX(text, store, false), colour, isCaption);
+      this.body.addText(sid, replaceVTX(text, command.values, false), colour, isCaption);
     } else this.body.addBlankLines(sid, Math.max(text.split('\n').length - 1, 1));
   }
 

@@ -7,6 +7,7 @@ import type { BaseCore } from '../BaseCore';
 import type { CorePath, HeldJump } from '../readerPath';
 import { type RebuildPurpose, type ScreenRecord, sceneCommands } from '../rebuiltCommands';
 import { changePictures } from '../rebuiltPictures';
+import { recallValues } from '../toldValues';
 import type { ArticleView } from './ArticleView';
 
 /** What the view reads of a save. */
@@ -81,6 +82,7 @@ function rebuild(
   for (const command of before) core.runEvent(command, true);
   const nodes = (core.decodeCoreData as ArticleDecode | null | undefined)?.nodesTo(sid) ?? [];
   const entered = childJumps(core);
+  recallValues(core, nodes);
   nodes.forEach((passed, at) => {
     const isLast = !isWhole && at === nodes.length - 1;
     showNode(core, passed, isLast);

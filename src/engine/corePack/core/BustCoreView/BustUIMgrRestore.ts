@@ -3,11 +3,12 @@ import { ScriptCode } from '../../createScript/ScriptCode';
 import { ReplayViewData } from '../../data/ReplayViewData';
 import type { BaseEvent } from '../cmdEvent/BaseEvent';
 import type { ShowText } from '../cmdEvent/ShowText';
-import { fillName, fillText } from '../dispatch/storyText';
+import { fillText } from '../dispatch/storyText';
 import { type PathSave, rebuildScreen } from '../rebuildScreen';
 import { type ScreenRecord, sceneCommands } from '../rebuiltCommands';
 import { changePicturesOnceLoaded } from '../rebuiltPictures';
 import { ShakeTool } from '../Shake/ShakeTool';
+import { recallValues } from '../toldValues';
 import type { LivePreviewRecord } from '../ViewManager';
 import type { BustUIMgr } from './BustUIMgr';
 import type { BustTalkRecord } from './bustTalk';
@@ -48,6 +49,7 @@ export async function restore(
 export function renderRestore(view: BustUIMgr, frame: ScreenRecord, done?: () => void): void {
   const core = view.viewCore;
   core.isRestoring = true;
+  recallValues(core, frame.renderData);
   core.runCmdListAsync(sceneCommands(core, frame, { isRender: true }), () => {
     showSaid(view, frame).then(() => {
       core.isRestoring = false;
@@ -92,7 +94,6 @@ async function sayAgain(
   const line = command as ShowText | undefined;
   if (line?.code !== ScriptCode.SHOW_TEXT) return;
   fillText(line);
-  fillName(line);
   if (isInBacklog) ReplayViewData.instance.addReplayItem(line.text, line);
   line.showComplete = false;
   await new Promise<void>(resolve => {

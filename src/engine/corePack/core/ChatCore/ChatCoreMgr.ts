@@ -130,10 +130,10 @@ export class ChatCoreMgr extends PicturedView implements ViewManager {
     message.setIsRead(true);
     message.isHistory = true;
     message.config = EventConfig.HISTORY_CFG;
-    const moment = { buttonDataStore: core.historyDataStore };
-    message.text = storyText(message.argv.text, moment);
+    const values = core.historyDataStore;
+    message.text = storyText(message.argv.text, values);
     if (message instanceof ShowText && message.roleImageName)
-      message.roleImageName = speakerName(message.roleImageName, moment);
+      message.roleImageName = speakerName(message.roleImageName, values);
     const entry = this._makeEntry(message, true);
     if (isHint) this.historyIdentifter = entry;
     this.list.addContentToHead(entry);

@@ -5,8 +5,8 @@ import { ScriptCode } from '../../createScript/ScriptCode';
 import type { BaseDataStore } from '../../data/BaseDataStore';
 import { DataStore } from '../../data/DataStore';
 import type { BaseEvent } from '../cmdEvent/BaseEvent';
-import { ShowText } from '../cmdEvent/ShowText';
-import { fillName, fillText } from '../dispatch/storyText';
+import type { ShowText } from '../cmdEvent/ShowText';
+import { fillText } from '../dispatch/storyText';
 import { type PathSave, rebuildScreen } from '../rebuildScreen';
 import { type ScreenRecord, sceneCommands } from '../rebuiltCommands';
 import { changePictures } from '../rebuiltPictures';
@@ -152,7 +152,6 @@ function showMessages(view: ChatCoreMgr, lines: readonly Message[]): Promise<voi
   list.node.alpha = 0;
   for (const line of lines) {
     fillText(line);
-    if (line instanceof ShowText) fillName(line);
     view.addAgain(line);
   }
   return new Promise(resolve => {

@@ -2,6 +2,7 @@ import { upper } from '../../../upper';
 import { type PathSave, rebuildScreen } from '../rebuildScreen';
 import { type ScreenRecord, sceneCommands } from '../rebuiltCommands';
 import { ShakeTool } from '../Shake/ShakeTool';
+import { recallValues } from '../toldValues';
 import type { HalfCoreView } from './HalfCoreView';
 import { type HalfViewRecord, type OlderSave, restoreOlder } from './olderSaves';
 import { addToBacklog, talkAt } from './rebuiltTalk';
@@ -49,6 +50,7 @@ export function restore(
 export function renderRestore(view: TalkScene, frame: ScreenRecord, done?: () => void): void {
   const core = view.viewCore;
   for (const command of sceneCommands(core, frame, { isRender: true })) core.runEvent(command);
+  recallValues(core, frame.renderData);
   restoreTalk(view, talkAt(frame, core), done);
 }
 

@@ -5,7 +5,7 @@ import { ScriptCode } from '../../createScript/ScriptCode';
 import type { BaseEvent } from '../cmdEvent/BaseEvent';
 import type { RoleFadeOut } from '../cmdEvent/RoleFadeOut';
 import type { ShowText } from '../cmdEvent/ShowText';
-import { fillName, fillText } from '../dispatch/storyText';
+import { fillText } from '../dispatch/storyText';
 import { ExButtonViewMgr } from '../ExButton/ExButtonViewMgr';
 import { changePictures, type PictureView } from '../rebuiltPictures';
 import type { LivePreviewRecord } from '../ViewManager';
@@ -33,7 +33,6 @@ function replay(view: TalkScene, node: CmdSquecence, isLast: boolean): void {
     const line = command as ShowText;
     if (!isShown(command.code) || line.isNullShow) continue;
     fillText(line);
-    fillName(line);
     talk.talkData(command as TalkCommand & BaseEvent);
   }
   if (isLast && !node.getIsAddtionEvent()) return;

@@ -5,25 +5,24 @@ import { ReplayViewData } from '../../data/ReplayViewData';
 import { copyOf } from '../../data/storyValues';
 import type { BaseCore } from '../BaseCore';
 import type { ShowText } from '../cmdEvent/ShowText';
-import { fillName, speakerName, storyText } from '../dispatch/storyText';
+import { fillText, speakerName, storyText } from '../dispatch/storyText';
 import type { ScreenRecord } from '../rebuiltCommands';
+import { valuesAgain } from '../toldValues';
 import type { SpeakerRecord, TalkViewRecord } from './talkRecords';
 
-const SPEAKERS = ['left', 'right', 'center', 'box'] as const;
 /** The order decides whose text counts as the last one. */
-const TEXTS = [...SPEAKERS, 'cg', 'aside'] as const;
+const TEXTS = ['left', 'right', 'center', 'box', 'cg', 'aside'] as const;
 
-/** What was said at a node, with the values of the story filled in; empty when nobody has said anything. */
+/** What was said at a node, with the values that it showed; empty when nobody has said anything. */
 export function talkAt({ renderData }: ScreenRecord, core: BaseCore): TalkViewRecord {
   // A copy, since views write into it.
   const talk: TalkViewRecord = copyOf((renderData as TalkViewRecord | undefined) ?? {});
   for (const place of TEXTS) {
-    const shown = talk[place];
-    if (shown?.text) shown.text = storyText(shown.text, core);
-  }
-  for (const place of SPEAKERS) {
-    const speaker = talk[place];
-    if (speaker?.name) speaker.name = speakerName(speaker.name, core);
+    const shown = talk[place] as SpeakerRecord | null | undefined;
+    if (!shown) continue;
+    const values = core.buttonDataStore ?? valuesAgain(core, shown.sid);
+    if (shown.text) shown.text = storyText(shown.text, values);
+    if (shown.name) shown.name = speakerName(shown.name, values);
   }
   return talk;
 }
@@ -32,11 +31,11 @@ export function talkAt({ renderData }: ScreenRecord, core: BaseCore): TalkViewRe
 export function addToBacklog(talk: TalkViewRecord, core: BaseCore): void {
   const place = TEXTS.filter(each => talk[each]?.text).at(-1);
   if (!place) return;
-  const { text, roleId: role_id, imageBeanId: image_bean_id, status } = talk[place] as SpeakerRecord;
+  const { text, roleId: role_id, imageBeanId: image_bean_id, status, sid } = talk[place] as SpeakerRecord;
   const codes: Record<string, number> = { cg: ScriptCode.SHOW_CG, aside: ScriptCode.SHOW_ASIDE };
   const code = codes[place] ?? ScriptCode.SHOW_TEXT;
   const record: CommandRecord = { code, argv: { text, role_id, image_bean_id, status } };
-  const line = makeEvent(record, core, '') as ShowText;
-  fillName(line);
+  const line = makeEvent(record, core, sid ?? '') as ShowText;
+  fillText(line);
   ReplayViewData.instance.addReplayItem(text, line);
 }

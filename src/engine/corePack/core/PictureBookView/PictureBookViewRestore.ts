@@ -11,6 +11,7 @@ import type { ShowTextDiff } from '../cmdEvent/ShowTextDiff';
 import { type PathSave, rebuildScreen } from '../rebuildScreen';
 import { type ScreenRecord, sceneCommands } from '../rebuiltCommands';
 import { ShakeTool } from '../Shake/ShakeTool';
+import { recallValues } from '../toldValues';
 import type { BookList, ChoiceSnapshot } from './BookList/BookList';
 import { type OlderSave, restoreOlder } from './olderSaves';
 import type { PictureBookView } from './PictureBookView';
@@ -74,6 +75,7 @@ export function renderRestore(view: PictureBookView, screen: ScreenRecord, done?
   core.isRestoring = true;
   for (const command of sceneCommands(core, screen, { isRender: true })) core.runEvent(command);
   view.bookList.clear();
+  recallValues(core, screen.renderData);
   showSaid(view, screen);
   view.bookList.whenReady(() => {
     core.isRestoring = false;

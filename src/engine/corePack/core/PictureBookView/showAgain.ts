@@ -5,17 +5,16 @@ import type { ShowCG } from '../cmdEvent/ShowCG';
 import type { ShowText } from '../cmdEvent/ShowText';
 import type { ShowTextDiff } from '../cmdEvent/ShowTextDiff';
 import { fillTitles } from '../dispatch/choices';
-import { fillName, fillText } from '../dispatch/storyText';
+import { fillText } from '../dispatch/storyText';
 import type { PictureBookView } from './PictureBookView';
 
-/** Puts what a command shows onto a page that is rebuilt, with the values of the story. */
+/** Puts what a command shows onto a page that is rebuilt, with the values that it showed there. */
 export function showAgain(view: PictureBookView, command: BaseEvent): void {
   switch (command.code) {
     case ScriptCode.SHOW_TEXT: {
       const line = command as ShowText;
       if (line.isNullShow) return;
       fillText(line);
-      fillName(line);
       view.show_text(line);
       return;
     }

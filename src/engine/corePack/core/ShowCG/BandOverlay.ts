@@ -10,7 +10,7 @@ import { ReplayViewData } from '../../data/ReplayViewData';
 import type { BaseCore } from '../BaseCore';
 import type { ShowAside } from '../cmdEvent/ShowAside';
 import type { ShowCG } from '../cmdEvent/ShowCG';
-import { storyText } from '../dispatch/storyText';
+import { fillText } from '../dispatch/storyText';
 import type { OptionsPlace } from '../ExButton/ExButtonViewMgr';
 import { WIDE_BAND_END, WIDE_BAND_OPACITY, WIDE_FONT_SIZE, wideTextWidth } from '../HalfCoreView/wideLayout';
 import { type ShakeRequest, ShakeTool } from '../Shake/ShakeTool';
@@ -98,7 +98,7 @@ export abstract class BandOverlay<Command extends ShowAside | ShowCG> extends LS
     const node = record?.sid ? core.getCmd(record.sid) : null;
     const command = node?.core?.[0] as Command | undefined;
     if (!command) return;
-    command.text = storyText(command.argv.text, core);
+    fillText(command);
     if (!record?.hideMsg) ReplayViewData.instance.addReplayItem(command.text, command);
     this._show(command);
     SALInterface.SAL_setTimeout(

@@ -1,6 +1,7 @@
 import { CoreType } from '../../../config/CoreType';
 import { NqCommon } from '../../../sal/NqCommon';
 import { upper } from '../../../upper';
+import type { TextValues } from '../../../utils/textCodes';
 import type { CommandArguments, CommandRecord } from '../../createScript/chapterScript';
 import { copyOf } from '../../data/storyValues';
 import type { BaseCore } from '../BaseCore';
@@ -54,6 +55,8 @@ export class BaseEvent {
   completeCallBack?: Callback;
   completeCallBacks?: Callback[];
   callBackArr?: Callback[];
+  /** What its text shows; without any, the values of the story now. */
+  values?: TextValues | null;
   /** Files to fetch before the node runs. */
   assets?: Asset[];
   config?: BaseEventConfig;

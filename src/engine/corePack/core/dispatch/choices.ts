@@ -6,6 +6,7 @@ import type { BaseCmdMgr } from '../BaseCmdMgr';
 import type { CompareIf } from '../cmdEvent/CompareIf';
 import type { ShowTextDiff } from '../cmdEvent/ShowTextDiff';
 import type { WatchAd } from '../cmdEvent/WatchAd';
+import { valuesFor } from '../toldValues';
 import { storyText } from './storyText';
 
 /** Offers the options; one that was chosen before the command ran stays chosen. */
@@ -19,10 +20,12 @@ export function offerChoice(mgr: BaseCmdMgr, choice: ShowTextDiff): void {
   mgr.viewMgr.show_text_diff(choice);
 }
 
-/** Puts the story's values into the titles. The script keeps its own: in a loop the values change each time. */
+/** Puts values into the titles. The script keeps its own: in a loop the values change each time. */
 export function fillTitles(choice: ShowTextDiff): void {
   const options: OptionEntry[] = choice.argv.data;
-  choice.data = options.map(option => ({ ...option, title: storyText(option.title, choice.core) }));
+  // Chapters that are offered beside a line are offered anew after a load.
+  const values = choice.isSwitchChapter ? choice.core?.buttonDataStore : valuesFor(choice);
+  choice.data = options.map(option => ({ ...option, title: storyText(option.title, values) }));
 }
 
 /** Lets the condition decide, or the recorder, which takes each way once. */

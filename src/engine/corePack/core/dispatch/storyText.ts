@@ -1,7 +1,7 @@
-import { replaceVTX } from '../../../utils/textCodes';
-import type { BaseCore } from '../BaseCore';
+import { replaceVTX, type TextValues } from '../../../utils/textCodes';
 import type { BaseEvent } from '../cmdEvent/BaseEvent';
 import type { ShowText } from '../cmdEvent/ShowText';
+import { valuesFor } from '../toldValues';
 
 /** Characters of a speaker's name that every speech box has room for. */
 const NAME_LENGTH = 15;
@@ -9,28 +9,25 @@ const NAME_LENGTH = 15;
 /** Names with codes in them as the roles have them: a line may be spoken again when the values have changed. */
 const codedNames = new WeakMap<ShowText, string>();
 
-/** Whose values a text shows; without a store of its own, those of the story now. */
-type Moment = Partial<Pick<BaseCore, 'buttonDataStore'>>;
-
-/** The text with the story's values in it, or with those of the earlier moment that the core shows. */
-export function storyText(text: string | null | undefined, core?: Moment | null): string {
-  return replaceVTX(text ?? '', core?.buttonDataStore ?? undefined);
+/** The text with values in it; unless others are given, with those of the story now. */
+export function storyText(text: string | null | undefined, values?: TextValues | null): string {
+  return replaceVTX(text ?? '', values);
 }
 
-/** A speaker's name with the story's values in it, cut to what speech boxes have room for. */
-export function speakerName(coded: string, core?: Moment | null): string {
-  const name = storyText(coded, core);
+/** A speaker's name with values in it, cut to what speech boxes have room for. */
+export function speakerName(coded: string, values?: TextValues | null): string {
+  const name = storyText(coded, values);
   return name.length > NAME_LENGTH ? [...name].slice(0, NAME_LENGTH).join('') : name;
 }
 
-/** Puts the story's values into a text as its script has it. */
+/** Puts values into the text of a command as its script has it, and into its speaker's name. */
 export function fillText(event: BaseEvent & { text: string }): void {
-  event.text = storyText(event.argv?.text, event.core);
-}
-
-export function fillName(line: ShowText): void {
+  const values = valuesFor(event);
+  event.values = values;
+  event.text = storyText(event.argv?.text, values);
+  const line = event as ShowText;
   const coded = codedNames.get(line) ?? line.roleImageName;
   if (!coded) return;
   if (coded.includes('#')) codedNames.set(line, coded);
-  line.roleImageName = speakerName(coded, line.core);
+  line.roleImageName = speakerName(coded, values);
 }

@@ -11,7 +11,7 @@ import type { ShowText } from '../cmdEvent/ShowText';
 import type { ShowTextMiddle } from '../cmdEvent/ShowTextMiddle';
 import { endAtOnce } from './endAtOnce';
 import { playVoice } from './sounds';
-import { fillName, fillText } from './storyText';
+import { fillText } from './storyText';
 
 /** The voice waits until the speech box has come in; in milliseconds. */
 const VOICE_DELAY = 500;
@@ -26,7 +26,6 @@ interface VoicedText extends BaseEvent {
 export function showLine(mgr: BaseCmdMgr, line: ShowText, isRead: boolean): void {
   const view = mgr.viewMgr;
   fillText(line);
-  fillName(line);
   if (line.voiceEvent) {
     if (!line.isNullShow) releaseBlank(line);
     startVoiceLater(mgr, line.voiceEvent);

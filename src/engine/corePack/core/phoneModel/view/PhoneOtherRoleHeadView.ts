@@ -172,7 +172,7 @@ export class PhoneOtherRoleHeadView extends PhoneComponent {
   }
 
   private _plain(text: string | null | undefined): string {
-    return replaceEffectText(storyText(text, this._core)).replace(/\s+/g, ' ');
+    return replaceEffectText(storyText(text, this._core?.buttonDataStore)).replace(/\s+/g, ' ');
   }
 
   private _write(
