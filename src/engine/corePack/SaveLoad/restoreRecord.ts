@@ -121,7 +121,8 @@ async function buildCore(
   record.$config = { isLastCmd: restoreValues(core, record) };
   if (record.waitingSide) changeValues(core, record.curSid, record.waitingSide);
   if (record.cultivateStaticData) SYSInterface.sys_saveStaticData(record.cultivateStaticData);
-  if (record.waitingSide !== undefined && !record.isWhole) tellFirst(core, record);
+  // The values may still have to change.
+  if (record.waitingSide !== undefined && !record.isWhole) core.cmdMgr.inTurn(() => tellFirst(core, record));
   core.initSkipData();
   // Else the next save would find the music of the story that was left.
   if (isSilent(core, record)) upper.audioMgr.clear(MUSIC_CHANNEL);
@@ -187,8 +188,8 @@ function changeValues(core: BaseCore, sid: string, count: number): void {
 /** The story was saved before its line was told: that happens now, and is part of the path to the screen. */
 function tellFirst(core: BaseCore, record: StoredRecord): void {
   const main = core.getCmd(record.curSid)!.core?.[0];
-  if (main?.code === ScriptCode.SHOW_TEXT_DIFF) fillTitles(main as ShowTextDiff);
-  else if (main && 'text' in main) fillText(main as ShowText);
+  if (main?.code === ScriptCode.SHOW_TEXT_DIFF) fillTitles(main as ShowTextDiff, false);
+  else if (main && 'text' in main) fillText(main as ShowText, false);
   record.way = core.decodeCoreData?.getWay() ?? record.way;
 }
 

@@ -49,6 +49,12 @@ export class BaseCmdMgr {
     return undefined;
   }
 
+  /** Does something in its turn among the commands that wait. */
+  inTurn(call: () => void): void {
+    if (this.status) call();
+    else this._waiting.push(call);
+  }
+
   /** The core is ready: what has waited runs now, with all that this brings along. */
   active(): void {
     for (const call of this._waiting) call();
@@ -91,8 +97,7 @@ export class BaseCmdMgr {
           reject(reason);
         }
       };
-      if (this.status) rebuild();
-      else this._waiting.push(rebuild);
+      this.inTurn(rebuild);
     });
   }
 

@@ -11,10 +11,14 @@ import type { Telling } from './readerPath';
  * them. So the reader's path notes them, and a screen that is built once more shows each line with its own.
  */
 
-/** The values for the texts of a command that is told, now or once more. */
-export function valuesFor({ core, sid, isRead }: BaseEvent): TextValues | null {
+/** Whether a command is told once more, on a screen that is put back. */
+const isToldAgain = ({ core, isRead }: BaseEvent) => isRead || (core?.isRestoring ?? false);
+
+/** The values for the texts of a command. */
+export function valuesFor(command: BaseEvent, isAgain = isToldAgain(command)): TextValues | null {
+  const { core, sid } = command;
   if (!core || core.buttonDataStore) return core?.buttonDataStore ?? null;
-  if (isRead || core.isRestoring) return valuesAgain(core, sid);
+  if (isAgain) return valuesAgain(core, sid);
   const values: Telling['values'] = {};
   return new TakenValues(values, () => core.decodeCoreData?.tell(sid, values));
 }

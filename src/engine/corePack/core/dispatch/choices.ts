@@ -21,10 +21,10 @@ export function offerChoice(mgr: BaseCmdMgr, choice: ShowTextDiff): void {
 }
 
 /** Puts values into the titles. The script keeps its own: in a loop the values change each time. */
-export function fillTitles(choice: ShowTextDiff): void {
+export function fillTitles(choice: ShowTextDiff, isAgain?: boolean): void {
   const options: OptionEntry[] = choice.argv.data;
   // Chapters that are offered beside a line are offered anew after a load.
-  const values = choice.isSwitchChapter ? choice.core?.buttonDataStore : valuesFor(choice);
+  const values = choice.isSwitchChapter ? choice.core?.buttonDataStore : valuesFor(choice, isAgain);
   choice.data = options.map(option => ({ ...option, title: storyText(option.title, values) }));
 }
 

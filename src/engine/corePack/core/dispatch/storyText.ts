@@ -21,8 +21,8 @@ export function speakerName(coded: string, values?: TextValues | null): string {
 }
 
 /** Puts values into the text of a command as its script has it, and into its speaker's name. */
-export function fillText(event: BaseEvent & { text: string }): void {
-  const values = valuesFor(event);
+export function fillText(event: BaseEvent & { text: string }, isAgain?: boolean): void {
+  const values = valuesFor(event, isAgain);
   event.values = values;
   event.text = storyText(event.argv?.text, values);
   const line = event as ShowText;
