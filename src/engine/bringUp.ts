@@ -18,9 +18,11 @@ import { registerPictureBookCore } from './corePack/core/registerPictureBookCore
 import { ShakeTool } from './corePack/core/Shake/ShakeTool';
 import { registerEndings } from './corePack/core/TheEnd/registerEndings';
 import { ScriptDataMgr } from './corePack/createScript/ScriptDataMgr';
+import { CustomFunc } from './corePack/customMenuUI/func/CustomFunc';
 import { ProjectMgr } from './corePack/data/ProjectMgr';
 import { ReplayViewData } from './corePack/data/ReplayViewData';
 import { SkipReadData } from './corePack/data/SkipReadData';
+import { EndingRestoreData } from './corePack/ending/storeBack/EndingRestoreData';
 import { LoadWorkFile } from './corePack/file/LoadWorkFile';
 import { RoleStoreRestoreData } from './corePack/roleStore/RoleStoreRestoreData';
 import { SaveLoad } from './corePack/SaveLoad/SaveLoad';
@@ -71,6 +73,8 @@ export function bringUp(): void {
   };
   upper.gloablData = GloablData.instance;
   upper.scriptDataMgr = ScriptDataMgr;
+  upper.customFunc = CustomFunc.instance;
+  upper.endingRestoreData = EndingRestoreData.instance;
   upper.systemPack = systemPack;
   LoadWorkFile.instance.init();
   registerDecoders();

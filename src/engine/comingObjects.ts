@@ -1,4 +1,3 @@
-import type { DataObserver } from './corePack/data/DataObserver';
 import type { ValueBarRecord } from './corePack/file/workInfo';
 import type { NqSceneParser } from './corePack/new/components/nq_scene/NqSceneParser';
 import type { SavedBar } from './corePack/SaveLoad/SaveRecord';
@@ -58,19 +57,6 @@ export interface Recorder {
 /** The tip that an ending is near. */
 export interface EndingTip {
   setRebackView(hidden: boolean): void;
-}
-
-/** The notices that open and close the menu's pages. */
-export interface MenuPages {
-  readonly observe: Pick<DataObserver, 'notice' | 'watch' | 'removeWatch'>;
-  openType(type: unknown): void;
-}
-
-/** The choices that the reader can go back to. */
-export interface RewindPoints {
-  init(): void;
-  restore(records: unknown[]): void;
-  dispose(): void;
 }
 
 export interface AlertBoard {

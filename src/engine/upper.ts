@@ -3,9 +3,7 @@ import type {
   EndingTip,
   LivePreviewSource,
   MarkupScenes,
-  MenuPages,
   Recorder,
-  RewindPoints,
   RoleCards,
   ScreenRebuilder,
   ValueBar,
@@ -20,10 +18,12 @@ import type { ShakeTool } from './corePack/core/Shake/ShakeTool';
 import type { EndingFun } from './corePack/core/TheEnd/EndingFun';
 import type { EndView } from './corePack/core/TheEnd/EndView';
 import type { ScriptDataMgr } from './corePack/createScript/ScriptDataMgr';
+import type { CustomFunc } from './corePack/customMenuUI/func/CustomFunc';
 import type { DataStore } from './corePack/data/DataStore';
 import type { ProjectMgr } from './corePack/data/ProjectMgr';
 import type { ReplayViewData } from './corePack/data/ReplayViewData';
 import type { SkipReadData } from './corePack/data/SkipReadData';
+import type { EndingRestoreData } from './corePack/ending/storeBack/EndingRestoreData';
 import type { ChapterInfoList } from './corePack/file/ChapterInfoList';
 import type { FileMap } from './corePack/file/FileMap';
 import type { LoadWorkFile } from './corePack/file/LoadWorkFile';
@@ -112,8 +112,8 @@ export interface Upper {
   renderDataMgr?: ScreenRebuilder;
   videoMgr?: Recorder;
   topLeftLayerTip?: EndingTip;
-  customFunc?: MenuPages;
-  endingRestoreData?: RewindPoints;
+  customFunc?: CustomFunc;
+  endingRestoreData?: EndingRestoreData;
   commonAlert?: AlertBoard;
   sceneRender?: MarkupScenes;
 }

@@ -10,11 +10,11 @@ import { CoreObserver } from './CoreObserver';
 import type { BaseCore } from './core/BaseCore';
 import type { CorePath } from './core/readerPath';
 import { disposeAllCore, getGameView, setCurrentCore } from './coreLifecycle';
+import { CustomUIStatic } from './customMenuUI/CustomUIStatic';
 import { ParseGameView } from './ParseGameView';
 import { StoryChange } from './StoryChange';
 
 /** The menu bus's word for closing everything that is open. */
-const CLOSE_ALL = 'close_all';
 /** The sound channel of the story's music. */
 const MUSIC = 0;
 
@@ -89,7 +89,7 @@ export function refreshRestoreCmd(): void {
     );
   }
   upper.endingFun?.observe?.notice('closeAll');
-  upper.customFunc?.observe?.notice(CLOSE_ALL);
+  upper.customFunc?.observe?.notice(CustomUIStatic.CLOSE_ALL);
 }
 
 export function errorRestoreCmd(): void {
@@ -145,7 +145,7 @@ function closeOverlays(): void {
   const { observe } = PublicWatch.instance;
   observe.notice('show_scene_btn', false);
   upper.endingFun?.observe?.notice('closeAll');
-  upper.customFunc?.openType(CLOSE_ALL);
+  upper.customFunc?.openType(CustomUIStatic.CLOSE_ALL);
   observe.notice('destroyCard');
   observe.notice('destroyTermModal');
 }

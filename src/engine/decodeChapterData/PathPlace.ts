@@ -108,6 +108,16 @@ export class PathPlace {
     for (const child of this.children) child.forgetScreen();
   }
 
+  /** The reader stands here again, after so many choices: all that came later is taken back, around this chapter too. */
+  returnTo(count: number): void {
+    this.goBackTo(count);
+    const { parent, plot } = this;
+    if (!parent || !plot) return;
+    plot.isOver = false;
+    parent._plots = parent._plots.slice(0, parent._plots.indexOf(plot) + 1);
+    parent.returnTo(plot.choicesBefore ?? parent.choices.length);
+  }
+
   /** Takes back what was chosen last, if that was at this node, and where it has led. */
   forgetNode(sid: string): void {
     const choices = this.choices.filter(choice => choice.sid !== JUMP_CHAPTER);

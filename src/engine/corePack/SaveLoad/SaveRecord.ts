@@ -107,7 +107,7 @@ export interface StoredRecord extends Partial<Omit<SaveRecord, 'allDataStore' | 
   dataStore?: StoreForm;
   progressView?: SavedBar | null;
   /** The choices that the reader can go back to. */
-  endingRestoreData?: unknown[];
+  endingRestoreData?: SaveRecord[];
   /** Made by the restore. With `isLastCmd` the variables are those of the node itself: nothing sets them again. */
   $config?: { isLastCmd: boolean };
 }

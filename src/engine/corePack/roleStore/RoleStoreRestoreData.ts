@@ -5,11 +5,10 @@ import { upper } from '../../upper';
 import type { BaseCore } from '../core/BaseCore';
 import { leaveChapter } from '../core/dispatch/chapterJumps';
 import { ScriptCode } from '../createScript/ScriptCode';
+import { CustomUIStatic } from '../customMenuUI/CustomUIStatic';
 import { ChapterTypeEnum } from '../file/ChapterTypeEnum';
 import { SaveLoad } from '../SaveLoad/SaveLoad';
 import type { SaveRecord } from '../SaveLoad/SaveRecord';
-
-const CLOSE_ALL = 'close_all';
 
 /** Nodes that run once more when the reader comes back to them. */
 const OPEN_NODES: ReadonlySet<number | undefined> = new Set([
@@ -123,15 +122,15 @@ export class RoleStoreRestoreData {
     if (NqCommon.isQuickSkip) NqCommon.isQuickSkip = false;
     this._stopWaiting();
     this.backTiMainFun = () => this._stopWaiting();
-    upper.customFunc?.observe.watch?.(CLOSE_ALL, this.backTiMainFun);
-    upper.customFunc?.openType({ type: 'showRoleStore', data: { roleId } });
+    upper.customFunc?.observe.watch?.(CustomUIStatic.CLOSE_ALL, this.backTiMainFun);
+    upper.customFunc?.openType({ type: CustomUIStatic.SHOW_ROLE_STORE, data: { roleId } });
     this.stop();
     NqCommon.isUseFadeScenceAni = false;
   }
 
   private _stopWaiting(): void {
     if (!this.backTiMainFun) return;
-    upper.customFunc?.observe.removeWatch?.(CLOSE_ALL, this.backTiMainFun);
+    upper.customFunc?.observe.removeWatch?.(CustomUIStatic.CLOSE_ALL, this.backTiMainFun);
     this.backTiMainFun = null;
     NqCommon.isUseFadeScenceAni = true;
   }

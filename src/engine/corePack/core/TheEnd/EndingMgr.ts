@@ -1,6 +1,7 @@
 import type { LDisplayObject } from '../../../root/LDisplayObject';
 import { LSprite } from '../../../root/LSprite';
 import { upper } from '../../../upper';
+import { CustomUIStatic } from '../../customMenuUI/CustomUIStatic';
 import { EndingFun, type EndingRequest } from './EndingFun';
 import { EndingStatic } from './EndingStatic';
 import { endingPages } from './endingPages';
@@ -21,7 +22,7 @@ export class EndingMgr extends LSprite {
 
   openView(request: EndingRequest): void {
     if (request.type === EndingStatic.ViewType.StoreBackView) {
-      upper.customFunc?.observe.notice('store_back_view', 1);
+      upper.customFunc?.observe.notice(CustomUIStatic.STORE_BACK_VIEW, 1);
       return;
     }
     const Page = endingPages.get(request.type);
