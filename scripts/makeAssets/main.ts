@@ -10,6 +10,8 @@ import * as crow from './crow';
 import * as dayAndNight from './dayAndNight';
 import { dialogs } from './dialogs';
 import * as flight from './flight';
+import { commonDrawings } from './menu/common';
+import { packSheet } from './menu/sheet';
 import { hurry, ringMask } from './quickSkip';
 import { articleAtlas, articleLook, articlePictures } from './skin/article';
 import { bustAtlas, bustLook } from './skin/bust';
@@ -84,6 +86,9 @@ for (const [name, [look, atlas]] of Object.entries(looks)) {
   writeLook(name, look);
   write(`ui/${name}.png`, atlas());
 }
+const sheet = packSheet('sheet.png', { ...commonDrawings });
+write('ui/scenes/sheet.png', sheet.picture);
+writeLook('scenes/sheet', sheet.table);
 write('ui/name-plate.png', namePlate);
 writeLook('system', systemLook);
 write('ui/sounds/click.mp3', click);

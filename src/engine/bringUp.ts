@@ -24,6 +24,7 @@ import { ReplayViewData } from './corePack/data/ReplayViewData';
 import { SkipReadData } from './corePack/data/SkipReadData';
 import { EndingRestoreData } from './corePack/ending/storeBack/EndingRestoreData';
 import { LoadWorkFile } from './corePack/file/LoadWorkFile';
+import { registerNq } from './corePack/new/components/registerNq';
 import { RoleStoreRestoreData } from './corePack/roleStore/RoleStoreRestoreData';
 import { SaveLoad } from './corePack/SaveLoad/SaveLoad';
 import { GloablData } from './decodeChapterData/GloablData';
@@ -76,6 +77,7 @@ export function bringUp(): void {
   upper.customFunc = CustomFunc.instance;
   upper.endingRestoreData = EndingRestoreData.instance;
   upper.systemPack = systemPack;
+  registerNq();
   LoadWorkFile.instance.init();
   registerDecoders();
   registerEndings();

@@ -504,7 +504,7 @@ export class ImgView extends UIBaseView {
     for (const child of this._childList) SALInterface.SAL_addElement(this._node, child.node);
   }
 
-  private _createPicture(url: string): HostElement {
+  protected _createPicture(url: string): HostElement {
     return SALInterface.SALSprite(
       url,
       () => this._onLoaded(),

@@ -92,8 +92,10 @@ async function fetchLook({ src, pic }: Look): Promise<UIDescription> {
   return description;
 }
 
+/** A scene's own addresses begin with "{cdn}", the resource server's. */
 async function fetchScene(url: string): Promise<NqSceneParser> {
-  return NqSceneDataManager.registScene(Tools.stringToXml(await fetchFile(url, 'text')));
+  const text = await fetchFile<string>(url, 'text');
+  return NqSceneDataManager.registScene(Tools.stringToXml(text.replaceAll('{cdn}', HTTPURL.CDN_URL)));
 }
 
 function loadSheets(scene: NqSceneParser): Promise<void> {
