@@ -18,7 +18,7 @@ type Fields = Record<string, unknown>;
 export function dispatcherOf(handlers: CommandHandlers = {}, core: Fields = {}): BaseCmdMgr {
   const listeners = new Set<() => void>();
   const view: ViewManager = {
-    viewCore: core as unknown as BaseCore,
+    viewCore: Object.assign(core, { isStory: core.isStory ?? true }) as unknown as BaseCore,
     visible: true,
     update: () => listeners.forEach(listener => void listener()),
     dispose: vi.fn(),

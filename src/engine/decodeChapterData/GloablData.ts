@@ -1,5 +1,5 @@
 import { Dictionary } from '../../lib/Dictionary';
-import type { CorePath } from '../corePack/core/readerPath';
+import type { CorePath, SavedLoop } from '../corePack/core/readerPath';
 import type { ChapterDetail } from '../corePack/createScript/chapterScript';
 import { copyOf } from '../corePack/data/storyValues';
 import { NqCommon } from '../sal/NqCommon';
@@ -9,8 +9,13 @@ import { isChildChapter } from './childChapters';
 import { decoderRegistry } from './decoderRegistry';
 import type { ADecodeViewBase } from './exeCmdCore/ADecodeViewBase';
 
-/** The story's variables as they are saved, with the state of the button that opens a system scene. */
-export type VariableSnapshot = object & { isShowSceneBtn?: boolean };
+/** The story's variables as they are saved, with what else a story needs that goes on from there. */
+export type VariableSnapshot = object & {
+  /** The state of the button that opens a system scene. */
+  isShowSceneBtn?: boolean;
+  /** The loops around the node; those of the current core unless they are given. */
+  whileStack?: SavedLoop[];
+};
 
 export interface SnapshotEntry {
   sid: string;
@@ -96,6 +101,8 @@ export class GloablData {
     target[target.length - 1] ??= [];
     const group = target[target.length - 1];
     value.isShowSceneBtn = NqCommon.isShowSceneButton;
+    // A loop that has just been entered is entered again.
+    value.whileStack ??= upper.coreMgr?.core?.saveWhileStack().filter(loop => loop.sid !== sid);
     let entry = group.find(each => each.sid === sid);
     if (entry) entry.value = value;
     else {

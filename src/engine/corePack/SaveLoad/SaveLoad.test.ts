@@ -338,6 +338,17 @@ it('keeps what a manual save needs for going back only at places that readers ar
   expect(kept()).toEqual(before);
 });
 
+it('keeps the last choice for the way back, with the loops around it, whatever has been decided since', async () => {
+  const round = [choice({ A: [line('a')], B: [line('b')] }), when([equals(1, 0)], [line('c')], [line('d')])];
+  reader.close();
+  reader = await StoryReader.open(chapter('first', [line('one'), loop(3, round), line('over')]));
+  await reader.start();
+  await reader.readOn([0, 1, 1]);
+  const choices = GloablData.instance._allDataStore.flat().filter(({ isDiff }) => isDiff);
+  expect(choices).toEqual([{ sid: 'first-3', isDiff: true, value: expect.anything() }]);
+  expect(choices[0].value.whileStack).toEqual([{ sid: 'first-2', loopTime: 0 }]);
+});
+
 it('tells whether a system scene had ended', () => {
   const scene = { code: ScriptCode.SHOW_SCENE, finish: false };
   const core = {

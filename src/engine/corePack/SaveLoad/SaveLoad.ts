@@ -12,6 +12,7 @@ import type { BaseCore } from '../core/BaseCore';
 import type { CoreCanvas } from '../core/coreRegistry';
 import type { CorePath } from '../core/readerPath';
 import type { ChapterDetail } from '../createScript/chapterScript';
+import { ScriptCode } from '../createScript/ScriptCode';
 import { DataStore } from '../data/DataStore';
 import { ProjectMgr } from '../data/ProjectMgr';
 import { SkipReadData } from '../data/SkipReadData';
@@ -54,10 +55,13 @@ export class SaveLoad extends SlotFile {
     // Between two cores path and values don't belong to this one any more, or not yet.
     if (NqCommon.isRealPreview || StoryChange.current) return;
     const { currentSid: sid, decodeCoreData } = core;
-    const isBranch = core.getCmd(sid)?.isCoreDiff ?? false;
-    const isKeyFrame = (decodeCoreData as ADecodeViewBase | null | undefined)?.checkKeyFrame(sid);
-    if (isBranch || isKeyFrame || sid.includes('first')) {
-      GloablData.instance.pushDataStoreById(sid, DataStore.instance.save(), null, isBranch);
+    const node = core.getCmd(sid);
+    const tracker = decodeCoreData as ADecodeViewBase | null | undefined;
+    const isChoice = node?.core?.[0]?.code === ScriptCode.SHOW_TEXT_DIFF;
+    // Conditions and loops would push out what the reader can be led back to.
+    const isKeyFrame = node?.isCoreDiff ? tracker?.checkShowFrame(sid) : tracker?.checkKeyFrame(sid);
+    if (isChoice || isKeyFrame || sid.includes('first')) {
+      GloablData.instance.pushDataStoreById(sid, DataStore.instance.save(), null, isChoice);
     }
     if (isReading()) this.autoSaveData(core);
   }

@@ -173,9 +173,15 @@ function restoreValues(core: BaseCore, record: StoredRecord): boolean {
   }
   if (dataStore && !allDataStore) {
     DataStore.instance.restore(dataStore);
-    store.pushDataStoreById(curSid, DataStore.instance.save());
+    keepValues(record);
   }
   return false;
+}
+
+/** The core isn't on the stage yet: the record tells which loops are open. */
+function keepValues({ curSid, whileStack }: StoredRecord): void {
+  const values = { ...DataStore.instance.save(), whileStack: whileStack ?? [] };
+  GloablData.instance.pushDataStoreById(curSid, values);
 }
 
 /** Of the side commands that hadn't begun when the save was made, the rebuilt screen shows all but changes of values. */
@@ -209,8 +215,8 @@ async function rebuildScreen(core: BaseCore, record: StoredRecord): Promise<void
       // The load was given up.
       if (core.isDispose) return;
       try {
-        const { curSid, waitingSide, progressView } = record;
-        if (waitingSide) GloablData.instance.pushDataStoreById(curSid, DataStore.instance.save());
+        const { waitingSide, progressView } = record;
+        if (waitingSide) keepValues(record);
         restoreValueBar(progressView);
         restoreAround(record);
         resolve();

@@ -118,10 +118,12 @@ export class BaseCore {
       if (this._isOnStage()) upper.saveLoad.autoSave(this);
     };
     PublicWatch.instance.observe.watch(AUTO_SAVE, this._saveFun);
-    upper.shakeTool.init();
     this.imageLayer = new upper.imageLayer();
-    // The next bubble makes a new factory, which listens to the shakes again.
-    upper.emotionFactory.instance.dispose();
+    if (this.isStory) {
+      upper.shakeTool.init();
+      // The next bubble makes a new factory, which listens to the shakes again.
+      upper.emotionFactory.instance.dispose();
+    }
     upper.coreMgr?.coreDir.insert(this.coreId, this);
     this.nIndependent = this.checkLikeParentPlot(way ?? upper.gloablData._wayKey);
   }
@@ -168,6 +170,11 @@ export class BaseCore {
   /** The jumps that wait until the reader leaves the page, in modes that have one. */
   get heldJumps(): HeldJump[] | undefined {
     return undefined;
+  }
+
+  /** False in the small views of earlier moments: what the story itself plays goes on beside them. */
+  get isStory(): boolean {
+    return this._canvas === upper.coreMgr?.gameView;
   }
 
   get isAllowClick(): boolean {

@@ -114,14 +114,16 @@ describe('a performance', () => {
   });
 });
 
-it('shakes nothing in skip-read', () => {
+it('shakes nothing in skip-read, nor in a small view of an earlier moment', () => {
   const shake_view = vi.fn();
-  const mgr = dispatcherOf({ shake_view });
-  mgr.run(commandOf(SHAKE_VIEW));
+  const shake = (core = {}) => {
+    const event = commandOf(SHAKE_VIEW);
+    dispatcherOf({ shake_view }, core).run(event);
+    return event.finish;
+  };
+  expect([shake(), shake({ isStory: false })]).toEqual([false, true]);
   NqCommon.isSkipRead = true;
-  const skipped = commandOf(SHAKE_VIEW);
-  mgr.run(skipped);
-  expect([shake_view.mock.calls.length, skipped.finish]).toEqual([1, true]);
+  expect([shake(), shake_view.mock.calls.length]).toEqual([true, 1]);
 });
 
 it('waits for a role card and for the value bar', () => {
