@@ -1,5 +1,5 @@
 import { FRAME } from '../../host/time/SteppedClock';
-import { type NodeClass, Nq } from '../../src/engine/corePack/new/components/Nq';
+import { Nq } from '../../src/engine/corePack/new/components/Nq';
 import type { NqScript } from '../../src/engine/corePack/new/components/NqScript';
 import { NqSceneDataManager } from '../../src/engine/corePack/new/components/nq_scene/NqSceneDataManager';
 import type { NqSceneParser } from '../../src/engine/corePack/new/components/nq_scene/NqSceneParser';
@@ -20,7 +20,7 @@ interface Markup {
   skin?: string;
   sheets?: string;
   scripts?: (new () => NqScript)[];
-  nodes?: Record<string, NodeClass>;
+  nodes?: Record<string, new () => NqSprite>;
 }
 
 /** Makes a scene of the markup UI known, with scripts and nodes of the test's own. */

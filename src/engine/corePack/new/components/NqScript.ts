@@ -2,6 +2,7 @@ import { CommonScript } from '../../../../systemPack/component/CommonScript';
 import { CustomItem } from '../../customUI/CustomItem';
 import { NqEvent } from '../common/NqEvent';
 import type { NqSprite } from '../new_nq_ui/NqSprite';
+import type { NqNode } from './Nq';
 
 const { ADD_TO_STAGE, REMOVE_FROME_STAGE } = NqEvent.UIEVENT;
 
@@ -47,7 +48,7 @@ export class NqScript extends CommonScript {
   }
 
   /** A named part of the owner. */
-  item<Item extends NqSprite>(id: string): Item | undefined {
+  item<Item extends NqNode = NqSprite>(id: string): Item | undefined {
     return this.owner.getItemDic()?.get(id) as Item | undefined;
   }
 

@@ -1,13 +1,13 @@
 import type { NqSprite } from '../new_nq_ui/NqSprite';
 import { NqSpriteSheetMgr } from '../sprite_sheet/NqSpriteSheetMgr';
 import { createNode } from './createNode';
-import { Nq } from './Nq';
+import { Nq, type NqNode } from './Nq';
 import type { NqComponent } from './NqComponent';
 import type { NqSceneParser, SceneNodeData } from './nq_scene/NqSceneParser';
 import { ScriptMap } from './ScriptMap';
 
 interface BuiltNode {
-  node: NqSprite;
+  node: NqNode;
   children: readonly SceneNodeData[];
   /** Named parts of its content are its own. */
   isComponent: boolean;
@@ -33,7 +33,7 @@ export class Render {
 
   /** A template as a page of its own. */
   static renderComponent(template: SceneNodeData, scene: NqSceneParser): NqSprite | null {
-    const node = Render.renderNodeData(template, null, null, scene);
+    const node = Render.renderNodeData(template, null, null, scene) as NqSprite | null;
     if (node) node.$sceneName = scene.name;
     return node;
   }
@@ -53,27 +53,30 @@ export class Render {
     parent: NqSprite | null,
     enclosing: NqSprite | null,
     scene: NqSceneParser,
-  ): NqSprite | null {
+  ): NqNode | null {
     const built = buildNode(data, scene);
     if (!built) return null;
     const { node, children, isComponent } = built;
-    const component = enclosing ?? node;
+    // Only a root has none around it, and that is no text.
+    const component = enclosing ?? (node as NqSprite);
     applyBound(node, data.attributes, component);
     if (data.attributes.id) component.$addItemById(data.attributes.id, node);
-    for (const child of children) Render.renderNodeData(child, node, isComponent ? node : component, scene);
+    for (const child of children) {
+      Render.renderNodeData(child, node as NqSprite, isComponent ? (node as NqSprite) : component, scene);
+    }
     Render.initComponentToTarget(node);
     parent?.addChild(node);
     return node;
   }
 
   /** Gives a node the scripts that it names. */
-  static initComponentToTarget(node: NqSprite): void {
+  static initComponentToTarget(node: NqNode): void {
     for (const name of node.componentScript?.split(',') ?? []) {
       const Script = ScriptMap.get(name);
       if (!Script) continue;
       const script = new Script();
       script.onCreated();
-      node.addComponent(script);
+      node.addComponent?.(script);
     }
   }
 }
@@ -101,15 +104,15 @@ function buildNode(data: SceneNodeData, { components }: NqSceneParser): BuiltNod
   return { node, children: template.children ?? [], isComponent: true };
 }
 
-function applyPlain(node: NqSprite, attributes: Record<string, string>): void {
-  for (const [name, value] of Object.entries(attributes)) node.setProperty(name, value);
+function applyPlain(node: NqNode, attributes: Record<string, string>): void {
+  for (const [name, value] of Object.entries(attributes)) Reflect.set(node, name, value);
 }
 
 /** Values in double braces are those that were passed in to the component around the node. */
-function applyBound(node: NqSprite, attributes: Record<string, string>, { componentData }: NqSprite): void {
+function applyBound(node: NqNode, attributes: Record<string, string>, { componentData }: NqSprite): void {
   for (const [name, value] of Object.entries(attributes)) {
     const isBound = value.includes('{{') && value.includes('}}');
-    if (!isBound) node.setProperty(name, value);
-    else if (componentData) node.setProperty(name, componentData[value.replace(/{{|}}/g, '')]);
+    if (!isBound) Reflect.set(node, name, value);
+    else if (componentData) Reflect.set(node, name, componentData[value.replace(/{{|}}/g, '')]);
   }
 }

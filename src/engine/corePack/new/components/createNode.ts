@@ -1,10 +1,9 @@
 import { NqEvent } from '../common/NqEvent';
-import type { NqSprite } from '../new_nq_ui/NqSprite';
-import { Nq } from './Nq';
+import { Nq, type NqNode } from './Nq';
 import type { NqComponent } from './NqComponent';
 
 /** Makes a node. A component with a hook of its own for the stage is called each time that it comes there. */
-export function createNode<Node extends NqSprite>(Class: new () => Node): Node {
+export function createNode<Node extends NqNode>(Class: new () => Node): Node {
   const node = new Class();
   const { Component } = Nq;
   if (!Component || !(node instanceof Component)) return node;

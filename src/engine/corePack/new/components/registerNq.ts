@@ -1,20 +1,43 @@
 import { upper } from '../../../upper';
+import { HorizonFloatLayout } from '../layout/HorizonFloatLayout';
+import { HorizontalFloatAverageLayout } from '../layout/HorizontalFloatAverageLayout';
+import { LayoutScript } from '../layout/LayoutScript';
+import { VerticalFloatAverageLayout } from '../layout/VerticalFloatAverageLayout';
+import { VerticalFloatLayout } from '../layout/VerticalFloatLayout';
+import { NqButton } from '../new_nq_ui/NqButton';
+import { NqLabel } from '../new_nq_ui/NqLabel';
+import { NqProgressBar } from '../new_nq_ui/NqProgressBar';
 import { NqScene } from '../new_nq_ui/NqScene';
+import { NqSimpleText } from '../new_nq_ui/NqSimpleText';
 import { NqSprite } from '../new_nq_ui/NqSprite';
-import { type NodeClass, Nq } from './Nq';
+import { NqStoryLabel } from '../new_nq_ui/NqStoryLabel';
+import { NqSwitch } from '../new_nq_ui/NqSwitch';
+import { Nq, type NqNode } from './Nq';
 import { NqComponent } from './NqComponent';
 import type { NqScript } from './NqScript';
 import { Render } from './Render';
 import { ScriptMap } from './ScriptMap';
 
-const TAGS: Record<string, NodeClass> = {
+const TAGS: Record<string, new () => NqNode> = {
   Sprite: NqSprite,
+  Label: NqLabel,
+  SimpleLabel: NqSimpleText,
+  StoryLabel: NqStoryLabel,
+  Button: NqButton,
+  Switch: NqSwitch,
+  ProgressBar: NqProgressBar,
   Scene: NqScene,
 };
 
-const COMPONENTS: Record<string, NodeClass> = {};
+const COMPONENTS: Record<string, new () => NqSprite> = {};
 
-const SCRIPTS: (new () => NqScript)[] = [];
+const SCRIPTS: (new () => NqScript)[] = [
+  VerticalFloatLayout,
+  HorizonFloatLayout,
+  HorizontalFloatAverageLayout,
+  VerticalFloatAverageLayout,
+  LayoutScript,
+];
 
 /** Makes scenes of the markup UI drawable. */
 export function registerNq(): void {

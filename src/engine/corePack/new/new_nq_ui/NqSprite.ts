@@ -6,6 +6,7 @@ import { Timer } from '../../../root/Timer';
 import { WindowStatic } from '../../../root/WindowStatic';
 import { NqEvent } from '../common/NqEvent';
 import type { ShowPageEvt } from '../common/ShowPageEvt';
+import type { NqNode } from '../components/Nq';
 import { NqSpriteSheetMgr } from '../sprite_sheet/NqSpriteSheetMgr';
 
 const { RESIZE, ADD_CHILD, LOAD_COMPLETE } = NqEvent.UIEVENT;
@@ -36,7 +37,7 @@ export class NqSprite extends ImgView {
   /** Script and method that a tap calls, joined by a dot. */
   onclick?: string;
 
-  private _itemDic?: Map<string, NqSprite>;
+  private _itemDic?: Map<string, NqNode>;
   private _ninePartArr?: Insets;
   private _paraClip?: readonly number[];
   private _maskColor?: readonly number[];
@@ -44,13 +45,13 @@ export class NqSprite extends ImgView {
   // Parts by name
 
   /** The part can also be read as a member of that name. */
-  $addItemById(id: string, item: NqSprite): void {
+  $addItemById(id: string, item: NqNode): void {
     this._itemDic ??= new Map();
     this._itemDic.set(id, item);
     this.setProperty(id, item);
   }
 
-  getItemDic(): Map<string, NqSprite> | undefined {
+  getItemDic(): Map<string, NqNode> | undefined {
     return this._itemDic;
   }
 
