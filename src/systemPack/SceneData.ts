@@ -5,6 +5,7 @@ import type {
   ShowcaseEntry,
   SystemPackageData,
 } from '../engine/corePack/file/systemDocument';
+import { AuthorLog } from './tool/error/AuthorLog';
 import { type LayoutNode, Tools } from './tool/Tools';
 
 /** A showcase's layout together with the showcase itself. */
@@ -118,7 +119,7 @@ function readLayout(alias: string, content: string): LayoutNode | undefined {
   try {
     return Tools.xmlBase64ToJSON(content);
   } catch (error) {
-    console.error(`cultivate.bin: the layout of showcase ${alias} can't be read (${error})`);
+    AuthorLog.tell(`cultivate.bin: the layout of showcase "${alias}" can't be read:`, error);
     return undefined;
   }
 }

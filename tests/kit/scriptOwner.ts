@@ -123,6 +123,7 @@ export function scriptOwner(eventLists: EventGroup[] = [], rows: EventRow[] = []
   lists.init(eventLists);
   const owner = {
     isDispose: false,
+    title: 'scene 1',
     getEvent: (name: string) => lists.getValue(name),
     getEventsById: (id: string | number) => lists.getEventsById(id),
     sceneInterfaceFunc: {

@@ -204,6 +204,11 @@ export class ShopWin extends SystemSceneView implements ScriptOwner {
     if (!this.isDispose) super.update();
   }
 
+  /** Whether a script of its own is under way. */
+  get isWorking(): boolean {
+    return !this.baseEventManagerT.finish || this.publicEventManager.eventScence !== null;
+  }
+
   // Its inputs
 
   /** Reads the inputs anew; whether they have changed. */
@@ -254,6 +259,10 @@ export class ShopWin extends SystemSceneView implements ScriptOwner {
   }
 
   // What its scripts ask for
+
+  get title(): string {
+    return `showcase "${this._typeId}" in ${this.sceneManager.title}`;
+  }
 
   get view(): this {
     return this;

@@ -2,6 +2,7 @@ import type { MaybeElement } from '../../../host/HostApi';
 import { environment } from '../../engine/config/environment';
 import { SceneData } from '../SceneData';
 import { SALInterface } from '../sal/SALInterface';
+import { AuthorLog } from '../tool/error/AuthorLog';
 import { SystemTimer } from '../tool/SystemTimer';
 import { upper } from '../upper';
 
@@ -42,6 +43,11 @@ export class SystemRES {
   /** The address of a resource key, empty for one that the work doesn't have. Size and mood are a role picture's. */
   getResoucePath(key: string, size?: unknown, mood?: unknown): string {
     return this._resolveKey?.(key, size, mood) ?? '';
+  }
+
+  /** Tells the author of a key that the work doesn't have. Addresses are none. */
+  tellMissing(key: string): void {
+    if (this._resolveKey && !key.includes(':')) AuthorLog.tell(`the work has no picture "${key}"`);
   }
 
   /**

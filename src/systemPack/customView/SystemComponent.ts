@@ -1,6 +1,7 @@
 import { CErrorType } from '../interface/CultivateInterface';
 import { UIBaseView } from '../middleWidget/UIBaseView';
 import { SceneData } from '../SceneData';
+import { AuthorLog } from '../tool/error/AuthorLog';
 import { SystemError } from '../tool/error/SystemError';
 import { SystemErrorWatch } from '../tool/error/SystemErrorWatch';
 import { SystemViewStatic } from '../tool/SystemViewStatic';
@@ -159,20 +160,38 @@ export class SystemComponent extends UIBaseView {
   private _addShowcase(parent: UIBaseView, node: LayoutNode): void {
     const layout = this.checkNode(node) ? SceneData.replaceInclude(node) : undefined;
     const showcase = layout && (SkinMap.getClass('ShopWin') as Showcase | null);
-    if (!showcase) return;
+    if (!showcase) {
+      AuthorLog.tell(`there is no showcase "${node.attribute.typeId}"`);
+      return;
+    }
     parent.addChild(showcase);
     this._waitFor(showcase);
-    showcase.init(layout);
+    this._build(showcase, () => showcase.init(layout));
   }
 
   private _addWidget(parent: UIBaseView, node: LayoutNode): void {
     const widget = SkinMap.getClass(node.name, node.attribute);
-    if (!widget) return;
+    if (!widget) {
+      AuthorLog.tell(`there is no kind of widget "${node.name}"`);
+      return;
+    }
     if (isAwaited(node)) this._waitFor(widget);
     parent.addChild(widget);
-    widget.$initAttribute(node.attribute);
-    this.onAddParted(widget);
+    this._build(widget, () => {
+      widget.$initAttribute(node.attribute);
+      this.onAddParted(widget);
+    });
     this.parseSkin(widget, node.children);
+  }
+
+  /** One that can't take what the layout says of it isn't waited for. */
+  private _build(widget: UIBaseView, build: () => void): void {
+    try {
+      build();
+    } catch (error) {
+      AuthorLog.tell(`widget ${widget.alias ?? widget.id} fails:`, error);
+      widget.dispatch(UIBaseView.LOAD_COMPLETE);
+    }
   }
 
   private _waitFor(widget: UIBaseView): void {

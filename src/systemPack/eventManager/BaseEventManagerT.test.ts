@@ -129,7 +129,8 @@ it('an event that fails is passed over, with the block that it opened', () => {
   expect(run([loop(N, 2, add(N), fail(), broken, nameless, say('#i{this.int-0}')), say('end')])).toBe(
     '1 2 end',
   );
-  expect(errors).toHaveBeenCalledTimes(6);
+  // Its author hears of each once.
+  expect(errors).toHaveBeenCalledTimes(3);
 });
 
 it('goes on behind a wait with the next frame', () => {

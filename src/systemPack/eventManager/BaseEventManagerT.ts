@@ -3,6 +3,7 @@ import { CErrorType, type ScriptOwner } from '../interface/CultivateInterface';
 import { SceneData } from '../SceneData';
 import { DataModule } from '../systemData/DataModule';
 import { CultivatePool } from '../tool/CultivatePool';
+import { AuthorLog } from '../tool/error/AuthorLog';
 import { SystemError } from '../tool/error/SystemError';
 import { SystemErrorWatch } from '../tool/error/SystemErrorWatch';
 import { SystemViewStatic } from '../tool/SystemViewStatic';
@@ -33,6 +34,11 @@ const PUBLIC_CALLS: Record<number, string | undefined> = {
   [EventCode.CALL_SHOPWIN_EVENT_LIST]: 'call_shopwin_event_list',
 };
 
+/** Frames in a row that a script may fill while the reader waits for its end. */
+const ENDLESS = 600;
+/** Blocks and calls within each other. */
+const DEEPEST = 1000;
+
 /**
  * Runs the scripts of a scene or a showcase, one list at a time. Blocks, functions and event lists take the place of
  * the list that they stand in, until they end. A list that somebody else asks for interrupts the one that runs.
@@ -62,6 +68,8 @@ export class BaseEventManagerT {
   /** They interrupt as soon as the lock is off. */
   private _heldCalls: ScriptCall[] = [];
   private _isStepping = false;
+  /** For how many frames in a row the script has never waited. */
+  private _framesFilled = 0;
   // From a save, until all interpreters are linked again
   private _savedCaller = 0;
   private _wasCalling = false;
@@ -123,6 +131,15 @@ export class BaseEventManagerT {
     this._run.eventName = name;
   }
 
+  /** Where the script stands, for its author: events within blocks are counted like "2.1". */
+  get place(): string {
+    const { indentStack, openBlock, eventName, eventScence } = this._run;
+    const blocks = openBlock ? indentStack.slice(0, -1) : indentStack;
+    const own = Math.max(eventScence?.currentIndex ?? 0, 0);
+    const positions = [...blocks, { index: own }].map(({ index }) => index + 1);
+    return `${this.gameMgr?.title}, ${eventName || this._life}, event ${positions.join('.')}`;
+  }
+
   get eventScence(): BaseEventScene | null {
     return this._run.eventScence;
   }
@@ -163,6 +180,7 @@ export class BaseEventManagerT {
     }
     this._life = life;
     this.finish = false;
+    this._framesFilled = 0;
     this.setLoopScripts(life === 'update' ? scripts : []);
     this.resetInitData(scripts, index);
     this.onUpdate();
@@ -188,6 +206,7 @@ export class BaseEventManagerT {
 
   lock(): void {
     this.lockStauts = true;
+    this._framesFilled = 0;
     if (this.eventScence) this.eventScence.status = EventRuningStatus.UPDATE;
   }
 
@@ -203,7 +222,7 @@ export class BaseEventManagerT {
 
   /** An event failed: the script goes on behind it, without the block that it had opened. */
   eventFailed(event: AnyEvent, error: unknown): void {
-    console.error(`scene event ${event.$code} failed`, error);
+    AuthorLog.within(this, () => AuthorLog.tell(`event ${event.$code} failed:`, error));
     const list = this.eventScence;
     if (list?.currentEvent === event) {
       const block = this._run.openBlock;
@@ -215,6 +234,18 @@ export class BaseEventManagerT {
     event.exeFinish();
   }
 
+  /** Whether the reader can do nothing until the script has ended: there is no layout yet, or a tap is at work. */
+  private get _isWaitedFor(): boolean {
+    return this._life === 'awake' || this.type === 'click' || this.type === 'public';
+  }
+
+  /** The script goes on behind the loop that it's in, or ends with its functions that call each other. */
+  private _endLoop(): void {
+    AuthorLog.within(this, () => AuthorLog.tell('the loop never ends'));
+    this._framesFilled = 0;
+    this.breakFun();
+  }
+
   /** A step of the present list, and what follows its end; false when the frame is over for this script. */
   private _step(): boolean {
     while (this._heldCalls.length > 0) this._interrupt(this._heldCalls.shift()!);
@@ -223,6 +254,8 @@ export class BaseEventManagerT {
     const { counter } = SystemViewStatic;
     if (counter.isLock()) {
       counter.unLock();
+      this._framesFilled++;
+      if (this._framesFilled > ENDLESS && this._isWaitedFor) this._endLoop();
       return false;
     }
     counter.add();
@@ -285,6 +318,7 @@ export class BaseEventManagerT {
       name = entry.eventsName ?? '';
     }
     if (type) this._run.enter(type, name);
+    if (this.indentStack.length > DEEPEST) throw new Error('functions or lists call each other without end');
     return true;
   }
 
@@ -323,7 +357,7 @@ export class BaseEventManagerT {
       try {
         dataManager.setValue(key, values[at]);
       } catch (error) {
-        console.error(`a function's value can't be stored as "${key}"`, error);
+        AuthorLog.tell(`a function's value can't be stored as "${key}":`, error);
       }
     });
   }
@@ -549,6 +583,7 @@ export class BaseEventManagerT {
 }
 
 export function reportMissing(type: string, id: unknown): false {
+  AuthorLog.tell(`未找到${type}`, id);
   const missing = { type, id: id as string | number };
   SystemErrorWatch.instance.throwError(new SystemError(CErrorType.FUNC_ERROR, missing));
   return false;

@@ -1,4 +1,5 @@
 import type { ScriptRecord } from '../../engine/corePack/file/systemDocument';
+import { AuthorLog } from '../tool/error/AuthorLog';
 import type { BaseEventManagerT } from './BaseEventManagerT';
 import { type AnyEvent, EventFactory } from './EventFactory';
 
@@ -90,11 +91,14 @@ export class BaseEventScene {
     const event = EventFactory.instance.getEventByCode(record.cmd_event.code);
     this.currentEvent = event;
     event.init(record, this._mgr);
+    const around = AuthorLog.at;
+    AuthorLog.at = this._mgr;
     try {
       if (this._mgr.openBlock(record)) event.exe(this._mgr.gameMgr!);
       else event.exeFinish();
     } catch (error) {
       this._mgr.eventFailed(event, error);
     }
+    AuthorLog.at = around;
   }
 }

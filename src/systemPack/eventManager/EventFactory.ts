@@ -1,3 +1,4 @@
+import { AuthorLog } from '../tool/error/AuthorLog';
 import { sysDictionary } from '../tool/utils/sysDictionary';
 import { BaseEvent } from './event/BaseEvent';
 
@@ -15,6 +16,7 @@ const ENOUGH_IDLE = 30;
 /** Stands in for an event that the language doesn't know. */
 class EmptyEvent extends BaseEvent {
   override exe(): void {
+    AuthorLog.tell('未找到对应事件', this.code);
     this.exeFinish();
   }
 }
@@ -40,10 +42,7 @@ export class EventFactory {
     const idle = this._idle.get(code)?.pop();
     if (idle) return idle;
     const row = this._rows.getValue(code);
-    if (!row) {
-      console.error('未找到对应事件', code);
-      return new EmptyEvent();
-    }
+    if (!row) return new EmptyEvent();
     const event = new row.evt();
     event.$code = code;
     return event;

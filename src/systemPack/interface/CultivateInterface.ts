@@ -81,6 +81,8 @@ export interface WidgetScene {
 /** Whose scripts run: an open scene, or a showcase in one, as interpreters, events and stores see it. */
 export interface ScriptOwner {
   readonly isDispose: boolean;
+  /** What its author knows it by. */
+  readonly title: string;
   /** While it comes back from a save: widgets stand again, but their first scripts don't run. */
   readonly isRebuilding: boolean;
   readonly view: UIBaseView & WidgetScene;

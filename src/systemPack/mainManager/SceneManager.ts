@@ -13,6 +13,7 @@ import {
   SceneStatusEnum,
 } from '../interface/CultivateInterface';
 import { Container } from '../middleWidget/Container';
+import type { CultivateDisplayObject } from '../middleWidget/CultivateDisplayObject';
 import type { UIBaseView } from '../middleWidget/UIBaseView';
 import type { SceneInterfaceFunc } from '../SceneInterfaceFunc';
 import { SceneInterGetFunc } from '../SceneInterGetFunc';
@@ -21,6 +22,7 @@ import { SceneTreeSaver, type WidgetSave } from '../saveload/save/SceneTreeSaver
 import type { StoreSave } from '../systemData/DataManager';
 import { DataModule } from '../systemData/DataModule';
 import { CultivatePool } from '../tool/CultivatePool';
+import { AuthorLog } from '../tool/error/AuthorLog';
 import { SystemViewStatic } from '../tool/SystemViewStatic';
 import { type LayoutNode, Tools } from '../tool/Tools';
 import { letterbox } from './letterbox';
@@ -106,11 +108,21 @@ export class SceneManager implements OpenedScene {
     this._bands = this._fillRect();
     this._scene.addChild(this.view);
     this.stage.addChild(this._scene);
+    this._addWayOut();
   }
 
   /** The code by which the work knows the scene. */
   get code(): string {
     return this.id.split('_')[0];
+  }
+
+  get title(): string {
+    return `scene ${this.code}`;
+  }
+
+  /** In the author's log, of the layout. */
+  get place(): string {
+    return this.title;
   }
 
   get isRebuilding(): boolean {
@@ -161,16 +173,17 @@ export class SceneManager implements OpenedScene {
     this._dataManager.registRootData(values, inKeys, variables_area);
   }
 
-  initUI(data: SceneEntry): void {
-    const { theme, content } = data.scene_code.ui;
+  initUI({ scene_code: { ui } }: SceneEntry): void {
     this._scene.w = SystemViewStatic.BASE_UI_WIDTH;
     this._scene.h = SystemViewStatic.BASE_UI_HEIGHT;
     this._scene.scale = 1;
     this._scene.horizontal = 0;
-    if (theme?.backgroundColor) this.setFillColor(theme.backgroundColor);
-    const layout = this._readLayout(content);
-    if (layout) this.view.skin = layout;
-    else this._giveUp();
+    if (ui?.theme?.backgroundColor) this.setFillColor(ui.theme.backgroundColor);
+    AuthorLog.within(this, () => {
+      const layout = this._readLayout(ui?.content);
+      if (layout) this.view.skin = layout;
+      else this._giveUp();
+    });
   }
 
   onUIComplete(callback: () => void): this {
@@ -429,7 +442,7 @@ export class SceneManager implements OpenedScene {
       SystemRES.instance.loadRES(this.resLaod());
       this.status = SceneStatusEnum.UPDATE;
       this.baseEventManagerT.onInitData(this._awkeData.scene_code.scripts?.scripts_update, 0, 'update');
-    }
+    } else if (this._isDeadEnd && this.view.childList.length === 0) this._leaveDeadEnd();
   }
 
   private _onLayoutComplete(): void {
@@ -439,7 +452,7 @@ export class SceneManager implements OpenedScene {
     this.baseEventManagerT.onInitData(this._awkeData.scene_code.scripts?.scripts_init, 0, 'init');
   }
 
-  private _readLayout(content: string): LayoutNode | undefined {
+  private _readLayout(content?: string): LayoutNode | undefined {
     if (!content) return { name: '', attribute: {} };
     try {
       const layout = Tools.xmlBase64ToJSON(content);
@@ -447,7 +460,7 @@ export class SceneManager implements OpenedScene {
       const { w, h, ...attribute } = layout.attribute;
       return w && h ? { ...layout, attribute } : layout;
     } catch (error) {
-      console.error(`cultivate.bin: the layout of scene ${this.code} can't be read (${error})`);
+      AuthorLog.tell("cultivate.bin: the layout can't be read:", error);
       return undefined;
     }
   }
@@ -458,6 +471,35 @@ export class SceneManager implements OpenedScene {
     this._isClosed = true;
     this.destroyScene();
     callback?.(...NOTHING_SHOWN);
+  }
+
+  /** Where nothing can be tapped and no script runs, any tap closes the scene: its author has left no other way out. */
+  private _addWayOut(): void {
+    const glass = new Container();
+    this.stage.addChild(glass);
+    glass.setWH(this.stage.width, this.stage.height);
+    glass.mouseThrough = true;
+    glass.click(() => {
+      if (this._isDeadEnd) this._leaveDeadEnd();
+    });
+  }
+
+  private _leaveDeadEnd(): void {
+    AuthorLog.within(this, () => AuthorLog.tell('nothing in the scene leads on'));
+    this.closeScene(null, true);
+  }
+
+  private get _isDeadEnd(): boolean {
+    const taps = this._clickBaseEventManagerT;
+    const isOver = this.baseEventManagerT.finish && (taps?.finish ?? true);
+    return isOver && this._clickStackEvents.length === 0 && !this._leadsOn(this.view);
+  }
+
+  /** Whether a widget, or one in it, can be tapped to some effect, or runs scripts of its own. */
+  private _leadsOn(widget: CultivateDisplayObject): boolean {
+    const { clickEvents, isWorking } = widget as { clickEvents?: string; isWorking?: boolean };
+    const isLeading = isWorking || (clickEvents && this.getEvent(clickEvents));
+    return Boolean(isLeading) || widget.childList.some(child => this._leadsOn(child));
   }
 
   private _fillRect(): Container[] {

@@ -20,6 +20,7 @@ import { SceneData } from '../SceneData';
 import { SceneInterfaceFunc } from '../SceneInterfaceFunc';
 import { DataManager, type StoreSave } from '../systemData/DataManager';
 import { CultivatePool } from '../tool/CultivatePool';
+import { AuthorLog } from '../tool/error/AuthorLog';
 import { SystemErrorWatch } from '../tool/error/SystemErrorWatch';
 import { SystemLog } from '../tool/SystemLog';
 import { SystemTimer } from '../tool/SystemTimer';
@@ -85,6 +86,7 @@ export class SysMainManager {
   ): void {
     this.reset();
     this._layers?.dispose();
+    AuthorLog.forget();
     SystemViewStatic.onResize();
     SystemAudioManager.instance.init(audioCallback);
     EventFactory.instance.init(EventConfig);
@@ -131,7 +133,8 @@ export class SysMainManager {
     const isSys = Number(kind);
     SceneData.isSys = isSys === SHOP ? SHOP : 0;
     const entry = SceneData.getSceneDataByIndex(code);
-    if (!entry) {
+    if (!entry?.scene_code) {
+      AuthorLog.tell('scene 不存在 请检查', code);
       this._followTopScene();
       onClosed?.(null, null, true);
       return undefined;
@@ -162,7 +165,7 @@ export class SysMainManager {
       else this.sceneWaits.close({ script, scene: below, report: told });
     };
     const entry = SceneData.getSceneDataByIndex(record.sceneId);
-    if (!entry) {
+    if (!entry?.scene_code) {
       report(null, null, true);
       return;
     }

@@ -1,6 +1,7 @@
 import { createCanvas } from '@napi-rs/canvas';
 import { afterEach, beforeEach, describe, expect, it } from 'vitest';
 import { coloredPicture } from '../../../tests/kit/coloredPicture';
+import { quietConsole } from '../../../tests/kit/sceneScript';
 import { openWidgetStage, type WidgetStage } from '../../../tests/kit/widgetStage';
 import { SystemRES } from '../assert/SystemRES';
 import type { Attributes } from '../interface/CultivateInterface';
@@ -37,7 +38,7 @@ beforeEach(async () => {
   });
 });
 afterEach(() => {
-  SystemRES.instance.setGetResourcePathHandler(() => '');
+  SystemRES.instance.setGetResourcePathHandler(key => key);
   opened.stage.close();
 });
 
@@ -82,6 +83,7 @@ describe('src', () => {
 
   it("finds the work's pictures by their keys, and a role's by size and mood, too", () => {
     const asked: unknown[] = [];
+    const error = quietConsole('error');
     SystemRES.instance.setGetResourcePathHandler((...key) => {
       asked.push(key);
       return key[0] === 'unknown' ? '' : 'red.png';
@@ -92,6 +94,8 @@ describe('src', () => {
       return picture.src;
     });
     expect(shown).toEqual(['red.png', 'red.png', 'red.png', 'unknown']);
+    expect(error.mock.calls).toEqual([['the work has no picture "unknown"']]);
+    error.mockRestore();
     expect(asked).toEqual([
       ['door', undefined, undefined],
       ['roleImg7', 'm', '3'],

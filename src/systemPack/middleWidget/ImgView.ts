@@ -150,7 +150,9 @@ export class ImgView extends UIBaseView {
       if (!this._src) return;
       this._src = '';
     } else {
-      this._src = this.getLogicPluginPath(address) || address;
+      const found = this.getLogicPluginPath(address);
+      if (!found) SystemRES.instance.tellMissing(address);
+      this._src = found || address;
     }
     this.changeSrc();
   }

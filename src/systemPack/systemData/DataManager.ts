@@ -4,6 +4,7 @@ import { materialMark } from '../../engine/corePack/file/materialAddress';
 import type { VariableNames } from '../../engine/corePack/file/systemDocument';
 import type { ScriptOwner } from '../interface/CultivateInterface';
 import { SceneData } from '../SceneData';
+import { AuthorLog } from '../tool/error/AuthorLog';
 import { SystemObserver } from '../tool/SystemObserver';
 import { Tools } from '../tool/Tools';
 import { upper } from '../upper';
@@ -162,7 +163,7 @@ export class DataManager extends SystemObserver {
       try {
         this.setValue(key, isList ? this._elementsOf(value) : value);
       } catch (error) {
-        console.error(`parameter ${at} can't be stored at "${key}"`, error);
+        AuthorLog.tell(`parameter ${at} can't be stored at "${key}":`, error);
       }
     });
   }

@@ -22,8 +22,8 @@ export type Properties = Record<string, number>;
 
 /** Moves a widget from where it is to where it shall be; the script doesn't wait for it. */
 export abstract class AnimationEvent<A extends AnimationArguments> extends BaseEvent<A> {
-  override exe({ view }: ScriptOwner): void {
-    const widget = view.getTargetByName(this.attribuate.alias);
+  override exe(owner: ScriptOwner): void {
+    const widget = this.widgetIn(owner, this.attribuate.alias);
     if (widget) this.animate(widget);
     if (this.isOpenLog) this.sendMessage(widget);
     this.exeFinish();

@@ -1,6 +1,8 @@
 import type { EventArguments, ScriptRecord } from '../../../engine/corePack/file/systemDocument';
 import type { ScriptOwner } from '../../interface/CultivateInterface';
+import type { UIBaseView } from '../../middleWidget/UIBaseView';
 import type { DataModule } from '../../systemData/DataModule';
+import { AuthorLog } from '../../tool/error/AuthorLog';
 import { SystemLog } from '../../tool/SystemLog';
 import type { BaseEventManagerT } from '../BaseEventManagerT';
 
@@ -102,6 +104,13 @@ export class BaseEvent<Arguments = EventArguments> {
   }
 
   onUpdate(): void {}
+
+  /** The widget that the author has given a name. */
+  protected widgetIn({ view }: ScriptOwner, name: string): UIBaseView | undefined {
+    const widget = view.getTargetByName(name);
+    if (!widget) AuthorLog.tell(`there is no widget "${name}"`);
+    return widget;
+  }
 
   /**
    * What an answer that comes later does. It comes to nothing when the script's owner has gone or the run has ended

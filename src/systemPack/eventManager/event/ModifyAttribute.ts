@@ -13,11 +13,11 @@ interface ModifyAttributeArguments {
 
 /** Sets an attribute of a widget, which follows no variable any more. A new picture is waited for. */
 export class ModifyAttribute extends BaseEvent<ModifyAttributeArguments> {
-  override exe({ view }: ScriptOwner): void {
+  override exe(owner: ScriptOwner): void {
     const { alias, attributeName } = this.attribuate;
     const value = this._readValue();
     if (this.isOpenLog) this.sendLog('修改属性', alias, `变量名=[${attributeName}]\n变量值=[${value}]`);
-    const target = view.getTargetByName(alias);
+    const target = this.widgetIn(owner, alias);
     if (!target) {
       this.exeFinish();
       return;

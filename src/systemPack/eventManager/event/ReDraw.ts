@@ -9,12 +9,12 @@ interface ReDrawArguments {
 
 /** Widgets read the values again that they show. */
 export class ReDraw extends BaseEvent<ReDrawArguments> {
-  override exe({ view }: ScriptOwner): void {
+  override exe(owner: ScriptOwner): void {
     const { mode, alias = '' } = this.attribuate;
     const isAll = Number(mode) === 1;
     if (this.isOpenLog) this.sendLog('修改属性', alias, isAll ? '全屏刷新' : '制定刷新');
-    if (isAll) view.childItems.forEach((_id, item) => void item.reDraw());
-    else view.getTargetByName(alias)?.reDraw();
+    if (isAll) owner.view.childItems.forEach((_id, item) => void item.reDraw());
+    else this.widgetIn(owner, alias)?.reDraw();
     this.exeFinish();
   }
 }

@@ -1,3 +1,4 @@
+import { AuthorLog } from '../../tool/error/AuthorLog';
 import { BaseEvent } from './BaseEvent';
 import { followed } from './scriptValues';
 
@@ -17,7 +18,7 @@ export class SetLength extends BaseEvent<LengthArguments> {
       this.dataMgr.setValue(len, length);
       if (this.isOpenLog) this.sendLog('获取目标数组长度', len, `元素长度=${length}`);
     } catch (error) {
-      console.error('setLength产生了一个错误', error);
+      AuthorLog.tell('setLength产生了一个错误', error);
     }
     this.exeFinish();
   }

@@ -1,4 +1,5 @@
 import type { ScriptOwner } from '../../interface/CultivateInterface';
+import { AuthorLog } from '../../tool/error/AuthorLog';
 import { Tools } from '../../tool/Tools';
 import { SystemDataOperate, whenKnown } from '../Operate';
 import { BaseEvent } from './BaseEvent';
@@ -26,7 +27,7 @@ export class SetVar extends BaseEvent<OperationArguments> {
     try {
       if (key !== undefined) this.dataMgr.setValue(key, result);
     } catch (error) {
-      console.error('setvar 出现了一个错误', error);
+      AuthorLog.tell('setvar 出现了一个错误', error);
     }
     this.exeFinish();
   }

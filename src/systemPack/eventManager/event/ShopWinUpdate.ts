@@ -4,8 +4,8 @@ import { BaseEvent } from './BaseEvent';
 
 /** A showcase runs its update scripts once more. */
 export class ShopWinUpdate extends BaseEvent<{ alias: string; mode?: unknown }> {
-  override exe({ view }: ScriptOwner): void {
-    const target = view.getTargetByName(this.attribuate.alias);
+  override exe(owner: ScriptOwner): void {
+    const target = this.widgetIn(owner, this.attribuate.alias);
     if (target instanceof ShopWin) target.changeUpdateMode(this.attribuate.mode);
     this.exeFinish();
   }

@@ -81,7 +81,6 @@ export class ShowScene extends BaseEvent<ShowSceneArguments> {
       scene.onUIComplete(() => owner.destroyScene()).init();
       return;
     }
-    console.warn('scene 不存在 请检查');
     owner.destroyScene();
     this.exeFinish();
   }
@@ -97,7 +96,7 @@ export class ShowScene extends BaseEvent<ShowSceneArguments> {
     if (scene) {
       scene.opener = this.eventManagerT.$saveId;
       scene.init();
-    } else console.warn('scene 不存在 请检查');
+    }
   }
 
   private _onClosed(owner: ScriptOwner, values?: unknown[] | null): void {

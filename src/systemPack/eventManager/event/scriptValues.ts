@@ -1,5 +1,6 @@
 import type { SceneInterfaceFunc } from '../../SceneInterfaceFunc';
 import { type DataManager, isReference } from '../../systemData/DataManager';
+import { AuthorLog } from '../../tool/error/AuthorLog';
 import { Tools } from '../../tool/Tools';
 import type { AnyEvent } from '../EventFactory';
 import { type SceneOperand, SystemDataOperate, whenKnown } from '../Operate';
@@ -30,7 +31,7 @@ export function listAt(store: DataManager, key: string): unknown[] | undefined {
   const value = store.getValue(key);
   if (!value) return [];
   if (Array.isArray(value)) return [...value];
-  console.error(`"${key}" holds no list`);
+  AuthorLog.tell(`"${key}" holds no list`);
   return undefined;
 }
 

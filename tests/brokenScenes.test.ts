@@ -1,0 +1,152 @@
+import { afterAll, afterEach, beforeAll, expect, it } from 'vitest';
+import type { SceneEntry } from '../src/engine/corePack/file/systemDocument';
+import { EventConfig } from '../src/systemPack/eventManager/EventConfig';
+import { repeatForever } from '../works/writer/flow';
+import { closeScene, type Scene } from '../works/writer/Scene';
+import { openScene } from '../works/writer/scenery';
+import { sceneEvent } from '../works/writer/sceneScript';
+import type { Part } from '../works/writer/script';
+import { Work } from '../works/writer/Work';
+import { label, Widget } from '../works/writer/widgets';
+import { openWork, type WorkReader } from './kit/WorkReader';
+
+/** Milliseconds until a loop without an end is left. */
+const PATIENCE = 12_000;
+
+let reader: WorkReader;
+/** What the author finds in the console. */
+let told: string[];
+
+const work = new Work('Broken');
+work.chapter('Start').tells('Once.');
+
+const torn = work.showcase('Torn', { w: 100, h: 100 });
+const { entry: tornEntry } = torn.shows(label('?'));
+Object.defineProperty(torn, 'entry', { value: { ...tornEntry, content: '%' } });
+
+const circle = work.routine('Circle');
+circle.does(circle.call());
+
+/** A scene with something wrong in it, and a way out. */
+function scene(tell: (scene: Scene) => unknown, spoil: (entry: SceneEntry) => void = () => {}): Scene {
+  const broken = work.scene('Broken');
+  tell(broken);
+  broken.shows(label('Leave', { x: 100, y: 900, tapped: [closeScene()] }));
+  const { entry } = broken;
+  spoil(entry);
+  Object.defineProperty(broken, 'entry', { value: entry });
+  return broken;
+}
+
+const shows = (tag: string, attributes = {}, ...children: Widget[]) =>
+  scene(broken => broken.shows(new Widget(tag, {}, attributes, children)));
+const begins = (...script: Part[]) => scene(broken => broken.begins(...script));
+const prepares = (...script: Part[]) => scene(broken => broken.prepares(...script));
+const spoilt = (spoil: (code: SceneEntry['scene_code']) => void) =>
+  scene(
+    () => {},
+    ({ scene_code }) => spoil(scene_code),
+  );
+/** Covers the way out, as it's meant to. */
+const SHADE = 6005;
+/** Names no widget. */
+const lost = label('');
+const gone = { code: 999 } as Scene;
+
+const cases: [what: string, broken: Scene, line: RegExp][] = [
+  ['a widget of no known kind', shows('Hologram', {}, label('in it')), /Hologram.*scene \d+/],
+  ['a layout that can’t be read', spoilt(code => (code.ui.content = '%')), /layout.*scene \d+/],
+  [
+    'no layout',
+    spoilt(code => Object.assign(code, { ui: undefined })),
+    /nothing in the scene leads on.*scene \d+/,
+  ],
+  [
+    'nothing but its code',
+    scene(
+      () => {},
+      entry => Object.assign(entry, { scene_code: undefined }),
+    ),
+    /不存在.* \d+/,
+  ],
+  [
+    'a placement without its showcase',
+    shows('Include', { type: 'ShopWin', typeId: 'Ghost' }),
+    /Ghost.*scene \d+/,
+  ],
+  ['a showcase that can’t be read', shows('Include', { type: 'ShopWin', typeId: 'Torn' }), /Torn.*scene \d+/],
+  ['a list of nothing', shows('ListView', { data: '[' }), /ListView/],
+  ['a picture that the work lacks', shows('ImgView', { src: 'bgImg_99' }), /bgImg_99.*scene \d+/],
+  ['a button without a picture', shows('Button', { text: 'x' }), /^$/],
+  [
+    'an event that nobody knows',
+    begins(sceneEvent(9999 as never, 'odd')),
+    /9999.*scene \d+, init, event 1\)/,
+  ],
+  ['a call of no function', begins(sceneEvent(6030, 'call', { functionIndex: 99 })), /函数 99.*event 1\)/],
+  ['a call of no event list', begins(sceneEvent(6031, 'call', { id: 99 })), /事件 99.*event 1\)/],
+  ['a change of no widget', begins(lost.change('x', 1)), /widget "".*event 1\)/],
+  ['a scene that isn’t there', begins(openScene(gone)), /不存在.* 999 \(scene \d+, init, event 1\)/],
+  ['a value that nothing can be stored in', begins(sceneEvent(6050, 'clear', { target: 'odd' })), /^$/],
+  ['an endless loop before it can be seen', prepares(repeatForever([])), /never ends.*awake, event 1/],
+  ['an endless loop once it can be seen', begins(repeatForever([])), /^$/],
+  ['a function that calls itself', prepares(circle.call()), /without end.*awake/],
+  [
+    'a tap that never ends',
+    scene(broken => broken.shows(label('Tap', { tapped: [repeatForever([])] }))),
+    /never ends.*tap1, event 1/,
+  ],
+  [
+    'no way out',
+    scene(
+      () => {},
+      ({ scene_code }) => Object.assign(scene_code, { event_lib: [] }),
+    ),
+    /nothing in the scene leads on/,
+  ],
+];
+
+/** Each event as a careless tool may write it. */
+const bare = EventConfig.filter(({ code }) => code !== SHADE).map(({ code }) => {
+  const written = [{}, undefined].map(argv =>
+    scene(
+      () => {},
+      ({ scene_code }) => {
+        scene_code.scripts!.scripts_init = [{ cmd_event: { code, argv: argv as Record<string, unknown> } }];
+      },
+    ),
+  );
+  return [code, written] as const;
+});
+
+beforeAll(async () => {
+  reader = await openWork(work, { drawsOnDemand: true });
+  console.error = (...parts: unknown[]) => told.push(parts.join(' '));
+});
+afterEach(() => reader.engine.SysMainManager.instance.reset());
+afterAll(() => reader.close());
+
+/** Opens a scene, and leaves it. */
+async function visit({ code }: Scene): Promise<void> {
+  told = [];
+  let isOver = false;
+  const onClosed = (_values?: unknown, _keys?: unknown, isFinished?: boolean) => {
+    isOver = isFinished === true;
+  };
+  reader.engine.SysMainManager.instance.showScene(0, code, [], [], onClosed)?.init();
+  const { stage } = reader;
+  await stage.frames(2);
+  if (stage.sees('Tap')) await stage.tapText('Tap');
+  await stage.until(() => isOver || stage.sees('Leave'), PATIENCE);
+  if (!isOver && stage.sees('Leave')) await stage.tapText('Leave');
+  await stage.until(() => isOver, PATIENCE);
+}
+
+it.each(cases)('a scene with %s lets the reader go on', async (_what, broken, line) => {
+  await visit(broken);
+  expect(told.join('\n')).toMatch(line);
+});
+
+it.each(bare)('event %i without arguments lets the reader go on', async (_code, broken) => {
+  for (const each of broken) await visit(each);
+});
