@@ -36,6 +36,8 @@ export interface WorkOptions extends StageOptions {
   isPacked?: boolean;
   /** Reads all modes as plain lines and choices: much faster, where a test is about the story alone. */
   withoutViews?: boolean;
+  /** What the reader does in scenes: of these texts he taps the first one that he sees. */
+  taps?: readonly string[];
   /** The status with which a request fails, 0 when there is no connection; undefined lets it through. */
   trouble?: (url: string) => number | undefined;
   /** On the work's own page of the platform, with its shop and its accounts; else in a package, where all is free. */
@@ -58,6 +60,8 @@ const PLAYED: ReadonlySet<number> = new Set([203, 666]);
 /** A performance that takes more of them, a frame or two apart, never ends. */
 const MOST_TAPS = 3000;
 const MISSING = 404;
+/** How long a reader looks at a scene after each tap, in milliseconds. */
+const THOUGHT = 300;
 /** What hasn't moved for so many frames has come to rest. */
 const STILL = 3;
 /** Where a tap leaves an article, in canvas pixels. */
@@ -265,8 +269,9 @@ export class WorkReader {
     await this._goOn();
   }
 
-  /** Reads on from a line, or takes an option. */
+  /** Reads on from a line, takes an option, or does the next thing in a scene. */
   next(option?: number | string): Promise<void> {
+    if (this.isInScene) return this._play();
     return option === undefined ? this.tap() : this.choose(option);
   }
 
@@ -338,6 +343,14 @@ export class WorkReader {
   goOnWith(work: Work): Promise<WorkReader> {
     this.engine.CoreMgr.instance.destroy();
     return start(this.stage, this.engine, work, this._options);
+  }
+
+  private async _play(): Promise<void> {
+    const text = this._options.taps?.find(each => this.stage.sees(each));
+    // What was tapped last may still be under way.
+    if (text) await this.stage.tapText(text);
+    await this.stage.wait(THOUGHT);
+    await this._goOn();
   }
 
   /** Pages scroll to their options, and take no taps meanwhile. */

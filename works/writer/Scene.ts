@@ -86,7 +86,7 @@ abstract class Shown extends Scripted {
   protected lay(): { markup: string[]; taps: EventGroup[] } {
     const taps: EventGroup[] = [];
     let last = 0;
-    const spell = (each: Widget): string => {
+    const spell = (each: Widget, isInTapped = false): string => {
       const id = ++last;
       each.alias = `widget${id}`;
       const { tag, attributes, children, settings } = each;
@@ -94,9 +94,11 @@ abstract class Shown extends Scripted {
       // Written only when all widgets have their names.
       if (eventsName) taps.push({ id, eventsName, [eventsName]: settings.tapped });
       const named = { id, alias: each.alias, ...attributes, ...each.tapAttributes(eventsName) };
-      return widget(tag, named, ...children.map(spell));
+      // A tap on a part of something is one on the whole.
+      if (isInTapped && !eventsName) Object.assign(named, { interceptEvent: 0 });
+      return widget(tag, named, ...children.map(child => spell(child, isInTapped || !!eventsName)));
     };
-    const markup = this.widgets.map(spell);
+    const markup = this.widgets.map(each => spell(each));
     for (const group of taps) group[group.eventsName!] = this.write(group[group.eventsName!] as Part[]);
     return { markup, taps };
   }

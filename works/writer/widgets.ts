@@ -26,6 +26,21 @@ export interface WidgetSettings {
   isPassedThrough?: boolean;
 }
 
+/** A point of a widget, in fractions of its width and height. */
+interface Point {
+  x: number;
+  y: number;
+}
+
+const MIDDLE: Point = { x: 0.5, y: 0.5 };
+
+export interface ZoomSettings {
+  from?: number;
+  about?: Point;
+}
+
+type SceneCode = Parameters<typeof sceneEvent>[0];
+
 const OPAQUE = 255;
 const PERCENT = 100;
 
@@ -66,26 +81,26 @@ export class Widget {
     };
   }
 
-  // What scripts do with it. Times are milliseconds; nothing waits for a movement.
+  // What scripts do with it. Times are milliseconds. Movements start fast and end softly; nothing waits for them.
 
   moveTo = (place: { x?: number; y?: number }, time = 300): CommandRecord =>
-    this._event(6087, 'move', { isTargetXY: true, targetX: place.x, targetY: place.y, time });
+    this._movement(6087, 'move', { isTargetXY: true, targetX: place.x, targetY: place.y, time });
   moveBy = (way: { x?: number; y?: number }, time = 300): CommandRecord =>
-    this._event(6087, 'move', { isTargetXY: false, moveDiffX: way.x, moveDiffY: way.y, time });
+    this._movement(6087, 'move', { isTargetXY: false, moveDiffX: way.x, moveDiffY: way.y, time });
   fadeTo = (opacity: number, time = 300): CommandRecord =>
-    this._event(6088, 'alpha_ani', { targetAlpha: opacity, time });
-  /** About its middle. */
-  zoomTo = (scale: number, time = 300, from?: number): CommandRecord =>
-    this._event(6089, 'zoom_ani', {
-      centerPoint: { x: 0.5, y: 0.5 },
+    this._movement(6088, 'alpha_ani', { targetAlpha: opacity, time });
+  /** Grows or shrinks, from its present size unless told otherwise, about its middle or another point of it. */
+  zoomTo = (scale: number, time = 300, { from, about = MIDDLE }: ZoomSettings = {}): CommandRecord =>
+    this._movement(6089, 'zoom_ani', {
+      centerPoint: about,
       startZoom: from === undefined ? undefined : String(from),
       targetZoom: String(scale),
       time,
     });
   /** Pictures only; degrees, about their middle. */
   turnTo = (angle: number, time = 300, from = 0): CommandRecord =>
-    this._event(6070, 'rotate_ani', {
-      centerPoint: { x: 0.5, y: 0.5 },
+    this._movement(6070, 'rotate_ani', {
+      centerPoint: MIDDLE,
       startAngle: from,
       targetAngle: angle,
       time,
@@ -98,7 +113,11 @@ export class Widget {
   change = (attributeName: string, attributeValue: string | number): CommandRecord =>
     this._event(6007, 'modify_attribute', { attributeName, attributeValue });
 
-  private _event(code: Parameters<typeof sceneEvent>[0], name: string, argv: object): CommandRecord {
+  private _movement(code: SceneCode, name: string, argv: object): CommandRecord {
+    return this._event(code, name, { ...argv, isSoft: true });
+  }
+
+  private _event(code: SceneCode, name: string, argv: object): CommandRecord {
     const event = sceneEvent(code, name, { ...argv });
     // The name is known only when the scene is written out.
     Object.defineProperty(event.argv, 'alias', { enumerable: true, get: () => this.alias });

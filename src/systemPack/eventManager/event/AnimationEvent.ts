@@ -1,3 +1,4 @@
+import { Ease } from '../../../engine/root/Ease';
 import type { ScriptOwner } from '../../interface/CultivateInterface';
 import type { UIBaseView } from '../../middleWidget/UIBaseView';
 import { SystemTween } from '../../tool/SystemTween';
@@ -10,6 +11,8 @@ export interface AnimationArguments {
   alias: string;
   /** Milliseconds. */
   time?: Numeric;
+  /** Starts fast and ends softly; otherwise it's as fast all the way. */
+  isSoft?: boolean;
 }
 
 /** A point of a widget as fractions of its width and height. */
@@ -39,7 +42,7 @@ export abstract class AnimationEvent<A extends AnimationArguments> extends BaseE
     const drop = () => SystemTween.removeTween(widget);
     widget.once('remove_from_stage', drop);
     SystemTween.get(widget)
-      .to(end, this.duration)
+      .to(end, this.duration, this.attribuate.isSoft ? Ease.cubicOut : Ease.normal)
       .call(() => {
         widget.removeEventListener('remove_from_stage', drop);
         widget.setAttributes(attributes);
