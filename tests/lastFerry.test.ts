@@ -2,11 +2,21 @@ import { expect, it } from 'vitest';
 import { lastFerry } from '../works/lastFerry';
 import { openWork } from './kit/WorkReader';
 
+/** What arrives on the telephone, and the draft that is taken upstairs. */
+const NEWS = [
+  '第四版',
+  '301 孙姐：小苇，你发错群了吧',
+  '看的时候不许折角。',
+  '找阿柴，骂楼上。',
+  '家里座机。多响几声。',
+  '对不起（第七版）',
+];
+
 it.each([
   ['own up', 0, '收到'],
   ['keep quiet', -1, '鳄鱼搬家'],
-])('readers who %s come to an ending of their own', async (_way, choice, ending) => {
-  const reader = await openWork(lastFerry, { drawsOnDemand: true });
+])('readers who %s come to an ending of their own', { timeout: 120_000 }, async (_way, choice, ending) => {
+  const reader = await openWork(lastFerry, { drawsOnDemand: true, taps: NEWS });
   while (!reader.hasEnded) await reader.next(reader.openOptions().at(choice));
   expect(lastFerry.chapters.find(({ id }) => id === reader.core.chapterId)!.name).toBe(ending);
   reader.close();

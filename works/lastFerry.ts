@@ -1,6 +1,10 @@
+import { lightsGame } from './lastFerry/lights';
+import { notesApp } from './lastFerry/notes';
+import { neighboursShop } from './lastFerry/shop';
+import { Telephone } from './lastFerry/Telephone';
 import { aside, choice, goTo, inARush, notice, pause, when } from './writer/flow';
 import { call, chat, pictureBook, post } from './writer/looks';
-import { background, illustration, shake, sound } from './writer/scenery';
+import { background, illustration, music, openScene, shake, sound } from './writer/scenery';
 import { Work } from './writer/Work';
 
 /** A sentence in the wrong group, and the two people on both sides of a river whom it cuts off. */
@@ -108,8 +112,64 @@ const lied = work.number('哄过婆婆');
 const owned = work.number('认过账');
 const finished = work.number('看完了书');
 const open = work.number('没塞袜子');
+const purse = work.number('零钱');
+const spray = work.number('买了喷雾');
+const crackers = work.number('买了饼干');
+const earplugs = work.number('买了耳塞');
+const seeds = work.number('买了瓜子');
+/** The draft of her apology that she has with her. */
+const draft = work.number('带上楼的那一版');
+/** Houses that the game's player has put to sleep. */
+const asleep = work.number('睡着的楼');
 
 const foghornTerm = work.term('雾笛', '江上起雾、看不见灯的时候，船用它说话。一长声：我在这儿，我要开了。');
+
+// Her telephone, from which all of it is opened
+
+const tap = work.sound('tap.mp3');
+const telephone = new Telephone(work, { tap, buzz, open: work.sound('open.mp3') });
+const frame = { tap, back: work.illustration('back.svg') };
+const lights = openScene(lightsGame(work, frame, asleep));
+const shop = openScene(
+  neighboursShop(work, frame, purse, [
+    {
+      name: '防鳄喷雾',
+      remark: '从来没有鳄鱼给过差评。',
+      price: 39,
+      picture: 'spray.svg',
+      bought: spray,
+    },
+    { name: '苏打饼干', remark: '干的时候最好吃。', price: 8, picture: 'crackers.svg', bought: crackers },
+    {
+      name: '耳塞一副',
+      remark: '防呼噜，防水管，防练腿。',
+      price: 12,
+      picture: 'earplugs.svg',
+      bought: earplugs,
+    },
+    { name: '原味瓜子', remark: '适合站着看热闹。', price: 6, picture: 'seeds.svg', bought: seeds },
+  ]),
+);
+
+/** What she reads at the door, and what one says to it. */
+const drafts = [
+  ['“抱歉，出了点问题，请稍后再试。”', '那你稍后再来？'],
+  ['“您的反馈对我们很重要。”', '我没有反馈。'],
+  ['“对不起[玫瑰]”', '花呢？'],
+  ['“确定要道歉吗？　确定 / 取消”', '……确定？'],
+  ['“对不起。但是真的很响。”', '是响。铜的嘛。'],
+  ['“亲爱的用户：”', '你是来推销的？'],
+  ['“尊敬的梁伯：因个人原因，造成不便……”', '你是物业的？'],
+] as const;
+const notes = openScene(
+  notesApp(
+    work,
+    frame,
+    '带哪一版上楼？',
+    drafts.map(([text]) => text),
+    draft,
+  ),
+);
 
 // Its chapters
 
@@ -121,7 +181,6 @@ const book = work.chapter('鳄鱼先生，晚上好', {
   mode: 'pictureBook',
   look: pictureBook,
   background: paper,
-  music: toyPiano,
 });
 const friday = work.chapter('周五，23:00', { mode: 'chat', look: chat('阿柴') });
 const page = work.chapter('对岸的帖子', {
@@ -162,12 +221,35 @@ const newHome = work.ending('鳄鱼搬家', {
   synopsis: '楼里安静了。江边多了一声，对岸少了一盏。',
 });
 
+/** What the colours of chats, books and calls are, where her telephone opens them. */
+const grounds = { chat: '#efe8dc', book: '#fffdf6', call: '#22366b' };
+
 tuesday.tells(
   sorry.set(0),
   lied.set(0),
   owned.set(0),
   finished.set(0),
   open.set(0),
+  purse.set(60),
+  ...[spray, crackers, earplugs, seeds, asleep].map(value => value.set(0)),
+  openScene(
+    telephone.home({
+      day: '周二 · 晴',
+      time: '23:04',
+      app: 'chat',
+      title: '临江里3栋业主群(186)',
+      messages: ['301 孙姐：？', '203 阿凯：？？？', '301 孙姐：小苇，你发错群了吧'],
+      ground: grounds.chat,
+      others: {
+        post: '江边论坛：今晚无事。',
+        notes: '买牛奶。买耳塞。跟楼上说一声。',
+        weather: '晴。月亮有脸盆那么大。',
+        call: '没有未接来电。',
+        shop: '孙姐收摊了。明早八点开团。',
+        lights: [lights],
+      },
+    }),
+  ),
   clock('周二 23:04'),
   ...inARush(notice('你撤回了一条消息'), sun.says('别撤啊')),
   sun.says('我都截图了', { picture: screenshot }),
@@ -275,6 +357,26 @@ tuesday.tells(
 );
 
 book.tells(
+  openScene(
+    telephone.home({
+      day: '周三 · 晴',
+      time: '16:21',
+      app: 'book',
+      title: '601 豆豆 分享给全楼',
+      messages: ['《鳄鱼先生，晚上好》', '看的时候不许折角。'],
+      ground: grounds.book,
+      others: {
+        post: '江边论坛：昨晚十一点，有人没听见那一声吗？',
+        notes: '买牛奶。买耳塞。跟楼上说一声。',
+        weather: '晴。看得见对岸晾的衣服。',
+        chat: '187条“收到”。',
+        call: '没有未接来电。',
+        shop: [shop],
+        lights: [lights],
+      },
+    }),
+  ),
+  music(toyPiano),
   illustration(bookCover, '豆豆 写，豆豆 画。看的时候不许折角。'),
   '我们楼的最上面，住着鳄鱼先生。',
   '他的帽子是白的，上面有一个锚。因为他是一只开船的鳄鱼。',
@@ -343,6 +445,25 @@ book.tells(
 );
 
 friday.tells(
+  openScene(
+    telephone.home({
+      day: '周五 · 晴',
+      time: '23:00',
+      app: 'chat',
+      title: '提醒 · 每天 23:00',
+      messages: ['找阿柴，骂楼上。'],
+      ground: grounds.chat,
+      others: {
+        book: '封底写着：下一本讲高工的瑜伽垫。',
+        post: '江边论坛：今日热帖，一条。',
+        notes: '对不起（第四版）',
+        weather: '晴。江上没有雾。也没有声音。',
+        call: '没有未接来电。',
+        shop: [shop],
+        lights: [lights],
+      },
+    }),
+  ),
   clock('周五 23:00'),
   me.says('十一点了'),
   me.says('你听'),
@@ -430,6 +551,25 @@ granddaughter.tells(
 );
 
 southBank.tells(
+  openScene(
+    telephone.home({
+      day: '周五 · 晴',
+      time: '23:52',
+      app: 'call',
+      title: '南岸小禾 发来一个号码',
+      messages: ['家里座机。多响几声。'],
+      ground: grounds.call,
+      others: {
+        book: '封底写着：下一本讲高工的瑜伽垫。',
+        post: '江边论坛：灯还亮着。',
+        notes: '对不起（第六版）',
+        weather: '晴，无雾。月亮有脸盆那么大。',
+        chat: '阿柴：你睡了没',
+        shop: [shop],
+        lights: [lights],
+      },
+    }),
+  ),
   sound(ringing),
   '嘟——',
   sound(ringing),
@@ -508,16 +648,38 @@ southBank.tells(
 );
 
 upstairs.tells(
-  '周六晚上九点四十。我站在602门口，手机备忘录里有七个版本的“对不起”。',
+  draft.set(drafts.length),
+  openScene(
+    telephone.home({
+      day: '周六 · 晴',
+      time: '21:38',
+      app: 'notes',
+      title: '备忘录 已自动保存',
+      messages: ['对不起（第七版）'],
+      ground: '#d9a441',
+      others: {
+        book: '封底写着：下一本讲高工的瑜伽垫。',
+        post: '江边论坛：灯还亮着。第四晚。',
+        weather: '晴。适合上楼。',
+        chat: '阿柴：去啊',
+        call: '南岸，昨晚 23:52，通话 9 分钟。',
+        shop: [shop],
+        lights: [lights],
+      },
+    }),
+  ),
+  notes,
+  '周六晚上九点四十。我站在602门口。七个版本的“对不起”，我带了一个。',
   sound(knock),
   liang.says('来了。'),
   liang.says('502的小姑娘。是不是我家漏水，漏到你那儿了？', awkward),
   me.says('没有漏水。'),
   liang.says('那是又吵了？我没吹了。三天没吹了。', awkward),
   choice({
-    念第七版: [
-      me.says('“尊敬的梁伯：因个人原因，给您带来不便……”', awkward),
-      liang.says('你是物业的？'),
+    照着念: [
+      ...drafts.map(([text, answer], at) =>
+        when(draft.is(at + 1), [me.says(text, awkward), liang.says(answer)]),
+      ),
       me.says('……梁伯，鳄鱼是我说的。对不起。', moved),
     ],
     不念了: [me.says('梁伯，鳄鱼是我说的。对不起。', moved)],
@@ -530,6 +692,11 @@ upstairs.tells(
   ]),
   liang.says('鳄鱼。说得蛮像。', smiling),
   liang.says('进来坐。鞋不用脱，地板比你年纪大。'),
+  when(crackers.is(1), [
+    me.says('我带了苏打饼干。', smiling),
+    liang.says('喂鳄鱼的？', smiling),
+    '他留下一半，另一半塞回我口袋里。“给写书的那位。”',
+  ]),
   background(cabin),
   '他的客厅像一间船舱。椅子不靠墙，靠窗。窗外就是江。',
   illustration(foghorn, `窗台上一只铜${foghornTerm}，包着两条毛巾，喇叭口塞了一只袜子。`),
@@ -638,7 +805,11 @@ saturday.tells(
 );
 
 rooftop.tells(
-  '天台上站了四十几个人。瓜子不够分，孙姐按户发。',
+  when(
+    seeds.is(1),
+    ['天台上站了四十几个人。瓜子本来不够分，加上我那包，刚好。'],
+    ['天台上站了四十几个人。瓜子不够分，孙姐按户发。'],
+  ),
   '对岸几千盏灯。没有人知道是哪一盏。',
   doudou.says('我知道。那个黄的，旁边有一盆葱。'),
   when(
@@ -646,12 +817,20 @@ rooftop.tells(
     [
       doudou.says('书你看完了没有？'),
       me.says('看完了。她吃了四块。', smiling),
-      doudou.says('嗯。那后面你都知道了。', smiling),
+      when(
+        crackers.is(1),
+        ['我把饼干递给她。她数出四块，放回我手里。', doudou.says('这四块是你的。', smiling)],
+        [doudou.says('嗯。那后面你都知道了。', smiling)],
+      ),
     ],
     [
       doudou.says('书你没看完。我知道的。'),
       me.says('……你怎么知道？', awkward),
-      doudou.says('看完的人会带饼干来。'),
+      when(
+        crackers.is(1),
+        ['我摸出口袋里的苏打饼干。', doudou.says('……那你是饿了。', smiling)],
+        [doudou.says('看完的人会带饼干来。')],
+      ),
     ],
   ),
   '“二十二点五十八分。”高工说。他的三个闹钟，每个差一分钟。',
@@ -676,7 +855,13 @@ rooftop.tells(
   doudou.leaves(),
   when(
     open.is(1),
-    [sound(horn), shake(1.2, 4), '呜————', '全城的狗都醒了。'],
+    [
+      sound(horn),
+      shake(1.2, 4),
+      '呜————',
+      '全城的狗都醒了。',
+      when(earplugs.is(1), ['我口袋里有一副耳塞。我把它留在了口袋里。']),
+    ],
     [sound(muffledHorn), '呜——', '还是像鳄鱼。没有人笑。'],
   ),
   '江上什么也没有。可是所有人都看着江，好像它正开过来。',
@@ -717,6 +902,7 @@ received.tells(
   when(lied.is(1), [he.says('奶奶还说，让那个看天气预报的姑娘早点睡'), me.says('收到')]),
   sun.says('对了，防鳄喷雾到了，在门卫'),
   gao.says('可以驱蚊。我看了成分。'),
+  when(spray.is(1), [me.says('我那瓶呢'), sun.says('你那瓶我替你试了，确实没有鳄鱼')]),
   clock('周日 23:00'),
   me.says('楼上那只鳄鱼又开始嚎了'),
   me.says('今天嚎得特别有感情'),

@@ -16,6 +16,7 @@ import {
   sharedScreenshot,
 } from './places';
 import { sounds } from './sounds';
+import { telephone } from './telephone';
 
 /*
  * Draws the pictures of the last ferry and makes its sounds: `npx tsx scripts/makeAssets/lastFerry/make.ts`.
@@ -46,7 +47,13 @@ const places = {
   'shared-screenshot': sharedScreenshot(),
   'green-thing': greenThing(),
 };
-for (const [name, picture] of Object.entries({ qiu: qiu(), ...faces(), ...bookPages(), ...places })) {
+for (const [name, picture] of Object.entries({
+  qiu: qiu(),
+  ...faces(),
+  ...bookPages(),
+  ...places,
+  ...telephone(),
+})) {
   writeFileSync(new URL(`${name}.svg`, FOLDER), picture);
 }
 

@@ -48,7 +48,7 @@ function lampAt(x: number, water: number): string {
 }
 
 /** Everything up to the near bank. */
-function river(water: number, isLampOn: boolean, seed: number): string[] {
+export function river(water: number, isLampOn: boolean, seed: number): string[] {
   const ripples = scatter(
     seed,
     46,

@@ -92,6 +92,19 @@ export const sounds = (): Record<string, Buffer> => ({
   'horn-muffled.mp3': blown([2.2], 98, 3),
   'ringing.mp3': sound(3.4, time => (time < 1 || time > 2.4 ? tone(time, 450) : 0)),
   'hang-up.mp3': sound(1.6, time => (time % 0.7 < 0.35 ? tone(time, 450) : 0)),
+  'tap.mp3': sound(0.12, time => struck(time, 620, 60, 2) * 0.28),
+  'open.mp3': sound(0.42, time => struck(time, 392, 14, 2) * 0.2 + struck(time - 0.07, 587, 12, 2) * 0.22),
+  'coin.mp3': sound(0.5, time => struck(time, 1568, 14, 2) * 0.2 + struck(time - 0.08, 2093, 9, 2) * 0.2),
+  'refused.mp3': sound(0.26, time => struck(time, 196, 26, 2) * 0.34 + struck(time - 0.1, 175, 26, 2) * 0.34),
+  'switch.mp3': sound(
+    0.1,
+    time => struck(time, 1050, 90, 2.7) * 0.3 + struck(time - 0.025, 700, 90, 2) * 0.2,
+  ),
+  'asleep.mp3': sound(
+    1.9,
+    time =>
+      [3, 0, -5, -9].reduce((sum, tone, at) => sum + struck(time - at * 0.16, pitch(tone), 2.6, 3), 0) * 0.16,
+  ),
   'knock.mp3': taps([0, 0.22], 190, 40, 0.6, 0.7),
   'buzz.mp3': sound(0.9, time =>
     time % 0.45 < 0.26 ? Math.sign(Math.sin(time * 150 * 2 * Math.PI)) * 0.1 * Math.sin(time * 40) : 0,
