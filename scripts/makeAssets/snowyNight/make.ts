@@ -1,5 +1,6 @@
 import { writeFileSync } from 'node:fs';
 import { clock, clockMoods } from './clock';
+import { counterAndWindow } from './counter';
 import { fox, foxMoods } from './fox';
 import { owl, owlMoods } from './owl';
 import { dawn, door, friends, ledger, letter, parcel, sky, smallLetter, springNight } from './places';
@@ -34,6 +35,7 @@ const places = {
   friends: friends(),
   ledger: ledger(),
   parcel: parcel(),
+  ...counterAndWindow(),
 };
 for (const [name, place] of Object.entries(places)) writeFileSync(new URL(`${name}.svg`, FOLDER), place);
 

@@ -109,5 +109,11 @@ export const sounds = (): Record<string, Buffer> => ({
     0.106,
     time => 2.7 * Math.max(0, Math.sin(time * 4.5 * Math.PI)) ** 2 * (1 - time / 1.4),
   ),
+  'paper.mp3': gust(0.34, 0.5, time => 0.9 * Math.sin((Math.PI * time) / 0.34) ** 2),
+  'refused.mp3': sound(0.3, time => struck(time, 165, 26) * 0.4 + struck(time - 0.12, 147, 26) * 0.4),
+  'wipe.mp3': sound(
+    0.3,
+    time => Math.sin(time * (900 + time * 1900) * 2 * Math.PI) * 0.09 * Math.sin((Math.PI * time) / 0.3),
+  ),
   'stamp.mp3': sound(0.4, time => struck(time, 84, 22) * 0.9),
 });
