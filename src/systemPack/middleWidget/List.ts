@@ -19,7 +19,7 @@ export class List extends Container {
   readonly content = new ListContent();
   renderTarget?: new () => ListCell;
   protected _scroller: ScrollView | null = null;
-  private _renderHandler: Handler | null = null;
+  protected _renderHandler: Handler | null = null;
   /** Cells that left, for when the list grows again. */
   private readonly _cacheItem: ListCell[] = [];
   /** New cells that the present pass waits for. */

@@ -185,10 +185,14 @@ export class ScrollView extends Container {
     trace.time = wallTime();
   }
 
+  /** Screen pixels for each pixel of the content. */
+  protected get _pixelScale(): number {
+    return SystemViewStatic.BASE_RATIO_SCALE;
+  }
+
   private _drag(): void {
-    const { BASE_RATIO_SCALE } = SystemViewStatic;
-    this.moveX((this._newPos.x - this._oldPos.x) / BASE_RATIO_SCALE);
-    this.moveY((this._newPos.y - this._oldPos.y) / BASE_RATIO_SCALE);
+    this.moveX((this._newPos.x - this._oldPos.x) / this._pixelScale);
+    this.moveY((this._newPos.y - this._oldPos.y) / this._pixelScale);
   }
 
   /** Lets the content glide on after a quick drag. */

@@ -5,9 +5,12 @@ import { LayoutScript } from '../layout/LayoutScript';
 import { VerticalFloatAverageLayout } from '../layout/VerticalFloatAverageLayout';
 import { VerticalFloatLayout } from '../layout/VerticalFloatLayout';
 import { NqButton } from '../new_nq_ui/NqButton';
+import { NqInfiniteList } from '../new_nq_ui/NqInfiniteList';
 import { NqLabel } from '../new_nq_ui/NqLabel';
+import { NqList } from '../new_nq_ui/NqList';
 import { NqProgressBar } from '../new_nq_ui/NqProgressBar';
 import { NqScene } from '../new_nq_ui/NqScene';
+import { NqScrollView } from '../new_nq_ui/NqScrollView';
 import { NqSimpleText } from '../new_nq_ui/NqSimpleText';
 import { NqSprite } from '../new_nq_ui/NqSprite';
 import { NqStoryLabel } from '../new_nq_ui/NqStoryLabel';
@@ -23,6 +26,9 @@ const TAGS: Record<string, new () => NqNode> = {
   Label: NqLabel,
   SimpleLabel: NqSimpleText,
   StoryLabel: NqStoryLabel,
+  List: NqList,
+  InfiniteList: NqInfiniteList,
+  ScrollView: NqScrollView,
   Button: NqButton,
   Switch: NqSwitch,
   ProgressBar: NqProgressBar,
