@@ -17,15 +17,23 @@ const isToldAgain = ({ core, isRead }: BaseEvent) => isRead || (core?.isRestorin
 /** The values for the texts of a command. */
 export function valuesFor(command: BaseEvent, isAgain = isToldAgain(command)): TextValues | null {
   const { core, sid } = command;
-  if (!core || core.buttonDataStore) return core?.buttonDataStore ?? null;
+  if (!core) return null;
   if (isAgain) return valuesAgain(core, sid);
+  if (core.buttonDataStore) return core.buttonDataStore;
   const values: Telling['values'] = {};
   return new TakenValues(values, () => core.decodeCoreData?.tell(sid, values));
 }
 
-/** The values with which a node was told, on a screen that is built once more. Older saves don't know them. */
-export function valuesAgain({ toldBefore }: BaseCore, sid?: string | null): TextValues {
-  return new TakenValues(toldBefore?.next(sid ?? '') ?? {});
+/**
+ * The values with which a node was told, on a screen that is built once more. Where they aren't known, as in older saves,
+ * those count that the core shows.
+ */
+export function valuesAgain(
+  { toldBefore, buttonDataStore }: BaseCore,
+  sid?: string | null,
+): TextValues | null {
+  const values = toldBefore?.next(sid ?? '');
+  return values ? new TakenValues(values) : (buttonDataStore ?? null);
 }
 
 /** Call it before a screen is built once more, with what is known of it. */

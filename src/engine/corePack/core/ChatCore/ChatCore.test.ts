@@ -1,6 +1,6 @@
 import { afterEach, describe, expect, it } from 'vitest';
 import { openWork, type WorkOptions, type WorkReader } from '../../../../../tests/kit/WorkReader';
-import { choice, notice, when } from '../../../../../works/writer/flow';
+import { choice, notice, repeat, when } from '../../../../../works/writer/flow';
 import { background, illustration, ScenePart, shake } from '../../../../../works/writer/scenery';
 import type { Part } from '../../../../../works/writer/script';
 import { Work } from '../../../../../works/writer/Work';
@@ -279,6 +279,43 @@ it('goes on from saves of all older forms', async () => {
   }
   await reader.tap();
   expect(reader.line()).toBe('Four.');
+});
+
+it('shows any moment again as a small picture would, and nothing of what came later', async () => {
+  const [sky, hut] = ['sky.svg', 'hut.svg'].map(work.background);
+  const core = await openChat([
+    coins.set(1),
+    background(sky),
+    fox.says(`You have ${coins}.`),
+    repeat(2, [background(hut), coins.add(1), ann.says(`Now ${coins}.`)]),
+    background(sky),
+    illustration(letter, `A letter for ${coins}.`),
+    notice('Later'),
+    fox.says('Well?'),
+    choice({ [`Take ${coins}`]: [], 'Leave them': [] }),
+    coins.set(9),
+    ann.says('Done.'),
+  ]);
+  // Of a node in a loop, the last round counts.
+  const moments = new Map<string, Buffer>();
+  for (;;) {
+    await reader.stage.wait(2 * REST);
+    moments.set(core.currentSid, reader.stage.pixels());
+    if (reader.line() === 'Done.') break;
+    await reader.next(reader.options().length > 0 ? 0 : undefined);
+  }
+  const changed: string[] = [];
+  for (const [sid, picture] of moments) {
+    let isDone = false;
+    core.viewMgr.renderRestore(core.decodeCoreData!.restore(sid)!, () => {
+      isDone = true;
+    });
+    await reader.until(() => isDone);
+    await reader.stage.wait(2 * REST);
+    if (!reader.stage.pixels().equals(picture)) changed.push(reader.picture(`chat/small-${sid}.png`));
+  }
+  expect(changed).toEqual([]);
+  expect(core.isRestoring).toBe(false);
 });
 
 it("shows the nodes that the editor's preview asks for", async () => {

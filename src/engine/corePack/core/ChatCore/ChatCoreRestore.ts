@@ -11,6 +11,7 @@ import { type PathSave, rebuildScreen } from '../rebuildScreen';
 import { type ScreenRecord, sceneCommands } from '../rebuiltCommands';
 import { changePictures } from '../rebuiltPictures';
 import { ShakeTool } from '../Shake/ShakeTool';
+import { recallValues } from '../toldValues';
 import type { LivePreviewRecord } from '../ViewManager';
 import type { ChatCoreMgr } from './ChatCoreMgr';
 import type { ChatTalkingRecord, ShownNode } from './ChatCoreTalking';
@@ -94,8 +95,13 @@ export async function restore(
 /** Shows a key frame without the story, for the page on which readers go back to it. */
 export function renderRestore(view: ChatCoreMgr, screen: ScreenRecord, done?: () => void): void {
   const core = view._core;
+  core.isRestoring = true;
+  recallValues(core, screen.renderData);
   for (const command of sceneCommands(core, screen, { isRender: true })) core.runEvent(command);
-  showTalk(view, (screen.renderData as ChatTalkRecord | undefined) ?? {}).then(done);
+  showTalk(view, (screen.renderData as ChatTalkRecord | undefined) ?? {}).then(() => {
+    core.isRestoring = false;
+    done?.();
+  });
 }
 
 /** Shows the nodes that lead to the one which the editor looks at; the scene is set already. */

@@ -20,7 +20,7 @@ export function talkAt({ renderData }: ScreenRecord, core: BaseCore): TalkViewRe
   for (const place of TEXTS) {
     const shown = talk[place] as SpeakerRecord | null | undefined;
     if (!shown) continue;
-    const values = core.buttonDataStore ?? valuesAgain(core, shown.sid);
+    const values = valuesAgain(core, shown.sid);
     if (shown.text) shown.text = storyText(shown.text, values);
     if (shown.name) shown.name = speakerName(shown.name, values);
   }

@@ -165,19 +165,6 @@ it("notes the parent's loops in the path when the reader leaves it", async () =>
   expect(way[0]!.childPlot![0].whileStack).toBe(loops);
 });
 
-it("fetches the scripts of a save's chapter and of its parent", async () => {
-  await endOfChild([line('jump')], 'p-1', 0);
-  const addChapterDetial = vi.fn();
-  const done = vi.fn();
-  fakeUpper({ gloablData: { _wayKey: [...way, null], addChapterDetial } });
-  ChildChapterSaveLoad.instance.checkAndRequestChapterDetial('child', done);
-  ChildChapterSaveLoad.instance.checkAndRequestChapterDetial('p', done);
-  expect(addChapterDetial.mock.calls).toEqual([
-    [['child', 'p'], done],
-    [['p'], done],
-  ]);
-});
-
 it("carries the parent's save along that an older save brought", async () => {
   await endOfChild([line('jump')], 'p-1', 0);
   const keeper = ChildChapterSaveLoad.instance;

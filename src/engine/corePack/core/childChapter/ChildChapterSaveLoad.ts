@@ -53,13 +53,6 @@ export class ChildChapterSaveLoad {
     return this._goOnAfter(PathPlace.of(upper.gloablData._wayKey, core.chapterId), core, true, atEnd);
   }
 
-  /** Sees to it that the scripts of a save's chapter and of its parent are at hand. */
-  checkAndRequestChapterDetial(chapterId: string, done: () => void): void {
-    const last = upper.gloablData._wayKey?.findLast(chapter => chapter)?.chapterId;
-    const chapters = last && last !== chapterId ? [chapterId, last] : [chapterId];
-    upper.gloablData.addChapterDetial(chapters, done);
-  }
-
   /** Keeps the parent's save of an older save, if it carries one. */
   restore(record?: ChildRecord | null): void {
     if (record?.childPlot) this._parentChapter = record as ParentRecord;
