@@ -5,6 +5,7 @@ import { label, list } from '../works/writer/widgets';
 import { type Figure, median } from './Figure';
 import { timeFrame } from './timeFrame';
 
+/** Fill the screen wherever they are scrolled to. */
 const SCREENFUL = 20;
 const LONG = 100;
 const ENDLESS = 1000;
@@ -12,22 +13,25 @@ const ROUNDS = 7;
 const FRAMES = 200;
 /** Frames until the code is warm. */
 const WARM_UP = 100;
-/** Canvas pixels that a finger moves with each frame. */
-const SCROLL = 24;
+/** Canvas pixels: where a finger scrolls, and how far with each frame. */
+const MIDDLE = 540;
+const LOW = 580;
+const HIGH = 180;
+const SCROLL = 10;
 
 /** A scene that shows a list of the story: in each row a title, a price and something to tap. */
 function market() {
   const work = new Work('Market');
   const goods = work.list();
   const square = work.chapter('Square');
-  const row = work.showcase('Row', { w: 900, h: 110 });
+  const row = work.showcase('Row', { w: 900, h: 150 });
   const name = row.takes(row.text());
   row.shows(
-    label(`${name}`, { w: 600, h: 100, color: '#303030' }),
-    label('3 coins', { x: 620, w: 200, h: 100 }),
+    label(`${name}`, { w: 600, h: 140, color: '#303030' }),
+    label('3 coins', { x: 620, w: 200, h: 140 }),
   );
   const stall = work.scene('Stall');
-  stall.shows(list(goods, row, { x: 100, y: 100, w: 900, h: 1800 }));
+  stall.shows(list(goods, row, { x: 100, y: 100, w: 900, h: 600 }));
   square.tells('Noon.', openScene(stall), 'Evening.');
   return { work, goods };
 }
@@ -51,22 +55,22 @@ async function timeOpening(rows: number): Promise<number> {
   return time;
 }
 
-/** Milliseconds of a frame in which a finger scrolls. */
+/** Milliseconds of a frame in which a finger scrolls, up and down within what the shorter list has. */
 async function timeScrolling(rows: number): Promise<number> {
   const { reader } = await openList(rows);
   const { stage } = reader;
-  const { width, height } = windowInfo;
   const [surface] = stage.machine.surfaces;
   const times: number[] = [];
-  while (times.length < WARM_UP + FRAMES) {
-    const isUp = Math.floor(times.length / 40) % 2 === 0;
-    const [from, to] = isUp ? [0.8, 0.3] : [0.3, 0.8];
-    await stage.press(width / 2, height * from);
-    for (let at = 0; at < 40; at++) {
-      surface.point('move', { x: width / 2, y: height * from + at * (isUp ? -SCROLL : SCROLL) });
+  for (let y = LOW; times.length < WARM_UP + FRAMES; y = LOW + HIGH - y) {
+    const step = y === LOW ? -SCROLL : SCROLL;
+    await stage.press(MIDDLE, y);
+    for (let to = y + step; to >= HIGH && to <= LOW; to += step) {
+      surface.point('move', { x: MIDDLE, y: to });
       times.push((await timeFrame(reader))[0]);
     }
-    await stage.release(width / 2, height * to);
+    // A finger that rests throws nothing.
+    await stage.wait(200);
+    await stage.release(MIDDLE, LOW + HIGH - y);
   }
   reader.close();
   return median(times.slice(WARM_UP));
@@ -79,7 +83,6 @@ async function ratio(
 ): Promise<number> {
   const ratios: number[] = [];
   for (let round = 0; round < ROUNDS; round++) ratios.push((await measure(rows)) / (await measure(others)));
-  console.log(ratios);
   return median(ratios);
 }
 

@@ -1,7 +1,8 @@
 import type { ShowcaseEntry } from '../../engine/corePack/file/systemDocument';
+import type { BaseEventManagerT } from '../eventManager/BaseEventManagerT';
 import type { UIBaseView } from '../middleWidget/UIBaseView';
 import { type LayoutNode, Tools } from '../tool/Tools';
-import { ShopWin } from './ShopWin';
+import { ShopWin, type ShowcaseSave } from './ShopWin';
 
 /** What all rows of a list have in common. */
 export interface CellRecord extends Pick<ShowcaseEntry, 'variables_area' | 'scripts' | 'event_lib'> {
@@ -28,6 +29,8 @@ export class ShopWinList extends ShopWin {
   /** The element that it shows, as JSON. */
   private _element?: string;
   private _stillSteps = 0;
+  /** Set by the list: it calls the row to its steps again. */
+  $wake?: () => void;
 
   constructor() {
     super();
@@ -61,6 +64,16 @@ export class ShopWinList extends ShopWin {
 
   /** Only the list changes what its rows show. */
   override reDraw(): void {}
+
+  override callPublicEventLib(caller: BaseEventManagerT, id: string | number): void {
+    super.callPublicEventLib(caller, id);
+    this._wake();
+  }
+
+  override restore(record: ShowcaseSave): void {
+    super.restore(record);
+    this._wake();
+  }
 
   /** Whether the list may pass it over while nobody sees it. */
   get isAtRest(): boolean {
@@ -109,9 +122,14 @@ export class ShopWinList extends ShopWin {
     const text = JSON.stringify(element);
     if (text === this._element) return false;
     this._element = text;
-    this._stillSteps = 0;
+    this._wake();
     this._dataManager.registRootData([element], this._inKeys, this._names);
     return true;
+  }
+
+  private _wake(): void {
+    this._stillSteps = 0;
+    this.$wake?.();
   }
 
   /** A tap beside its elements selects it. */

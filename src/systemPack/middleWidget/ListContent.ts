@@ -6,14 +6,16 @@ import type { UIBaseView } from './UIBaseView';
 export interface ListCell extends UIBaseView {
   /** Whether its next step would change nothing, as far as it knows. */
   readonly isAtRest?: boolean;
+  /** Set by the list. One that can rest calls it when somebody has given it something to do. */
+  $wake?: () => void;
   /** Leaves the list for a while, empty. */
   recover?(): void;
 }
 
 /** Pixels beyond the screen in which cells are kept: some show more than their size. */
-const MARGIN = 300;
+const MARGIN = 200;
 /** Pixels that the screen may move over the cells before they are looked at anew. */
-const SLACK = 150;
+const SLACK = 100;
 /** Resting cells out of view that step in a frame all the same: what nobody has told of comes out sooner or later. */
 const TURNS = 4;
 
@@ -25,6 +27,8 @@ export class ListContent extends Container {
   /** Whether cells may come and go with the view. */
   isScrolled = false;
   private readonly _away = new Set<ListCell>();
+  /** The cells that step in each frame: those in view, and those that are busy. */
+  private readonly _active = new Set<ListCell>();
   /** The cells by which the host measures whatever holds the list: they never leave. */
   private _rightmost?: ListCell;
   private _lowest?: ListCell;
@@ -41,27 +45,41 @@ export class ListContent extends Container {
   }
 
   /** Cells lie over each other in their order, whenever they come back. */
-  override addChild(cell: CultivateDisplayObject): void {
+  override addChild(child: CultivateDisplayObject): void {
+    const cell = child as ListCell;
+    this._active.add(cell);
+    cell.$wake ??= () => {
+      if (this._away.has(cell)) this._active.add(cell);
+    };
     super.addChild(cell);
     SALInterface.SAL_setElementIndex(this._node, cell.node, this._childList.length - 1);
     this.$resize = true;
   }
 
-  override removeChild(cell: CultivateDisplayObject): void {
+  override removeChild(child: CultivateDisplayObject): void {
+    const cell = child as ListCell;
     super.removeChild(cell);
-    this._away.delete(cell as ListCell);
+    this._away.delete(cell);
+    this._active.delete(cell);
     this.$resize = true;
   }
 
   override update(): void {
     if (this.isScrolled) this._followView();
-    for (const cell of this.cells) if (!cell.isAtRest || !this._away.has(cell)) cell.update();
-    for (let turn = 0; turn < TURNS && this._away.size > 0; turn++) {
+    for (const cell of this._active) this._step(cell);
+    for (let turn = 0; turn < TURNS && this._active.size < this.cells.length; turn++) {
       this._nextTurn = (this._nextTurn + 1) % this.cells.length;
       const cell = this.cells[this._nextTurn];
-      if (cell.isAtRest && this._away.has(cell)) cell.update();
+      if (!this._active.has(cell)) this._step(cell);
     }
     this.layoutUpdate();
+  }
+
+  private _step(cell: ListCell): void {
+    cell.update();
+    if (!this._away.has(cell)) return;
+    if (cell.isAtRest) this._active.delete(cell);
+    else this._active.add(cell);
   }
 
   override refreshDisplayObjectWH(): void {
@@ -83,6 +101,7 @@ export class ListContent extends Container {
       if (isSeen !== this._away.has(cell)) return;
       if (isSeen) {
         this._away.delete(cell);
+        this._active.add(cell);
         SALInterface.SAL_addElement(this._node, cell.node);
         SALInterface.SAL_setElementIndex(this._node, cell.node, place);
       } else {
