@@ -121,10 +121,10 @@ export abstract class OverlaidView extends ModeView {
     super.dispose();
   }
 
-  /** Options come in; the height is that of their area, in screen pixels. */
-  protected _makeRoomForOptions(_height: number): void {
+  /** Options come in. Their height and what texts take above them, which is answered, are screen pixels. */
+  protected _makeRoomForOptions(_height: number): number {
     const { place, moveTime } = this.diffButtonMgr;
-    for (const text of [this.current_cg, this.current_aside]) text.makeRoom(place, moveTime);
+    return Math.max(...[this.current_cg, this.current_aside].map(text => text.makeRoom(place, moveTime)));
   }
 
   /** Adds the glossary's cards, which stay above what comes later. */

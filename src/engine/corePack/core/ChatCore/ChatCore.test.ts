@@ -125,14 +125,17 @@ it.each([
   ['the text of an illustration', illustration(letter, 'Who was it?'), 'current_cg'],
 ] as const)('%s can still be read beside the options, also after a load', async (_what, part, name) => {
   const options = choice({ 'The fox': ['It was.'], Ann: [] });
-  await openChat([ann.says('Oh!'), part, options]);
+  await openChat([...messages(8), part, options]);
   const view = () => (reader.core as unknown as ChatCore).viewMgr;
   const endOf = ({ y, scaleY }: LSprite) => y + (scaleY * 10) / HEIGHT;
   const check = () => {
-    const { textBg, text } = view()[name];
-    const { top } = view().diffButtonMgr.place;
+    const { [name]: band, diffButtonMgr, list } = view();
+    const { textBg, text } = band;
+    const { top } = diffButtonMgr.place;
     const end = endOf(textBg);
     expect([end < top, end > top - 0.02, text.y > textBg.y]).toEqual([true, true, true]);
+    // So can the last message.
+    expect(list.node.y * HEIGHT + list.scrollY + list.contentHeight).toBeLessThanOrEqual(textBg.y * HEIGHT);
   };
   await reader.read();
   await reader.stage.wait(REST);

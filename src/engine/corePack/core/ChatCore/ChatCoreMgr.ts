@@ -223,9 +223,10 @@ export class ChatCoreMgr extends PicturedView implements ViewManager {
     super.dispose();
   }
 
-  protected override _makeRoomForOptions(height: number): void {
-    super._makeRoomForOptions(height);
-    this.list.upScrollView(height);
+  protected override _makeRoomForOptions(height: number): number {
+    const texts = super._makeRoomForOptions(height);
+    this.list.upScrollView(height + texts);
+    return texts;
   }
 
   /** Opacity, size and turn stay, whatever the picture. */

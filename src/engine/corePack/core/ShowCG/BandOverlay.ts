@@ -146,19 +146,25 @@ export abstract class BandOverlay<Command extends ShowAside | ShowCG> extends LS
     else SALInterface.SAL_setTimeout(shown, SHOWN_DELAY);
   }
 
-  /** Options come: the reader still reads this text, so it rises where they would cover it. */
-  makeRoom(options: OptionsPlace, time: number): void {
-    if (!this._isShow) return;
+  /**
+   * Options come: the reader still reads this text, so it rises where they would cover it. Answers what it takes above
+   * them then, in screen pixels.
+   */
+  makeRoom(options: OptionsPlace, time: number): number {
+    if (!this._isShow || !this.textBg.visible) return 0;
     const before = this.textBg.y;
     this._options = options;
     this._placeBand();
     const way = this.textBg.y - before;
-    if (way === 0 || this._isHurried()) return;
-    for (const part of [this.textBg, this.text]) {
-      const { x, y } = part;
-      part.y = y - way;
-      part.moveTo(x, y, time);
+    if (way === 0) return 0;
+    if (!this._isHurried()) {
+      for (const part of [this.textBg, this.text]) {
+        const { x, y } = part;
+        part.y = y - way;
+        part.moveTo(x, y, time);
+      }
     }
+    return (options.top - before - way) * WindowStatic.SCREEN_HEIGHT;
   }
 
   /** Gives the parts that a shake takes along to it. */
