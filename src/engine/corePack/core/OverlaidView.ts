@@ -123,8 +123,10 @@ export abstract class OverlaidView extends ModeView {
 
   /** Options come in. Their height and what texts take above them, which is answered, are screen pixels. */
   protected _makeRoomForOptions(_height: number): number {
-    const { place, moveTime } = this.diffButtonMgr;
-    return Math.max(...[this.current_cg, this.current_aside].map(text => text.makeRoom(place, moveTime)));
+    const { optionsTop, moveTime } = this.diffButtonMgr;
+    return Math.max(
+      ...[this.current_cg, this.current_aside].map(text => text.standAbove(optionsTop, moveTime)),
+    );
   }
 
   /** Adds the glossary's cards, which stay above what comes later. */

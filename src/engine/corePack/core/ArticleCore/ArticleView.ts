@@ -287,7 +287,7 @@ export class ArticleView extends BaseView implements ViewManager {
     const { SCREEN_HEIGHT, BASE_RATIO_SCALE } = WindowStatic;
     let height = this._bodyHeight;
     if (hasOptions) {
-      const room = (this._exButtonMgr.place.top - this.body.y) * SCREEN_HEIGHT;
+      const room = (this._exButtonMgr.optionsTop - this.body.y) * SCREEN_HEIGHT;
       height = Math.min(height, room - ABOVE_OPTIONS * BASE_RATIO_SCALE);
     }
     this.body.setHeight(height);

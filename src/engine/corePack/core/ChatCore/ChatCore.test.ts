@@ -131,7 +131,7 @@ it.each([
   const check = () => {
     const { [name]: band, diffButtonMgr, list } = view();
     const { textBg, text } = band;
-    const { top } = diffButtonMgr.place;
+    const { optionsTop: top } = diffButtonMgr;
     const end = endOf(textBg);
     expect([end < top, end > top - 0.02, text.y > textBg.y]).toEqual([true, true, true]);
     // So can the last message.

@@ -41,12 +41,6 @@ export interface SavedChoice {
   sid?: string | null;
 }
 
-/** Upper and lower edge of the options, as fractions of the screen. */
-export interface OptionsPlace {
-  readonly top: number;
-  readonly bottom: number;
-}
-
 /**
  * The options of a choice: they slide in, wait for the reader's tap and leave. On the reading platform's own page they
  * show how many readers took each of them. One list serves all choices of its view, one after another.
@@ -112,11 +106,9 @@ export class ExButtonViewMgr extends LSprite {
     atlases.options = address;
   }
 
-  /** Where the options stand that come in, or are there. */
-  get place(): OptionsPlace {
-    const { realyHeight, containerHeight } = this._list!;
-    const top = this._band.getScreenY();
-    return { top, bottom: top + Math.min(realyHeight, containerHeight) / WindowStatic.SCREEN_HEIGHT };
+  /** Where the options begin once they have come in, as a fraction of the screen. */
+  get optionsTop(): number {
+    return this._band.getScreenY();
   }
 
   // Showing a choice

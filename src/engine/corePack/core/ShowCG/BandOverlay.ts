@@ -11,7 +11,6 @@ import type { BaseCore } from '../BaseCore';
 import type { ShowAside } from '../cmdEvent/ShowAside';
 import type { ShowCG } from '../cmdEvent/ShowCG';
 import { fillText } from '../dispatch/storyText';
-import type { OptionsPlace } from '../ExButton/ExButtonViewMgr';
 import { WIDE_BAND_END, WIDE_BAND_OPACITY, WIDE_FONT_SIZE, wideTextWidth } from '../HalfCoreView/wideLayout';
 import { type ShakeRequest, ShakeTool } from '../Shake/ShakeTool';
 import type { BandLook } from './bandLook';
@@ -58,8 +57,8 @@ export abstract class BandOverlay<Command extends ShowAside | ShowCG> extends LS
   /** Room above and below the text on its band, in screen pixels. */
   protected readonly _topDiff: number;
   protected readonly _isWide = NqCommon.isSpecialShowShowUI;
-  /** Where options stand that came with this text. */
-  private _options: OptionsPlace | null = null;
+  /** Where the options begin that have come with this text, as a fraction of the screen. */
+  private _optionsTop: number | null = null;
   private _framesLeft = 0;
   /** The text is on its way: fast-forward must hurry it. */
   private _isTyping = false;
@@ -147,13 +146,13 @@ export abstract class BandOverlay<Command extends ShowAside | ShowCG> extends LS
   }
 
   /**
-   * Options come: the reader still reads this text, so it rises where they would cover it. Answers what it takes above
-   * them then, in screen pixels.
+   * Options come, which begin at this height: the reader still reads the text, so it rises above them. Answers what it
+   * takes there, in screen pixels.
    */
-  makeRoom(options: OptionsPlace, time: number): number {
+  standAbove(optionsTop: number, time: number): number {
     if (!this._isShow || !this.textBg.visible) return 0;
     const before = this.textBg.y;
-    this._options = options;
+    this._optionsTop = optionsTop;
     this._placeBand();
     const way = this.textBg.y - before;
     if (way === 0) return 0;
@@ -164,7 +163,7 @@ export abstract class BandOverlay<Command extends ShowAside | ShowCG> extends LS
         part.moveTo(x, y, time);
       }
     }
-    return (options.top - before - way) * WindowStatic.SCREEN_HEIGHT;
+    return (optionsTop - before - way) * WindowStatic.SCREEN_HEIGHT;
   }
 
   /** Gives the parts that a shake takes along to it. */
@@ -195,8 +194,8 @@ export abstract class BandOverlay<Command extends ShowAside | ShowCG> extends LS
   /** Takes a command's text. One without anything to see counts as shown, one of codes alone when they have run. */
   protected _takeText(command: Command): void {
     if (this.currentCmd && this._positionOf(this.currentCmd) !== this._positionOf(command)) this.isOut = true;
-    if (this._options) this.isOut = true;
-    this._options = null;
+    if (this._optionsTop !== null) this.isOut = true;
+    this._optionsTop = null;
     this.currentCmd = command;
     this._texts++;
     command.onTap = () => this.cavasClick();
@@ -300,10 +299,10 @@ export abstract class BandOverlay<Command extends ShowAside | ShowCG> extends LS
   }
 
   private _avoidOptions(height: number): void {
-    const { textBg, _options: options } = this;
-    if (!options || textBg.y >= options.bottom || textBg.y + height <= options.top) return;
+    const { textBg, _optionsTop: top } = this;
+    if (top === null || textBg.y + height <= top) return;
     const gap = (OPTIONS_GAP * WindowStatic.BASE_RATIO_SCALE) / WindowStatic.SCREEN_HEIGHT;
-    textBg.y = Math.max(options.top - gap - height, 0);
+    textBg.y = Math.max(top - gap - height, 0);
   }
 
   private _onFrame(): void {
