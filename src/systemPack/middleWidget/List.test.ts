@@ -167,6 +167,8 @@ describe('a long list', () => {
       cell.update = () => steps.add(place);
     });
     await frames();
+    steps.clear();
+    await frames();
     expect(steps.size).toBeLessThan(25);
     expect(list.content.height).toBe(20_000);
     list.content.y = -10_000;
@@ -174,5 +176,11 @@ describe('a long list', () => {
     await frames();
     for (let place = 100; place < 110; place++) expect(steps).toContain(place);
     expect(steps).not.toContain(50);
+    // One that gets something to do steps wherever it is.
+    const busy = list.getAllItem()[50] as ListCell;
+    Object.assign(busy, { isAtRest: false });
+    busy.$wake!();
+    await frames();
+    expect(steps).toContain(50);
   });
 });
