@@ -1,7 +1,7 @@
 import type { SceneAsset } from '../corePack/core/cmdEvent/BaseEvent';
 import { ObjPools } from '../root/ObjPools';
 import { ResMgr } from './ResMgr';
-import { ResourceType } from './Resource';
+import { ResourceType, sceneKey } from './Resource';
 
 const POOL = 'ResInfo';
 
@@ -32,6 +32,6 @@ export class ResInfo {
   }
 
   private get _key(): string {
-    return typeof this.value === 'object' ? this.value.id : this.value;
+    return typeof this.value === 'object' ? sceneKey(this.value.id) : this.value;
   }
 }

@@ -5,6 +5,7 @@ import { CultivateData } from '../corePack/file/CultivateData';
 import { FileMap } from '../corePack/file/FileMap';
 import { SALInterface } from '../sal/SALInterface';
 import { ResMgr } from './ResMgr';
+import { sceneKey } from './Resource';
 
 const { instance } = ResMgr;
 let uses: Record<string, number>;
@@ -71,18 +72,20 @@ it('loads the pictures of a scene and those that it is opened with, and lets the
     { id: '7', paramsInRes: ['cg_2'] },
     { id: '8', paramsInRes: ['cg_2'] },
   ];
-  for (const { id } of scenes) instance.setRes(id, 'scene');
+  // A chapter of the same id is another resource.
+  instance.setRes('7', 'chapterData');
+  for (const { id } of scenes) instance.setRes(sceneKey(id), 'scene');
   instance.loadResArr(scenes, 'scene', done);
   const [, wood, sea] = preloaded[0];
   expect([wood, sea]).toEqual([expect.stringMatching(/^http.*wood/), expect.stringMatching(/^http.*sea/)]);
   expect([preloaded[1], done.mock.calls.length]).toEqual([[], 1]);
 
   uses[wood] = 1;
-  instance.clearRes('7');
-  expect(counts()).toEqual(['8 1', `${wood} 0`]);
+  instance.clearRes(sceneKey('7'));
+  expect(counts()).toEqual(['7 1', 'scene 8 1', `${wood} 0`]);
   uses[wood] = 0;
-  instance.clearRes('8');
-  expect(counts()).toEqual([]);
+  instance.clearRes(sceneKey('8'));
+  expect(counts()).toEqual(['7 1']);
   FileMap.instance.dispose();
 });
 

@@ -5,7 +5,7 @@ import { CultivateData } from '../corePack/file/CultivateData';
 import { FileMap } from '../corePack/file/FileMap';
 import { SALInterface } from '../sal/SALInterface';
 import { upper } from '../upper';
-import { Resource, ResourceType } from './Resource';
+import { Resource, ResourceType, sceneKey } from './Resource';
 
 type Done = () => void;
 /** Gets the address of the picture that failed, if it was one. */
@@ -124,7 +124,7 @@ export class ResMgr {
     for (const { id, paramsInRes } of scenes) {
       const known = CultivateData.instance.getResBySceneId(id);
       const pictures = known ? [...known, ...(paramsInRes as string[])].map(addressOf) : [];
-      const scene = this.getRes(id);
+      const scene = this.getRes(sceneKey(id));
       if (scene) scene.data = pictures;
       for (const picture of pictures) this.setRes(picture, ResourceType.TEXTURE);
       this._preload(pictures, oneDone, failed);

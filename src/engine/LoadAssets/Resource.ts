@@ -9,13 +9,16 @@ export const ResourceType = {
 
 export type ResourceType = (typeof ResourceType)[keyof typeof ResourceType];
 
+/** Scenes and chapters may have the same ids. */
+export const sceneKey = (id: string | number): string => `scene ${id}`;
+
 /** Something fetched ahead of the reader, and how many of the steps ahead need it. */
 export class Resource {
   useCount = 1;
   /** A chapter's script, or the addresses of a scene's pictures. */
   data?: unknown;
 
-  /** The path is an address, or the id of a chapter or scene. */
+  /** The path is an address, the id of a chapter, or a scene's key. */
   constructor(
     readonly path: string,
     readonly type: ResourceType,
