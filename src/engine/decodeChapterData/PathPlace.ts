@@ -86,6 +86,15 @@ export class PathPlace {
     return this.children.find(({ plot }) => plot!.parentCurSid === jumpSid) ?? null;
   }
 
+  /** What was chosen at a node of a chapter that was entered from here. */
+  childChoiceAt(sid: string): WayChoice | undefined {
+    for (const child of this.children) {
+      const choice = child.choices.find(each => each.sid === sid) ?? child.childChoiceAt(sid);
+      if (choice) return choice;
+    }
+    return undefined;
+  }
+
   /** The last child chapter is the one that is read. Entered once more, it begins without its earlier choices. */
   enter(plot: Pick<ChildPlot, 'parentCurSid' | 'isIndependent' | 'chapterId'>): void {
     const others = this._plots.filter(({ parentCurSid }) => parentCurSid !== plot.parentCurSid);

@@ -138,9 +138,9 @@ export abstract class ADecodeViewBase<T = unknown> extends ScreenRunner<T> {
     return true;
   }
 
-  /** What the reader has chosen at a node of this chapter. */
+  /** What the reader has chosen at a node of this chapter, or of one that was entered from it. */
   protected chosenAt(sid: string): number | undefined {
-    const choice = this._way.choices.find(each => each.sid === sid);
+    const choice = this._way.choices.find(each => each.sid === sid) ?? this._way.place?.childChoiceAt(sid);
     return choice && Number(choice.selectIndex);
   }
 

@@ -19,9 +19,10 @@ export class PictureBookViewDecode extends ListViewDecode {
       .slice(-SCREENFUL)
       .map(command => {
         const { code, sid, argv } = command;
-        if (!this.links.getValue(sid)) return command;
-        if (code !== ScriptCode.SHOW_TEXT_DIFF) return { code, sid, argv: {} };
-        return { code, sid, argv: { selectIndex: argv.selectIndex ?? this.chosenAt(sid!) } };
+        const kept = this.links.getValue(sid) ? { code, sid, argv: {} } : command;
+        if (code !== ScriptCode.SHOW_TEXT_DIFF) return kept;
+        const selectIndex = argv.selectIndex ?? this.chosenAt(sid!);
+        return { ...kept, argv: { ...kept.argv, selectIndex } };
       });
   }
 
