@@ -19,7 +19,7 @@ export const pictureBook: StoryMode = {
   },
   settings: author => [
     ...(author.once(2) ? [`background: ${author.oneOf(places)}`] : []),
-    `look: { show_face: ${author.seed % 2} }`,
+    `look: { show_face: ${author.below(2)} }`,
   ],
   lines: [
     author => [`${author.oneOf(roles)}.says(${author.newLine()})`],

@@ -83,7 +83,12 @@ export class PictureBookView extends ModeView implements ViewManager, BookView {
   }
 
   show_text(line: ShowText): void {
-    this.bookList.addData(new BookTalkData(line));
+    this.addLine(line);
+  }
+
+  /** A line of this chapter, or of another one on the page. */
+  addLine(line: ShowText, chapterId?: string): void {
+    this.bookList.addData(new BookTalkData(line, chapterId));
   }
 
   show_cg(picture: ShowCG): void {

@@ -1,7 +1,7 @@
+import type { BookRecord } from '../../../decodeChapterData/exeCmdCore/BookCore/PictureBookViewDecode';
 import { GloablData } from '../../../decodeChapterData/GloablData';
 import { PathPlace } from '../../../decodeChapterData/PathPlace';
 import { AudioMgr, type SavedMusic } from '../../../root/AudioMgr';
-import type { CommandRecord } from '../../createScript/chapterScript';
 import { makeEvent } from '../../createScript/makeEvent';
 import { ScriptCode } from '../../createScript/ScriptCode';
 import type { BaseCore } from '../BaseCore';
@@ -103,7 +103,7 @@ function showSaid(
 ): void {
   const core = view.viewCore;
   const chosen = new Map(choicesIn(PathPlace.top(core.decodeCoreData?.wayKey)));
-  const said = (renderData as CommandRecord[] | undefined) ?? [];
+  const said = (renderData as BookRecord[] | undefined) ?? [];
   for (const record of said) {
     const { sid = '', code, argv } = record;
     const own = core.getCmd(sid)?.core?.find(each => each.code === code);
@@ -116,7 +116,7 @@ function showSaid(
       if (selectIndex === -1 || (isOpen && isChoiceOver)) continue;
       (command as ShowTextDiff).selectIndex = selectIndex ?? -1;
     }
-    showAgain(view, command);
+    showAgain(view, command, record.chapterId);
   }
 }
 

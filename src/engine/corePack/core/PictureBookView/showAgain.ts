@@ -9,13 +9,13 @@ import { fillText } from '../dispatch/storyText';
 import type { PictureBookView } from './PictureBookView';
 
 /** Puts what a command shows onto a page that is rebuilt, with the values that it showed there. */
-export function showAgain(view: PictureBookView, command: BaseEvent): void {
+export function showAgain(view: PictureBookView, command: BaseEvent, chapterId?: string): void {
   switch (command.code) {
     case ScriptCode.SHOW_TEXT: {
       const line = command as ShowText;
       if (line.isNullShow) return;
       fillText(line);
-      view.show_text(line);
+      view.addLine(line, chapterId);
       return;
     }
     case ScriptCode.SHOW_CG:

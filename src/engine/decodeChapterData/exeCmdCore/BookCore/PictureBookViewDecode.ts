@@ -2,9 +2,13 @@ import { CoreType } from '../../../config/CoreType';
 import type { CommandRecord } from '../../../corePack/createScript/chapterScript';
 import { ScriptCode } from '../../../corePack/createScript/ScriptCode';
 import { type CommandList, ListViewDecode } from '../ListViewDecode';
+import type { ScreenState } from '../ScreenState';
 
 /** As many entries as fill the highest screen, and some more. */
 const SCREENFUL = 24;
+
+/** What stands on the page, with the chapter that has told it: a linked one may look different. */
+export type BookRecord = CommandRecord & { chapterId?: string };
 
 /** Follows a picture book, whose pages stay. */
 export class PictureBookViewDecode extends ListViewDecode {
@@ -12,14 +16,19 @@ export class PictureBookViewDecode extends ListViewDecode {
     super(chapterId, CoreType.BOOKCORE);
   }
 
+  override show_text(command: CommandRecord, screen: ScreenState<CommandList>): void {
+    const line: BookRecord = { ...command, chapterId: this.chapterId };
+    screen.talkingData.push(line);
+  }
+
   /** All that was ever said would be too much for a save. The nodes of child chapters aren't at hand later. */
   protected override keepRoundTalk(talk: CommandList): CommandRecord[] {
     return talk
       .read()
       .slice(-SCREENFUL)
-      .map(command => {
-        const { code, sid, argv } = command;
-        const kept = this.links.getValue(sid) ? { code, sid, argv: {} } : command;
+      .map((command: BookRecord) => {
+        const { code, sid, argv, chapterId } = command;
+        const kept = this.links.getValue(sid) ? { code, sid, argv: {}, chapterId } : command;
         if (code !== ScriptCode.SHOW_TEXT_DIFF) return kept;
         const selectIndex = argv.selectIndex ?? this.chosenAt(sid!);
         return { ...kept, argv: { ...kept.argv, selectIndex } };

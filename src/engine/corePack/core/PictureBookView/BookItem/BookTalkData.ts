@@ -18,7 +18,11 @@ export class BookTalkData extends BookDataBase {
   talkColor = SAVED_COLOUR;
   nameSkinId = 0;
 
-  constructor(readonly cmd?: ShowText) {
+  constructor(
+    readonly cmd?: ShowText,
+    /** The chapter that tells it, if that isn't the one that is read. */
+    readonly chapterId?: string,
+  ) {
     super();
     this.name = cmd?.roleImageName ?? '';
     this.talkText = cmd?.text ?? '';

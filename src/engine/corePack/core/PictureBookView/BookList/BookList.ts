@@ -3,6 +3,7 @@ import { LList } from '../../../../root/LList';
 import { TermIntroductionList } from '../../../../root/TermIntroductionList';
 import { WindowStatic } from '../../../../root/WindowStatic';
 import { NqCommon } from '../../../../sal/NqCommon';
+import { upper } from '../../../../upper';
 import type { StoreForm } from '../../../data/BaseDataStore';
 import { DataStore } from '../../../data/DataStore';
 import { copyOf } from '../../../data/storyValues';
@@ -104,7 +105,7 @@ export class BookList extends LList {
 
   getItem(entry: BookEntry): BookListBaseItem {
     const terms = this.termIntroductionList;
-    if (entry instanceof BookTalkData) return new BookTalkItem(entry, terms, this._showsFaces);
+    if (entry instanceof BookTalkData) return new BookTalkItem(entry, terms, this._showsFaces(entry));
     if (entry instanceof BookAsideData) return new BookAsideItem(entry, terms);
     if (entry instanceof BookCgData) return new BookCgItem(entry, terms);
     const item = new BookOptionsItem(entry);
@@ -216,8 +217,11 @@ export class BookList extends LList {
     return this._book.uiData.animation;
   }
 
-  private get _showsFaces(): boolean {
-    return Number(this._book.viewCore.chapter_expression?.show_face) === 1;
+  /** Each chapter on the page has its own mind about that. */
+  private _showsFaces({ chapterId }: BookTalkData): boolean {
+    const { viewCore } = this._book;
+    const told = chapterId && upper.chapterInfoList?.getChapterInfo(chapterId)?.expression;
+    return Number((told || viewCore.chapter_expression)?.show_face) === 1;
   }
 
   private _add(entry: BookEntry, isRestore: boolean): BookListBaseItem {
