@@ -1,5 +1,6 @@
 import { readFileSync } from 'node:fs';
 import { afterEach, expect, it } from 'vitest';
+import type { ParentElement } from '../host/scene/Element';
 import type { PictureBookView } from '../src/engine/corePack/core/PictureBookView/PictureBookView';
 import { choice, onlyIf } from '../works/writer/flow';
 import { background, illustration, music } from '../works/writer/scenery';
@@ -141,6 +142,23 @@ it('stays where the reader has scrolled back to, until the next entry', async ()
   expect([reader.line(), reader.stage.sees('Line 1.'), reader.hasEnded]).toEqual(['Last.', true, false]);
   await reader.tap();
   expect(reader.hasEnded).toBe(true);
+});
+
+it('is scrolled by a finger on an option, and leaves to the host only what is in view', async () => {
+  const lines = Array.from({ length: 40 }, (_, at) => `Line ${at}.`);
+  const options = Object.fromEntries([...'ABCDEFG'].map(name => [name, [`${name}.`]]));
+  await open([...lines, choice(options), 'End.']);
+  reader.engine.NqCommon.isQuickSkip = true;
+  await reader.until(() => reader.options().length > 0);
+  await reader.stage.wait(REST);
+  const { scrollView } = book().bookList;
+  const [end, held] = [scrollView.y, () => (scrollView.container as ParentElement).children.length];
+  expect([entries().length, held() < 20]).toEqual([41, true]);
+  await drag(700, 900);
+  expect(Math.round((scrollView.y - end) * HEIGHT)).toBe(200);
+  expect([reader.options().length, reader.core.current_cmd?.finish]).toEqual([7, false]);
+  await reader.choose('C');
+  expect([reader.line(), held() < 20]).toEqual(['C.', true]);
 });
 
 it('takes many taps in a row for as many entries', async () => {

@@ -11,6 +11,8 @@ export class BookOptionsItem extends BookListBaseItem {
   /** The node that holds the choice. */
   readonly s_id: string;
   readonly optionView: BookViewExButtonMgr;
+  /** Called when the finger comes down on an option. */
+  onPress?: () => void;
   private _onDelete?: (index: number, choice: ShowTextDiff) => void;
   private _onSave?: (choice: ShowTextDiff) => void;
 
@@ -22,7 +24,14 @@ export class BookOptionsItem extends BookListBaseItem {
     this.optionView.addEventListener(BookViewExButtonMgr.IS_RE_SELECT, (choice: ShowTextDiff) =>
       this._onDelete?.(optionData.index, choice),
     );
+    // A finger on an option or between them may also scroll the page.
+    this.optionView.mouseThrough = true;
     this.addChild(this.optionView);
+  }
+
+  /** Options show their touches to what they stand in. */
+  _tdown(): void {
+    this.onPress?.();
   }
 
   override initUI(isRestore = false): void {

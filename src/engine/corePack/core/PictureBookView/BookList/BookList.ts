@@ -1,3 +1,4 @@
+import type { HostTouch } from '../../../../../../host/HostApi';
 import { AudioMgr, type SavedMusic } from '../../../../root/AudioMgr';
 import { LList } from '../../../../root/LList';
 import { TermIntroductionList } from '../../../../root/TermIntroductionList';
@@ -70,6 +71,8 @@ export class BookList extends LList {
   /** Holds the story while the page rolls to a choice that was made anew. */
   private _pause: ParseGameView | null = null;
   private _isRolling = false;
+  /** The finger came down on an option, which takes the tap alone. */
+  private _isOnOption = false;
   private _onReady: (() => void)[] = [];
 
   constructor(private readonly _book: BookView) {
@@ -110,6 +113,9 @@ export class BookList extends LList {
     if (entry instanceof BookCgData) return new BookCgItem(entry, terms);
     const item = new BookOptionsItem(entry);
     item.optionView.isAtRest = () => !this._isRolling && this._entering.size === 0;
+    item.onPress = () => {
+      this._isOnOption = true;
+    };
     item.setSaveDataCallBack(() => this.saveModel(item.s_id));
     item.setNeedDeleteCallBack(index => {
       this.restoreModel(item.s_id);
@@ -202,6 +208,11 @@ export class BookList extends LList {
     for (const [item, y] of places) item.y = y;
   }
 
+  override _tcancel(touch: HostTouch): void {
+    this._isOnOption = false;
+    super._tcancel(touch);
+  }
+
   override dispose(): void {
     if (this._isDispose) return;
     ShakeTool.getInstance().removeTarget(this.addShake, this);
@@ -291,7 +302,8 @@ export class BookList extends LList {
   }
 
   private _click(): void {
-    if (this.wasTapped) this._book.canvasClick();
+    if (this.wasTapped && !this._isOnOption) this._book.canvasClick();
+    this._isOnOption = false;
   }
 
   private _drag(): void {
