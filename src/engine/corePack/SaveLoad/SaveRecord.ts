@@ -106,6 +106,8 @@ export interface StoredRecord extends Partial<Omit<SaveRecord, 'allDataStore' | 
   /** Older saves: the variables. */
   dataStore?: StoreForm;
   progressView?: SavedBar | null;
+  /** On the way back from a child chapter: the music that the parent's screen may change. */
+  musicBefore?: SavedMusic | null;
   /** The choices that the reader can go back to. */
   endingRestoreData?: SaveRecord[];
   /** Made by the restore. With `isLastCmd` the variables are those of the node itself: nothing sets them again. */

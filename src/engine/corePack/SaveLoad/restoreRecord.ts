@@ -125,7 +125,8 @@ async function buildCore(
   if (record.waitingSide !== undefined && !record.isWhole) core.cmdMgr.inTurn(() => tellFirst(core, record));
   core.initSkipData();
   // Else the next save would find the music of the story that was left.
-  if (isSilent(core, record)) upper.audioMgr.clear(MUSIC_CHANNEL);
+  if (isSilent(record) || record.musicBefore === null) upper.audioMgr.clear(MUSIC_CHANNEL);
+  else if (record.musicBefore) upper.audioMgr.playReadFileAudio(MUSIC_CHANNEL, record.musicBefore);
   await change.wait(rebuildScreen(core, record));
   adjustBacklog(core, record);
   // While the screen was rebuilt, what lies ahead was looked up in the core that is still on the stage.
@@ -268,13 +269,9 @@ function restoreValueBar(saved?: SavedBar | null): void {
   upper.dataProgressMgr?.restore(saved ?? null);
 }
 
-/**
- * Records of other builders say nothing of the music: there the path brings it back. So it does for the parent of a
- * child chapter, whose own music is over.
- */
-function isSilent({ decodeCoreData }: BaseCore, { bgm, curSid, way }: StoredRecord): boolean {
-  if (bgm !== undefined) return !bgm?.src && !bgm?.resId;
-  return !decodeCoreData?.restore(curSid, way ? JSON.parse(way) : null)?.bgm?.[MUSIC_CHANNEL];
+/** Records of other builders say nothing of the music: there the path brings it back. */
+function isSilent({ bgm }: StoredRecord): boolean {
+  return bgm !== undefined && !bgm?.src && !bgm?.resId;
 }
 
 function playMusic({ bgm }: StoredRecord): void {

@@ -1,6 +1,7 @@
 import type { RenderRecord } from '../../decodeChapterData/exeCmdCore/RenderRecord';
 import type { CommandRecord } from '../createScript/chapterScript';
 import type { StoreForm } from '../data/BaseDataStore';
+import type { SavedMusic } from '../SaveLoad/SaveRecord';
 
 /** A choice that the reader made. */
 export interface WayChoice {
@@ -44,6 +45,8 @@ export interface ChildPlot {
   stoodAt?: string;
   /** The jumps of that article that are still to be tried. */
   jumps?: HeldJump[];
+  /** The music with which the reader left the parent; null in silence. */
+  music?: SavedMusic | null;
   /** How many of the parent's choices came before it. */
   choicesBefore?: number;
   /** The reader has come back to the parent. Absent in older saves. */

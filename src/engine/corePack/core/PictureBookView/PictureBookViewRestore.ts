@@ -85,7 +85,11 @@ export function renderRestore(view: PictureBookView, screen: ScreenRecord, done?
 
 async function restoreFromPath(view: PictureBookView, record: BookSaveRecord, isEnd: boolean): Promise<void> {
   const { bookList } = view;
+  const { bgm = AudioMgr.getInstance().getAudioSrc(AudioMgr.BGM1) } = record;
+  // Without music of its own the chapter still has that with which it began.
+  let firstMusic: SavedMusic | null = null;
   const showPage = (screen: ScreenRecord) => {
+    if (!screen.bgm?.[AudioMgr.BGM1]) firstMusic = bgm as SavedMusic | null;
     showSaid(view, screen, record.clearDiff);
     // Endings only show the page: what is chosen there is up to them.
     if (isEnd) for (const { optionView } of bookList.choices) optionView.isClick = false;
@@ -93,7 +97,9 @@ async function restoreFromPath(view: PictureBookView, record: BookSaveRecord, is
   };
   await rebuildScreen(view, record, showPage, isEnd);
   bookList.optionsDataStore = {};
-  for (const { s_id } of bookList.choices) bookList.optionsDataStore[s_id] = snapshotAt(view.viewCore, s_id);
+  for (const { s_id } of bookList.choices) {
+    bookList.optionsDataStore[s_id] = snapshotAt(view.viewCore, s_id, firstMusic);
+  }
 }
 
 function showSaid(
@@ -128,7 +134,7 @@ function choicesIn(place: PathPlace | null): [sid: string, selectIndex: number][
 }
 
 /** The state of the story when a choice appeared, as far as the reader's path knows it. */
-function snapshotAt(core: BaseCore, sid: string): ChoiceSnapshot | undefined {
+function snapshotAt(core: BaseCore, sid: string, firstMusic: SavedMusic | null): ChoiceSnapshot | undefined {
   let tracker = core.decodeCoreData;
   while (tracker && !tracker.links.getValue(sid)) tracker = tracker.parentPlotDecodeViewBase;
   const screen = tracker?.restore(sid);
@@ -136,12 +142,11 @@ function snapshotAt(core: BaseCore, sid: string): ChoiceSnapshot | undefined {
   const background = screen.bg && (makeEvent(screen.bg, core, sid) as ChangeBg);
   const music = screen.bgm?.[AudioMgr.BGM1];
   const song = music && (makeEvent(music, core, sid) as PlayBgmVl);
+  const isPlayed = song?.bgm_url && Number(song.status) !== STOPPED;
+  const ownMusic = isPlayed ? { src: song.bgm_url, volume: song.vol / FULL_VOLUME, loop: true } : null;
   return {
     data: GloablData.instance.getDataStoreBySid(sid) as ChoiceSnapshot['data'],
     background: background?.bgSrc ?? null,
-    bgm:
-      song?.bgm_url && Number(song.status) !== STOPPED
-        ? { src: song.bgm_url, volume: song.vol / FULL_VOLUME, loop: true }
-        : null,
+    bgm: music ? ownMusic : firstMusic,
   };
 }

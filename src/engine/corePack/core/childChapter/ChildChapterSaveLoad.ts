@@ -1,10 +1,11 @@
 import { PathPlace } from '../../../decodeChapterData/PathPlace';
+import { AudioMgr } from '../../../root/AudioMgr';
 import { NqCommon } from '../../../sal/NqCommon';
 import { upper } from '../../../upper';
 import { ScriptCode } from '../../createScript/ScriptCode';
 import { ScriptMaker } from '../../createScript/ScriptMaker';
 import { copyOf } from '../../data/storyValues';
-import type { StoredRecord } from '../../SaveLoad/SaveRecord';
+import type { SavedMusic, StoredRecord } from '../../SaveLoad/SaveRecord';
 import { StoryChange } from '../../StoryChange';
 import type { BaseCore } from '../BaseCore';
 import type { ChildPlot, WayChoice } from '../readerPath';
@@ -40,6 +41,7 @@ export class ChildChapterSaveLoad {
     core.closeLeftLoops();
     if (!plot) return;
     plot.whileStack = core.saveWhileStack();
+    plot.music = musicNow();
     if (!core.isWhole) return;
     plot.stoodAt = core.currentSid;
     plot.jumps = core.heldJumps;
@@ -97,7 +99,7 @@ export class ChildChapterSaveLoad {
       } else if (plot.stoodAt) {
         core.isSendAutoSave = false;
         this._rebuildParent(parent.chapterId, core, next, plot);
-      } else this._goOnInParent(parent, core, next, atEnd);
+      } else this._goOnInParent(parent, core, next, plot, atEnd);
       return true;
     }
     return false;
@@ -114,14 +116,20 @@ export class ChildChapterSaveLoad {
     core.standOn(plots.at(-1)!.parentCurSid);
   }
 
-  private _goOnInParent(parent: PathPlace, core: BaseCore, next: string, atEnd: () => void): void {
+  private _goOnInParent(
+    parent: PathPlace,
+    core: BaseCore,
+    next: string,
+    plot: ChildPlot,
+    atEnd: () => void,
+  ): void {
     // It stands between two chapters.
     core.isSendAutoSave = false;
     const change = StoryChange.begin();
     const passed = new Promise<string | null>(resolve => core.passLoops(next, resolve));
     change.wait(passed).then(sid => {
       if (sid) {
-        this._rebuildParent(parent.chapterId, core, sid);
+        this._rebuildParent(parent.chapterId, core, sid, plot);
         return;
       }
       change.end();
@@ -130,11 +138,14 @@ export class ChildChapterSaveLoad {
   }
 
   /** Puts the parent chapter on the stage at the node after its jump, as loading a save there would. */
-  private _rebuildParent(chapterId: string, core: BaseCore, sid: string, leftPage?: ChildPlot): void {
+  private _rebuildParent(chapterId: string, core: BaseCore, sid: string, plot: ChildPlot): void {
     const { saveLoad, coreMgrFun } = upper;
-    if (!leftPage) this._applyValues(core, sid);
-    const page = leftPage && { isWhole: true, jumps: leftPage.jumps };
-    const record = { ...this._returnRecord(chapterId, core, sid), ...page };
+    const { stoodAt, jumps, music, isIndependent } = plot;
+    if (!stoodAt) this._applyValues(core, sid);
+    // A linked child chapter leaves its music behind, but no page takes that over.
+    const musicBefore = isIndependent && !stoodAt ? musicNow() : music;
+    const page = stoodAt && { isWhole: true, jumps };
+    const record = { ...this._returnRecord(chapterId, core, sid), musicBefore, ...page };
     saveLoad.restoreToData(record, coreMgrFun.getGameView()).then(
       parentCore => coreMgrFun.setCurrentCore(parentCore),
       () => coreMgrFun.errorRestoreChapter(),
@@ -173,6 +184,11 @@ export class ChildChapterSaveLoad {
       if (ScriptMaker.isVarCmd(command.code)) core.runEvent(command);
     }
   }
+}
+
+function musicNow(): SavedMusic | null {
+  const music = upper.audioMgr.getAudioSrc(AudioMgr.BGM1);
+  return music?.src ? { ...music } : null;
 }
 
 /** Where the parent goes on. An article has told everything already, and its last jump leads on from nothing. */
