@@ -120,9 +120,9 @@ it('what a linked child chapter told last is still there in the next round of it
   await reader.next();
   await reader.next();
   await reader.bookmark(0);
-  expect(reader.stage.texts()).toEqual(['On', 'a1']);
+  expect(reader.stage.texts()).toEqual(['a1', 'On']);
   reader = await reader.reopen();
   reader.engine.CoreMgrFun.closeAutoReadTips();
   await reader.openBookmark(0);
-  expect(reader.stage.texts()).toEqual(['On', 'a1']);
+  expect(reader.stage.texts()).toEqual(['a1', 'On']);
 });
