@@ -7,7 +7,7 @@ import { openWork, type WorkReader } from './kit/WorkReader';
 /** Until messages and pages have come to rest, in milliseconds. */
 const REST = 1500;
 
-/** Lines in a loop, in a child chapter on the same page and after one of its own, whose values change all the time. */
+/** Lines and choices in a loop, in a child chapter on the same page and after one of its own, whose values change all the time. */
 function purse(mode: Mode): Work {
   const work = new Work('Purse');
   const coins = work.number('coins');
@@ -17,12 +17,11 @@ function purse(mode: Mode): Work {
   const [same, own] = ['Same page', 'Own page'].map(title => work.child(title, { mode }));
   main.tells(
     name.set('Kit'),
-    repeat(2, [coins.add(1), fox.says(`has ${coins}`)]),
+    repeat(2, [coins.add(1), fox.says(`has ${coins}`), choice({ [`Take ${coins}`]: [], 'Take none': [] })]),
     name.set('Fox'),
     goTo(same, { keepsScreen: true }),
     coins.add(1),
     fox.says(`still has #v{${coins.path}}`),
-    choice({ [`Take ${coins}`]: [coins.set(0)], 'Take none': [] }),
     goTo(own),
     fox.says(`${coins} are left`),
   );
@@ -41,9 +40,9 @@ async function told(reader: WorkReader): Promise<string> {
 }
 
 it.each<[Mode, page: string]>([
-  ['chat', 'Kit has 1 Kit has 2 Fox finds the 3rd Fox still has 4 Fox 7 are left'],
-  ['pictureBook', 'Kit has 1 Kit has 2 Fox finds the 3rd Fox still has 4 Take 4 Fox 7 are left'],
-  ['article', 'Kit has 1 Kit has 2 Fox still has 3 Fox 0 are left'],
+  ['chat', 'Kit has 1 Kit has 2 Fox finds the 3rd Fox still has 4 Fox 11 are left'],
+  ['pictureBook', 'Kit has 1 Take 1 Kit has 2 Take 2 Fox finds the 3rd Fox still has 4 Fox 11 are left'],
+  ['article', 'Kit has 1 Kit has 2 Fox still has 3 Fox 3 are left'],
 ])('%s: lines keep the values with which they were told', async (mode, page) => {
   const reader = await openWork(purse(mode));
   let seen = '';

@@ -82,7 +82,13 @@ function rebuild(
   for (const command of before) core.runEvent(command, true);
   const nodes = (core.decodeCoreData as ArticleDecode | null | undefined)?.nodesTo(sid) ?? [];
   const entered = childJumps(core);
-  recallValues(core, nodes);
+  // Of the choices only the open one is on the page.
+  const isOver = (passed: string, at: number) =>
+    at < nodes.length - 1 && core.getCmd(passed)?.core?.[0].code === ScriptCode.SHOW_TEXT_DIFF;
+  recallValues(
+    core,
+    nodes.filter((passed, at) => !isOver(passed, at)),
+  );
   nodes.forEach((passed, at) => {
     const isLast = !isWhole && at === nodes.length - 1;
     showNode(core, passed, isLast);

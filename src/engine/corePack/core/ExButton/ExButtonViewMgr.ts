@@ -83,6 +83,8 @@ export class ExButtonViewMgr extends LSprite {
   protected _paddingTop = 0;
   /** The leave that is still to come. */
   protected tempT: number | null = null;
+  /** With their titles as they are now: a loop may offer them again, with other values, before they're built. */
+  private _options: ShowTextDiff['data'] = [];
   private _shares!: ReaderShares;
   private readonly _band = new LClipBand();
   private _viewPortData: [x: number, y: number, width: number, height: number] = [0, 0, 0, 0];
@@ -339,6 +341,7 @@ export class ExButtonViewMgr extends LSprite {
     this._paddingTop = (padding_top * WindowStatic.BASE_RATIO_SCALE) / WindowStatic.SCREEN_HEIGHT;
     this._viewPortData = [viewport.x, viewport.min_y, viewport.w, viewport.max_h];
     this.eventData = choice;
+    this._options = choice.data;
     this._shares = new ReaderShares(this._choiceSid);
     choice.onTap = () => this.clickStatus();
   }
@@ -414,7 +417,7 @@ export class ExButtonViewMgr extends LSprite {
   }
 
   private _addButtons(met: readonly boolean[]): void {
-    this.eventData.data.forEach((option, index) => {
+    this._options.forEach((option, index) => {
       const isOpen = met[index] || NqCommon.isRealView;
       const button = new ExButton(option, isOpen ? this.uiData : { ...this.uiData, font_color: GREY });
       button.isConditional = isOpen;
