@@ -1,4 +1,5 @@
 import { upper } from '../../../upper';
+import { CoverLayout } from '../layout/CoverLayout';
 import { HorizonFloatLayout } from '../layout/HorizonFloatLayout';
 import { HorizontalFloatAverageLayout } from '../layout/HorizontalFloatAverageLayout';
 import { LayoutScript } from '../layout/LayoutScript';
@@ -43,6 +44,7 @@ const SCRIPTS: (new () => NqScript)[] = [
   HorizontalFloatAverageLayout,
   VerticalFloatAverageLayout,
   LayoutScript,
+  CoverLayout,
 ];
 
 /** Makes scenes of the markup UI drawable. */

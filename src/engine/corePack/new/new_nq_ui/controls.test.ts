@@ -67,6 +67,18 @@ describe('layouts', () => {
     node.top = 7;
     expect(box()).toEqual(after);
   });
+
+  it('cover a parent of any shape', () => {
+    const parent = show<NqSprite>(
+      '<Sprite width="300" height="200"><Sprite width="100" height="200" componentScript="CoverLayout"/></Sprite>',
+    );
+    const node = parent.childList[0] as NqSprite;
+    const box = () => [node.x, node.y, node.width, node.height];
+    expect(box()).toEqual([0, -200, 300, 600]);
+    parent.setWH(100, 400);
+    parent.dispatch('resize');
+    expect(box()).toEqual([-50, 0, 200, 400]);
+  });
 });
 
 it('a label is laid out once for all that has changed, unless it is gone or drawn by its owner', async () => {
