@@ -4,23 +4,26 @@ import { snowyNight } from '../works/snowyNight';
 import { aside, choice, goTo, notice, offerChapters, repeat } from '../works/writer/flow';
 import { background, foreground, illustration, preset, ScenePart } from '../works/writer/scenery';
 import { Work } from '../works/writer/Work';
+import { SNOWY_TAPS } from './kit/snowyTaps';
 import { openWork, type WorkReader } from './kit/WorkReader';
 
 /** Until figures, bands and cameras have come to rest, in milliseconds. */
 const REST = 2000;
+/** Until a scene that has been played to its end has closed, and the next line stands there. */
+const END_OF_SCENE = 6000;
 const FIRST_CAMERA = 7000;
 /** The number of a preset that shows a photograph in the foreground. */
 const PHOTO = 0;
 
 /** What is on show, once nothing moves. The picture stays there to look at. */
 async function screen(reader: WorkReader, name: string): Promise<Buffer> {
-  await reader.stage.wait(REST);
+  await reader.stage.wait(reader.isInScene ? END_OF_SCENE : REST);
   return readFileSync(reader.picture(`loaded/${name}.png`));
 }
 
 /** Reads a work with a bookmark at every moment. Answers those that come back with another screen. */
 async function changedScreens(work: Work): Promise<string[]> {
-  const reader = await openWork(work, { width: 270, height: 480, drawsOnDemand: true });
+  const reader = await openWork(work, { width: 270, height: 480, drawsOnDemand: true, taps: SNOWY_TAPS });
   await reader.stage.wait(FIRST_CAMERA);
   const changed: string[] = [];
   let choices = 0;

@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest';
 import { snowyNight } from '../works/snowyNight';
+import { SNOWY_TAPS } from './kit/snowyTaps';
 import { openWork } from './kit/WorkReader';
 
 /** Evenings until every ending should have been found. */
@@ -14,10 +15,14 @@ function whims(evening: number): (count: number) => number {
   };
 }
 
-it('readers who choose as they like find every chapter and every ending', { timeout: 60_000 }, async () => {
+it('readers who choose as they like find every chapter and every ending', { timeout: 180_000 }, async () => {
   const unseen = new Set(snowyNight.chapters.map(({ name }) => name));
   for (let evening = 0; evening < EVENINGS && unseen.size > 0; evening++) {
-    const reader = await openWork(snowyNight, { isPacked: evening % 2 === 1, withoutViews: true });
+    const reader = await openWork(snowyNight, {
+      isPacked: evening % 2 === 1,
+      withoutViews: true,
+      taps: SNOWY_TAPS,
+    });
     const choose = whims(evening);
     while (!reader.hasEnded) {
       unseen.delete(snowyNight.chapters.find(({ id }) => id === reader.core.chapterId)!.name);

@@ -1,3 +1,5 @@
+import { sortingCounter } from './snowyNight/counter';
+import { frozenWindow } from './snowyNight/window';
 import { choice, goTo, leaveLoop, onlyIf, pause, repeat, repeatForever, when } from './writer/flow';
 import {
   background,
@@ -5,6 +7,7 @@ import {
   illustration,
   LayerPicture,
   noForeground,
+  openScene,
   shake,
   sound,
   title,
@@ -100,6 +103,7 @@ const letter = work.number('信');
 const tact = work.number('体面');
 const peeked = work.number('看过窗外');
 const refused = work.number('说过打烊');
+const slips = work.number('放错的信');
 const tea = work.number('茶');
 const tale = work.number('故事');
 const lesson = work.number('认字');
@@ -116,6 +120,16 @@ const deadLetter = work.term(
   '送不到、也退不回去的信。它们最后都去同一间仓库。据说那里的架子，比这座山还高。',
 );
 const morel = work.term('羊肚菌', '春天最先冒头的蘑菇。山里人说，哪棵树下长了它，哪棵树就有人惦记。');
+
+// What the reader has in his hands
+
+const counter = sortingCounter(
+  work,
+  { calm: 'clock.svg', proud: 'clock-proud.svg', cross: 'clock-cross.svg' },
+  stamp,
+  slips,
+);
+const frost = frozenWindow(work);
 
 // Its chapters
 
@@ -143,6 +157,7 @@ door.tells(
   tact.set(0),
   peeked.set(0),
   refused.set(0),
+  slips.set(0),
   letter.set(UNREAD),
   background(sky, { entry: 'direct', move: { to: 'down', seconds: 12 } }),
   title('雪夜邮局', '一  敲门的人'),
@@ -175,9 +190,10 @@ door.tells(
 
   clock.leaves(),
   '今晚封账，架子上的信要一封一封对过去。',
-  '寄给铁匠铺的，领走了。寄给雪人的，收件人化了，退回。',
-  '还有一封寄给邮局本人，里面只有一句话：“窗户该擦了。”我擦了窗户。',
-  '最后剩下这一封。',
+  openScene(counter),
+  '信上说得对。窗户是该擦了。',
+  openScene(frost),
+  '我把抹布晾好，回到柜台。最后剩下这一封。',
   illustration(envelope, '没有姓名，没有门牌。只画着三棵云杉，第三棵套了个红圈。'),
   xiaoman.says('这算什么地址……', puzzled),
   clock.says(`规矩你知道。年底没人领的，算${deadLetter}。午夜一到，夜班邮差就来收走。`),
@@ -204,6 +220,7 @@ door.tells(
 
   '其实还有一件事，我没有跟外公讲。',
   '这四十二天，每天早上推开门，雪地里都有一圈脚印。绕着邮局走一圈，在我窗下停一停，再走回树林。',
+  '刚才擦窗的时候，又看见了。',
   clock.says('是风。'),
   xiaoman.thinks('可是风没有脚。', stubborn),
   '所以我晚上不关灯。不是怕黑，是为了看清楚账本。',
@@ -400,7 +417,15 @@ stove.tells(
   illustration(ledger, '他的右前爪蘸上印泥，端正地按了下去。'),
   owl.says('见证人？'),
   clock.says('本钟在此地住了一百四十年，还没搬过家。', proud),
-  owl.says('……算数。', amazed),
+  when(
+    slips.is(0),
+    [owl.says('架子我看过了。一封都没有放错。这样的邮局，一位见证就够。', amazed)],
+    [
+      owl.says('架子我看过了。有信走过弯路。这样的邮局，见证要两位。'),
+      '我也按了一个手印，按在爪印旁边。',
+      owl.says('……算数。', amazed),
+    ],
+  ),
   '猫头鹰收起那枚“查无此人”的章，在邮袋里翻了很久，翻出另一枚。那一枚看起来很久没有用过了。',
   sound(stamp),
   shake(0.3, 5),

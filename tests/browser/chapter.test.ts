@@ -10,6 +10,8 @@ const SCREEN = { width: 270, height: 480 };
 /** Where a tap goes on from a line, as a part of the screen's height; options and buttons lie further down. */
 const LINE = 0.3;
 const BUTTONS = { from: 0.42, to: 0.92, step: 0.03 };
+/** Where he taps in turn while a scene is open, as parts of the screen: on every pigeonhole, and on every pane. */
+const TOYS = [0.25, 0.45, 0.7].flatMap(y => [0.2, 0.5, 0.8].map(x => [x, y]));
 /** Nodes after which the reader closes the page. */
 const HALF = 40;
 
@@ -47,10 +49,15 @@ const place = () => placeOn(page);
 async function tapUntil(isThere: (place: Place, nodes: Set<string>) => boolean): Promise<Set<string>> {
   const nodes = new Set<string>();
   let height = LINE;
-  for (;;) {
+  for (let taps = 0; ; taps++) {
     const now = await place();
     if (now) nodes.add(now.node);
     if (now && isThere(now, nodes)) return nodes;
+    if (now?.isPlaying) {
+      const [x, y] = TOYS[taps % TOYS.length];
+      await page.touchscreen.tap(SCREEN.width * x, SCREEN.height * y);
+      continue;
+    }
     // Down the middle from above: the first option is the first that's hit.
     const isButton = now?.isChoosing || now?.hasEnded;
     if (!isButton) height = LINE;
@@ -60,7 +67,7 @@ async function tapUntil(isThere: (place: Place, nodes: Set<string>) => boolean):
 }
 
 it('the first chapter is read through taps alone, with a break in its middle', {
-  timeout: 120_000,
+  timeout: 240_000,
 }, async () => {
   await page.goto(platform.url);
   const before = await tapUntil((_place, nodes) => nodes.size === HALF);

@@ -1,12 +1,15 @@
 import type { Page } from 'playwright-core';
 
 const CHOICE = 105;
+const SCENE = 6020;
 
 /** Where a reader is. */
 export interface Place {
   chapter: string;
   node: string;
   isChoosing: boolean;
+  /** A scene of the work lies over the story. */
+  isPlaying: boolean;
   hasEnded: boolean;
 }
 
@@ -16,7 +19,7 @@ export const placeOn = (page: Page) =>
     const core = globalThis.windowInfo?.coreMgr?.core;
     if (!core?.currentSid) return null;
     const { chapterId: chapter, currentSid: node, current_cmd: shown, _finish: hasEnded } = core;
-    return { chapter, node, isChoosing: shown?.code === ${CHOICE} && shown.showComplete, hasEnded };
+    return { chapter, node, isChoosing: shown?.code === ${CHOICE} && shown.showComplete, isPlaying: shown?.code === ${SCENE}, hasEnded };
   })()`);
 
 /** Everything that the page complains of from now on. */

@@ -36,8 +36,8 @@ export interface WorkOptions extends StageOptions {
   isPacked?: boolean;
   /** Reads all modes as plain lines and choices: much faster, where a test is about the story alone. */
   withoutViews?: boolean;
-  /** What the reader does in scenes: of these texts he taps the first one that he sees. */
-  taps?: readonly string[];
+  /** What the reader taps in scenes, in turn: texts where he sees them, and points in fractions of the screen. */
+  taps?: readonly (string | readonly [x: number, y: number])[];
   /** The status with which a request fails, 0 when there is no connection; undefined lets it through. */
   trouble?: (url: string) => number | undefined;
   /** On the work's own page of the platform, with its shop and its accounts; else in a package, where all is free. */
@@ -180,6 +180,8 @@ export class WorkReader {
     private readonly _work: Work,
     private readonly _options: WorkOptions,
   ) {}
+
+  private _taps = 0;
 
   // What the reader sees
 
@@ -346,9 +348,12 @@ export class WorkReader {
   }
 
   private async _play(): Promise<void> {
-    const text = this._options.taps?.find(each => this.stage.sees(each));
-    // What was tapped last may still be under way.
-    if (text) await this.stage.tapText(text);
+    const { taps = [] } = this._options;
+    const next = taps[this._taps++ % taps.length];
+    // A text that isn't there may come yet.
+    if (typeof next !== 'string')
+      await this.stage.tap(next[0] * windowInfo.width, next[1] * windowInfo.height);
+    else if (this.stage.sees(next)) await this.stage.tapText(next);
     await this.stage.wait(THOUGHT);
     await this._goOn();
   }

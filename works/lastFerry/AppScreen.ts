@@ -8,9 +8,8 @@ import { group, label, picture, type Widget } from '../writer/widgets';
 /** More than any screen shows of a scene. */
 export const ALL = { x: -400, y: -200, w: 1900, h: 2850 };
 
+/** What all apps have in common: the arrow, and the sound of a tap. */
 export interface AppFrame {
-  title: string;
-  ground: string;
   back: Material;
   tap: Material;
 }
@@ -18,11 +17,11 @@ export interface AppFrame {
 /** An app over the home screen: it comes up, and the arrow leads back. Answers what shows it. */
 export function appScreen(
   scene: Scene,
-  { title, ground, back, tap }: AppFrame,
+  { back, tap }: AppFrame,
+  { title, ground }: { title: string; ground: string },
   ...content: Widget[]
 ): Part[] {
-  const leaves: Part[] = [];
-  const arrow = group({ x: 50, y: 90, w: 120, h: 120, tapped: leaves }, picture(back));
+  const arrow = group({ x: 50, y: 90, w: 120, h: 120 }, picture(back));
   const page = group(
     { w: 1100, h: 2400, opacity: 0 },
     group({ ...ALL, color: ground }),
@@ -30,7 +29,7 @@ export function appScreen(
     ...content,
     arrow,
   );
-  leaves.push(sound(tap), page.fadeTo(0, 180), page.zoomTo(0.9, 180), pause(0.18), closeScene());
+  arrow.whenTapped(sound(tap), page.fadeTo(0, 180), page.zoomTo(0.9, 180), pause(0.18), closeScene());
   scene.shows(page);
   return [page.fadeTo(1, 180), page.zoomTo(1, 300, { from: 0.9 })];
 }

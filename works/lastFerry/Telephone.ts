@@ -74,26 +74,24 @@ export class Telephone {
       picture(this._badge),
       label(`${count}`, { y: 6, w: 60, size: 34, align: 'center' }),
     );
-    const iconOf = (name: App, tapped: Part[]) => {
+    const iconOf = (name: App) => {
       const { x, y, name: title } = APPS[name];
       const icon = group(
-        { x, y, w: ICON, h: ICON + NAME, tapped },
+        { x, y, w: ICON, h: ICON + NAME },
         picture(this._icons[name]),
         label(title, { x: -30, y: ICON + 10, w: ICON + 60, size: 32, align: 'center' }),
         ...(name === app ? [badge] : []),
       );
-      tapped.unshift(sound(tap), icon.zoomTo(1, 260, { from: 0.88 }));
-      return icon;
+      return icon.whenTapped(sound(tap), icon.zoomTo(1, 260, { from: 0.88 }));
     };
-    const opens: Part[] = [];
-    const news = iconOf(app, opens);
+    const news = iconOf(app);
     const icons = Object.entries(others).map(([name, does]) =>
-      iconOf(name as App, typeof does === 'string' ? tell(does) : [...does]),
+      iconOf(name as App).whenTapped(...(typeof does === 'string' ? tell(does) : does)),
     );
 
     const said = label('', { x: 204, y: 98, w: 760, size: 44, ink: '#4d475f' });
     const card = group(
-      { x: 50, y: 300, w: 1000, h: 208, opacity: 0, tapped: opens },
+      { x: 50, y: 300, w: 1000, h: 208, opacity: 0, isHidden: true },
       picture(this._card),
       picture(this._icons[app], { x: 30, y: 32, zoom: 0.82 }),
       label(title, { x: 204, y: 34, w: 760, size: 36, ink: '#262140' }),
@@ -114,7 +112,7 @@ export class Telephone {
     const sheet = group({ ...ALL, color: ground, isHidden: true });
     const { x, y } = APPS[app];
     const about = { x: (x + ICON / 2 - ALL.x) / ALL.w, y: (y + ICON / 2 - ALL.y) / ALL.h };
-    opens.push(
+    const opens = [
       sound(open),
       sheet.show(),
       sheet.zoomTo(1, 340, { from: 0.06, about }),
@@ -123,7 +121,9 @@ export class Telephone {
       sheet.fadeTo(0, 220),
       pause(0.22),
       closeScene(),
-    );
+    ];
+    news.whenTapped(...opens);
+    card.whenTapped(...opens);
 
     const [first, ...later] = messages;
     const arrives = (message: string) => [
@@ -139,6 +139,7 @@ export class Telephone {
         pause(0.6),
         ...arrives(first),
         badge.fadeTo(1, 150),
+        card.show(),
         card.fadeTo(1, 200),
         card.moveTo({ y: 500 }, 420),
         ...later.flatMap(message => [pause(1.1), ...arrives(message), card.zoomTo(1, 260, { from: 0.96 })]),

@@ -24,11 +24,7 @@ function around(at: number): number[] {
 }
 
 /** A game: each window changes its neighbours, too. `asleep` counts the houses whose lights are out. */
-export function lightsGame(
-  work: Work,
-  frame: Omit<AppFrame, 'title' | 'ground'>,
-  asleep: NumberValue,
-): Scene {
+export function lightsGame(work: Work, frame: AppFrame, asleep: NumberValue): Scene {
   const scene = work.scene('关灯', { isModal: true });
   const [click, lullaby] = [work.sound('switch.mp3'), work.sound('asleep.mp3')];
   const faces = Object.fromEntries(
@@ -51,18 +47,18 @@ export function lightsGame(
       ];
     });
   const windows = lights.map(({ light }, at) => {
-    const tapped: Part[] = [];
     const [x, y] = [175 + (at % SIDE) * 260, 810 + Math.floor(at / SIDE) * 310];
-    const window = group({ x, y, w: 230, h: 250, tapped }, light);
-    tapped.push(when(isPlaying.is(1), [sound(click), light.zoomTo(1, 240, { from: 0.9 }), ...touch(at)]));
-    return window;
+    return group({ x, y, w: 230, h: 250 }, light).whenTapped(
+      when(isPlaying.is(1), [sound(click), light.zoomTo(1, 240, { from: 0.9 }), ...touch(at)]),
+    );
   });
 
   const words = label('', { x: 80, y: 1880, w: 940, size: 46, align: 'center' });
   const lamp = picture(work.illustration('far-lamp.svg'), { x: 700, y: 350, opacity: 0 });
   const shows = appScreen(
     scene,
-    { ...frame, title: '关灯', ground: '#1c2a58' },
+    frame,
+    { title: '关灯', ground: '#1c2a58' },
     label('让整栋楼睡着。', { x: 80, y: 320, size: 64 }),
     label('每扇窗，都和旁边的窗连着开关。', { x: 80, y: 420, size: 40, ink: '#b9c7ea' }),
     lamp,

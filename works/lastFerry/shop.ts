@@ -19,7 +19,7 @@ export interface Ware {
 /** What a neighbour sells to the whole house, for what is left in the reader's purse. */
 export function neighboursShop(
   work: Work,
-  frame: Omit<AppFrame, 'title' | 'ground'>,
+  frame: AppFrame,
   purse: NumberValue,
   wares: readonly Ware[],
 ): Scene {
@@ -32,10 +32,9 @@ export function neighboursShop(
     const item = picture(work.illustration(file), { x: 36, y: 40 });
     const cost = label(`¥${price}`, { y: 24, w: 210, size: 44, align: 'center' });
     const face = picture(tag);
-    const buys: Part[] = [];
-    const button = group({ x: 756, y: 98, w: 210, h: 104, tapped: buys }, face, cost);
+    const button = group({ x: 756, y: 98, w: 210, h: 104 }, face, cost);
     const isSold = [cost.write('已买'), cost.change('fontColor', '#a4452d'), face.fadeTo(0.2, 200)];
-    buys.push(
+    button.whenTapped(
       button.zoomTo(1, 240, { from: 0.88 }),
       when(
         bought.is(1),
@@ -68,7 +67,8 @@ export function neighboursShop(
   });
   const shows = appScreen(
     scene,
-    { ...frame, title: '孙姐优选', ground: '#f4775a' },
+    frame,
+    { title: '孙姐优选', ground: '#f4775a' },
     label(`零钱 ¥${purse}`, { x: 70, y: 330, size: 64 }),
     ...rows,
     counter,

@@ -89,10 +89,10 @@ abstract class Shown extends Scripted {
     const spell = (each: Widget, isInTapped = false): string => {
       const id = ++last;
       each.alias = `widget${id}`;
-      const { tag, attributes, children, settings } = each;
-      const eventsName = settings.tapped && `tap${id}`;
+      const { tag, attributes, children } = each;
+      const eventsName = each.taps.length > 0 ? `tap${id}` : undefined;
       // Written only when all widgets have their names.
-      if (eventsName) taps.push({ id, eventsName, [eventsName]: settings.tapped });
+      if (eventsName) taps.push({ id, eventsName, [eventsName]: each.taps });
       const named = { id, alias: each.alias, ...attributes, ...each.tapAttributes(eventsName) };
       // A tap on a part of something is one on the whole.
       if (isInTapped && !eventsName) Object.assign(named, { interceptEvent: 0 });

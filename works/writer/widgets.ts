@@ -48,6 +48,8 @@ const PERCENT = 100;
 export class Widget {
   /** Given when its scene is written out. */
   alias = '';
+  /** What a tap on it does. */
+  readonly taps: Part[];
 
   constructor(
     readonly tag: string,
@@ -55,7 +57,15 @@ export class Widget {
     private readonly _own: Attributes,
     readonly children: readonly Widget[] = [],
     private readonly _showcase?: Showcase,
-  ) {}
+  ) {
+    this.taps = [...(settings.tapped ?? [])];
+  }
+
+  /** Like `tapped` of its settings, for what names the widget itself. */
+  whenTapped(...parts: Part[]): this {
+    this.taps.push(...parts);
+    return this;
+  }
 
   /** What a tap runs. Taps in a showcase are taps on its widgets. */
   tapAttributes(eventsName: string | undefined): Attributes {

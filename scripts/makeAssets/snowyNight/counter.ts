@@ -79,10 +79,10 @@ const envelope = () =>
 const speech = () =>
   drawing(
     560,
-    300,
+    240,
     'What the clock says',
-    path('M520 130l40 20-40 30z', PAPER),
-    rect(0, 0, 524, 300, PAPER, 40),
+    path('M520 100l40 22-40 28z', PAPER),
+    rect(0, 0, 524, 240, PAPER, 40),
   );
 
 // The window
@@ -98,8 +98,8 @@ const print = (x: number, y: number, turn: number, size: number) =>
 function outside(): string {
   const trail = Array.from({ length: 17 }, (_, at) => {
     const way = at / 16;
-    const x = 960 - way * 480 + Math.sin(way * 5) * 90;
-    return print(x + (at % 2 ? 16 : -16), 905 + way ** 1.5 * 560, -50 + way * 60, 0.5 + way * 1.1);
+    const x = 800 - way * 300 + Math.sin(way * 5) * 70;
+    return print(x + (at % 2 ? 16 : -16), 890 + way ** 1.4 * 390, -50 + way * 70, 0.4 + way * 0.9);
   });
   const flakes = scatter(8, 60, WIDTH, 1400, (x, y, size) =>
     disc(x, y, Math.round(3 + size * 5), '#fff', `opacity="${(0.3 + size * 0.5).toFixed(1)}"`),
@@ -137,6 +137,12 @@ const sash = () =>
     2850,
     'The window frame',
     path('M0 0h1900v2850H0zM470 560v1500h960V560z', '#4a3038', 'fill-rule="evenodd"'),
+    line(
+      [130, 310, 1590, 1770].map(x => `M${x} 0v2850`).join('') +
+        [490, 670, 850, 1050, 1230, 1410].map(x => `M${x} 0v520M${x} 2150v700`).join(''),
+      '#38232c',
+      6,
+    ),
     path('M440 530h1020v1560H440zM480 570v1480h940V570z', DARK_WOOD, 'fill-rule="evenodd"'),
     line('M950 570v1480M480 1064h940M480 1557h940', DARK_WOOD, 30),
     rect(390, 2080, 1120, 60, WOOD, 10),
