@@ -88,13 +88,19 @@ it('keeps a picture that comes while the last one leaves, and tells those who wa
 });
 
 it('never shows a text that left before its picture came', async () => {
-  const { stage, view } = await open([aside('first'), illustration('cg_wide.png')]);
+  const { stage, view } = await open([
+    aside('first'),
+    illustration('cg_wide.png', TEXT, { animation_timeout: 200 }),
+  ]);
   await stage.until(() => stage.sees('first'));
   const late = commandOf('c-2');
   view.cg.showCG(late);
-  view.cg.fadeOut();
+  let hasLeft = false;
+  view.cg.fadeOut().then(() => {
+    hasLeft = true;
+  });
   await stage.wait(500);
-  expect([view.cg.isShow, stage.texts()]).toEqual([false, ['first']]);
+  expect([view.cg.isShow, stage.texts(), hasLeft]).toEqual([false, ['first'], true]);
 });
 
 it('stands in its place after a shake in which it came', async () => {

@@ -75,10 +75,13 @@ export class CommonShowCGView extends BandOverlay<ShowCG> {
         return;
       }
       this._waiting.push(() => done(true));
-      picture.fadeTo(0, isNow ? 0 : quickTime, () => {
+      const end = () => {
         picture.src = '';
         this._endFadeOut();
-      });
+      };
+      // One that is still on its way would end the fade when it comes.
+      if (picture.loadComplete) picture.fadeTo(0, isNow ? 0 : quickTime, end);
+      else end();
     });
   }
 
