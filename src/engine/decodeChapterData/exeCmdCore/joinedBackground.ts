@@ -1,16 +1,11 @@
-import { ChangeBg, type ChangeBgTween } from '../../corePack/core/cmdEvent/ChangeBg';
+import { ChangeBg, isSideways } from '../../corePack/core/cmdEvent/ChangeBg';
 import type { CommandRecord } from '../../corePack/createScript/chapterScript';
 
-const AT_ONCE = 4;
 const ENDLESS = 0;
-/** The first direction of a camera that goes to the side; those below go up or down. */
-const LEFT = 3;
 
 /** Whether a command leaves the picture there that the last one has brought. */
 export function keepsPicture(last: CommandRecord | null | undefined, next: CommandRecord): boolean {
-  if (!last || last.argv.res_id !== next.argv.res_id) return false;
-  const { status, animationFadeIn } = new ChangeBg(next);
-  return status !== 0 && animationFadeIn === AT_ONCE;
+  return last?.argv.res_id === next.argv.res_id && new ChangeBg(next).isAtOnce;
 }
 
 /**
@@ -26,8 +21,4 @@ export function joinedBackground(last: CommandRecord | null | undefined, next: C
   const stands_at = before.animationTween.findLast(earlier => isSideways(earlier) !== isSideways(leg));
   const animation_tween = { ...next.argv.animation_tween, stands_at };
   return { ...next, argv: { ...next.argv, animation_tween } };
-}
-
-function isSideways({ moveDirection }: ChangeBgTween): boolean {
-  return moveDirection >= LEFT;
 }

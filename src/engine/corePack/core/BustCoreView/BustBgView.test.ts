@@ -101,6 +101,23 @@ it('a new picture begins in the middle, and moves once it has come', async () =>
   expect(overhangs()).toEqual([100, 0]);
 });
 
+it('moves after a camera that goes up, which the same picture shown again lets go on', async () => {
+  await open('usual');
+  await pan(LEFT);
+  const upwards = { move_direction: 1, move_time: 0.5, move_speed_type: 1, wait_timeout: 0 };
+  const shown = (animation_tween?: object) =>
+    new ChangeBg({ code: 201, argv: { res_id: 'usual', animation_fadein: 4, animation_tween } });
+  const moved = shown({ move_style: 2, move_single: upwards });
+  view.change_bg(moved);
+  await stage.until(() => moved.finish);
+  view.moveBg(RIGHT);
+  view.change_bg(shown());
+  await stage.wait(300);
+  expect(overhangs()).toEqual([0, 200]);
+  await stage.wait(500);
+  expect(overhangs()).toEqual([200, 0]);
+});
+
 it('moves at once in fast-forward, and not at all in chapters that want it still', async () => {
   await open('usual');
   NqCommon.isQuickSkip = true;

@@ -43,9 +43,9 @@ export class BustBgView extends BackGroundView {
     picture.moveTo(Math.min(Math.max(x, farthest), 0), picture.y, this._time);
   }
 
-  /** A new picture stands in the middle. */
+  /** A new picture stands in the middle, and one that stays may be taken elsewhere by the camera. */
   override change_bg(command: ChangeBg): void {
-    this._awaited = null;
+    if (!this._staysFor(command) || command.movesSideways) this._awaited = null;
     super.change_bg(command);
   }
 

@@ -15,9 +15,6 @@ import { SceneLayer } from './SceneLayer';
 const USUAL_WIDTH = 1200;
 const USUAL_HEIGHT = 1800;
 
-const AT_ONCE = 4;
-const NO_MOVE = 1;
-
 /** The picture behind everything else of the scene. */
 export class BackGroundView extends SceneLayer implements BackgroundOwner {
   /** The address of the picture, from the moment when it's asked for. */
@@ -78,7 +75,7 @@ export class BackGroundView extends SceneLayer implements BackgroundOwner {
   /** Changes the background, and finishes the command when the story may go on. */
   change_bg(command: ChangeBg): void {
     this._event = command;
-    this.depositBg.clearCustomAnim();
+    if (!this._staysFor(command)) this.depositBg.clearCustomAnim();
     if (command.status === 0) {
       this.$bgSrc = '';
       this._oldSrc = '';
@@ -116,6 +113,11 @@ export class BackGroundView extends SceneLayer implements BackgroundOwner {
     return coverScale(WindowStatic, width, height);
   }
 
+  /** Whether the picture that is there is the one of the command, and goes on as it stands. */
+  protected _staysFor(command: ChangeBg): boolean {
+    return command.isAtOnce && command.bgSrc === this._oldSrc;
+  }
+
   protected get _picture(): LSprite {
     return this._oldBg instanceof ImgScrollView ? this._oldBg.target : this._oldBg;
   }
@@ -144,11 +146,10 @@ export class BackGroundView extends SceneLayer implements BackgroundOwner {
     const { depositBg } = this;
     // Fast-forward may have brought the next background before this one was there.
     const isLate = command !== this._event;
-    const isSame = command.bgSrc === this._oldSrc;
-    if (isLate || (isSame && command.animationFadeIn === AT_ONCE)) {
+    if (isLate || this._staysFor(command)) {
       picture.dispose();
       speedLines?.dispose();
-      if (isLate || command.getMoveType() === NO_MOVE) depositBg.setFinishTimeout(command);
+      if (isLate) depositBg.setFinishTimeout(command);
       else depositBg.likeSrcPlayCustomAnim(this._oldBg, command);
       return;
     }

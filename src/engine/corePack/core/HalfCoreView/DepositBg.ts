@@ -19,6 +19,11 @@ export interface BackgroundOwner extends LSprite {
   onRest?(): void;
 }
 
+interface CameraMove {
+  tween: SuperTween;
+  isEndless: boolean;
+}
+
 /** Entries that stand still, and so can begin where the camera does. */
 const FADES = [1, 2, 3];
 
@@ -33,9 +38,8 @@ export class DepositBg implements Overhang {
   readonly customAnim: CustomAnim;
   /** A background comes in, or the camera moves over it. One that moves without end keeps it so. */
   isExeAnim = false;
-  /** The camera's move. */
-  currentTw: SuperTween | null = null;
-  private _isEndless = false;
+  /** The camera's last moves to the side, and up or down: they don't disturb each other. */
+  private readonly _moves: Record<'across' | 'down', CameraMove | null> = { across: null, down: null };
 
   constructor(readonly bgMgr: BackgroundOwner) {
     [this.diffX, this.diffY] = bgMgr.getDiff();
@@ -107,21 +111,26 @@ export class DepositBg implements Overhang {
     else finish();
   }
 
-  /** Moves the camera over the background that is there already. */
+  /** Moves the camera over the background that is there already. Without a move, only one without end stops. */
   likeSrcPlayCustomAnim(picture: LSprite, command: ChangeBg): void {
-    this.clearCustomAnim();
-    this._moveCamera(picture, command);
+    if (command.animationTween.length > 0) {
+      this._moveCamera(picture, command);
+      return;
+    }
+    if (this._cameraMoves.some(({ isEndless }) => isEndless)) this.clearCustomAnim();
+    this.setFinishTimeout(command);
   }
 
   /** Stops the camera where it is. */
   clearCustomAnim(): void {
-    this.currentTw?.remove();
-    this.currentTw = null;
+    for (const { tween } of this._cameraMoves) tween.remove();
+    this._moves.across = null;
+    this._moves.down = null;
   }
 
-  /** Puts the camera where its move ends; one without end goes on. */
+  /** Puts the camera where its moves end; one without end goes on. */
   finishCustomAnim(): void {
-    if (!this._isEndless) this.currentTw?.end();
+    for (const { tween, isEndless } of this._cameraMoves) if (!isEndless) tween.end();
   }
 
   dispose(): void {
@@ -132,8 +141,8 @@ export class DepositBg implements Overhang {
   /** The story goes on at once when the command doesn't wait for the camera. */
   private _moveCamera(picture: LSprite, command: ChangeBg): void {
     const end = () => {
-      this.isExeAnim = false;
-      this.bgMgr.onRest?.();
+      this.isExeAnim = this._cameraMoves.some(({ tween }) => tween.isActive);
+      if (!this.isExeAnim) this.bgMgr.onRest?.();
       this.setFinishTimeout(command);
     };
     if (command.animationTween.length === 0) {
@@ -142,8 +151,14 @@ export class DepositBg implements Overhang {
     }
     if (!command.waitTimeOut) this.setFinishTimeout(command);
     this.isExeAnim = true;
-    this._isEndless = command.twExeTime === ENDLESS;
-    this.currentTw = this.customAnim.exe(picture, command, end);
+    const axis = command.movesSideways ? 'across' : 'down';
+    this._moves[axis]?.tween.remove();
+    const tween = this.customAnim.exe(picture, command, end);
+    this._moves[axis] = { tween, isEndless: command.twExeTime === ENDLESS };
+  }
+
+  private get _cameraMoves(): CameraMove[] {
+    return Object.values(this._moves).filter(move => move !== null);
   }
 
   /**

@@ -40,6 +40,8 @@ interface ThereAndBack {
 
 const MoveStyle = { NONE: 1, ONCE: 2, COUNTED: 3, ENDLESS: 4 } as const;
 
+/** The first direction to the side; those below go up or down. */
+const LEFT = 3;
 const OPPOSITES: Record<number, number | undefined> = { 2: 1, 3: 4, 4: 3 };
 const TOP = 1;
 const BOTTOM = 2;
@@ -98,6 +100,16 @@ export class ChangeBg extends BaseEvent {
     this._findPicture();
   }
 
+  /** Whether a picture that is there already stays as it stands: only the camera may go on from there. */
+  get isAtOnce(): boolean {
+    return this.status !== 0 && this.animationFadeIn === AT_ONCE;
+  }
+
+  /** Whether the camera goes to the side, and not only up or down. */
+  get movesSideways(): boolean {
+    return this.animationTween.some(isSideways);
+  }
+
   /** 1 none, 2 once, 3 there and back so many times, 4 there and back without end. */
   getMoveType(): number {
     return this.animationTween.length > 0 ? this.argv.animation_tween.move_style : MoveStyle.NONE;
@@ -151,6 +163,8 @@ export class ChangeBg extends BaseEvent {
     this.pushAssets(this.bgSrc);
   }
 }
+
+export const isSideways = ({ moveDirection }: ChangeBgTween): boolean => moveDirection >= LEFT;
 
 function known(codes: readonly number[], code: number | string): number {
   return codes.includes(Number(code)) ? Number(code) : AT_ONCE;

@@ -1,11 +1,13 @@
 import { CoreType } from '../../../config/CoreType';
 import type { BustTalkRecord } from '../../../corePack/core/BustCoreView/bustTalk';
 import { sideOf } from '../../../corePack/core/BustCoreView/speakerSides';
+import { ChangeBg } from '../../../corePack/core/cmdEvent/ChangeBg';
 import type { ScreenPart } from '../../../corePack/core/takenOff';
 import type { CommandRecord } from '../../../corePack/createScript/chapterScript';
 import { ScriptCode } from '../../../corePack/createScript/ScriptCode';
 import { isSilent } from '../../cmd/ShowText';
 import { ADecodeViewBase } from '../ADecodeViewBase';
+import { keepsPicture } from '../joinedBackground';
 import type { ScreenState } from '../ScreenState';
 
 type BustScreen = ScreenState<BustTalkRecord>;
@@ -58,11 +60,11 @@ export class BustViewDecode extends ADecodeViewBase<BustTalkRecord> {
     this._show(command, screen);
   }
 
-  /** A new picture stands in the middle, one that stays where it was moved. */
+  /** A new picture stands in the middle, one that stays where it was moved, unless the camera takes it elsewhere. */
   override change_bg(command: CommandRecord, screen: BustScreen): void {
-    const before = screen.bg;
+    const stays = keepsPicture(screen.bg, command) && !new ChangeBg(command).movesSideways;
+    if (!stays) screen.talkingData.background = undefined;
     super.change_bg(command, screen);
-    if (screen.bg !== before) screen.talkingData.background = undefined;
   }
 
   protected override takeOff(parts: ReadonlySet<ScreenPart>, screen: BustScreen): void {
