@@ -45,9 +45,14 @@ export interface StageOptions extends NodeOptions {
   realTextWidths?: boolean;
   /** Draws only what a test looks at, and decodes a picture once a process: much faster for many short readings. */
   drawsOnDemand?: boolean;
+  /** Milliseconds of the stage's clock that pictures take to come; none unless told otherwise. */
+  pictureDelay?: number;
 }
 
 const PICTURES = fileURLToPath(new URL('../pictures/', import.meta.url));
+
+/** Addresses of pictures, whatever size they are asked for in. */
+const PICTURE = /\.(png|jpe?g|svg|webp)(_|\?|$)/i;
 
 /** How long `until` waits, in milliseconds of the stage's clock. */
 const PATIENCE = 10_000;
@@ -242,12 +247,22 @@ function decodeOnce(machine: NodeMachine): void {
   };
 }
 
+function delayPictures({ network, clock }: NodeMachine, delay: number): void {
+  const send = network.send.bind(network);
+  network.send = async request => {
+    if (PICTURE.test(request.url)) await new Promise<void>(come => clock.setTimeout(come, delay));
+    return send(request);
+  };
+}
+
 /** Raises a stage; see the top of this file. */
 export async function openStage(options: StageOptions = {}): Promise<Stage> {
-  const { width = 1080, height = 1920, windowInfo, realTextWidths = false, drawsOnDemand, ...rest } = options;
+  const { width = 1080, height = 1920, windowInfo, realTextWidths = false, ...others } = options;
+  const { drawsOnDemand, pictureDelay, ...rest } = others;
   preparePixi();
   const machine = new NodeMachine(rest);
   if (drawsOnDemand) decodeOnce(machine);
+  if (pictureDelay) delayPictures(machine, pictureDelay);
   const host = await Host.create(machine);
   host.glyphs.ruler.fixedWidths = !realTextWidths;
   return new Stage(host, machine, { width, height, plat: 'h5', ...windowInfo }, drawsOnDemand);

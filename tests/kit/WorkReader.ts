@@ -38,6 +38,8 @@ export interface WorkOptions extends StageOptions {
   withoutViews?: boolean;
   /** What the reader taps in scenes, in turn: texts where he sees them, and points in fractions of the screen. */
   taps?: readonly (string | readonly [x: number, y: number])[];
+  /** What the page hands over at the start beside the work. */
+  startData?: Record<string, string>;
   /** The status with which a request fails, 0 when there is no connection; undefined lets it through. */
   trouble?: (url: string) => number | undefined;
   /** On the work's own page of the platform, with its shop and its accounts; else in a package, where all is free. */
@@ -114,7 +116,7 @@ export function platformFor(work: Work): (request: NetworkRequest) => Answer | u
 
 const stageOptions = (
   work: Work,
-  { isPacked, withoutViews, files, trouble, isOnWorkPage, losesReply, ...rest }: WorkOptions,
+  { isPacked, withoutViews, startData, files, trouble, isOnWorkPage, losesReply, ...rest }: WorkOptions,
 ): StageOptions => ({
   ...rest,
   files: { ...publishedFiles(work), ...files },
@@ -137,7 +139,12 @@ async function start(
 ): Promise<WorkReader> {
   const { isPacked, withoutViews, isOnWorkPage } = options;
   engine.environment.work = detailOf(work, isPacked);
-  engine.packageSettings.startData = { w_index: work.id, token: '', w_ver: work.version };
+  engine.packageSettings.startData = {
+    ...options.startData,
+    w_index: work.id,
+    token: '',
+    w_ver: work.version,
+  };
   if (isOnWorkPage) engine.ProjectMgr.isAlone = false;
   startRun(width, height, plat);
   await Promise.resolve();
@@ -196,6 +203,11 @@ export class WorkReader {
     const waiting = this._shown as (BaseEvent & { data: OptionEntry[] }) | null;
     if (waiting?.code !== CHOICE && waiting?.code !== GESTURE) return [];
     return waiting.data.map(({ title }, at) => title ?? String(at));
+  }
+
+  /** Whether the story goes on with a gesture of the reader. */
+  get isAwaitingGesture(): boolean {
+    return this._shown?.code === GESTURE;
   }
 
   /** The places of the options whose conditions hold. */
@@ -287,12 +299,16 @@ export class WorkReader {
       // On the page of a picture book earlier choices stand above.
       await this.stage.tapText(title, true);
       await this.until(() => this._shown !== choice);
-    } else {
-      choice.selectIndex = at;
-      choice.finish = true;
-    }
+    } else this.makeGesture(at);
     if (this._view) this._view.waiting = null;
     await this._goOn();
+  }
+
+  /** Makes a gesture that the story waits for, and doesn't wait for what follows. */
+  makeGesture(at: number): void {
+    const choice = this._shown as BranchCommand;
+    choice.selectIndex = at;
+    choice.finish = true;
   }
 
   async tapText(text: string): Promise<void> {

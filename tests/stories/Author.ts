@@ -65,8 +65,25 @@ export class Author {
         parts: [...parts, ...this._wayOn(next)],
       };
     });
+    if (this.once(4)) chapters.push(this._automaticEnding());
     const cast = Object.assign({}, VALUES, ...modes.map(mode => mode.cast));
-    return { seed: this.seed, cast, chapters };
+    const isWide = this.once(6);
+    return { seed: this.seed, cast, chapters, isWide, pictureDelay: this.once(4) ? 300 : 0 };
+  }
+
+  private _automaticEnding(): StoryChapter {
+    const mode = this.oneOf(modes);
+    const settings = [
+      `mode: '${mode.name}'`,
+      ...mode.settings(this),
+      `comesWhen: coins.above(${3 + this.below(4)})`,
+    ];
+    return {
+      name: 'shore',
+      declaration: `work.ending('shore', { ${settings.join(', ')} })`,
+      parts: this._passage(mode, []),
+      comesByItself: true,
+    };
   }
 
   private _wayOn(next: readonly string[]): Phrase[] {
@@ -86,7 +103,7 @@ export class Author {
     const line = this.oneOf(mode.lines)(this);
     if (detours.length > 0 && this.once(6)) return [...beside, line, this._detour(detours)];
     if (depth >= DEEPEST || !this.once(3)) return [...beside, line];
-    switch (this.below(6)) {
+    switch (this.below(7)) {
       case 0:
       case 1:
         return [['choice({ A: ', inside(), ', B: ', inside(), ' })']];
@@ -95,6 +112,10 @@ export class Author {
       case 3:
         return [[`repeat(${1 + this.below(3)}, `, inside(), ')']];
       case 4:
+        return [
+          ["waitFor({ type: 'tap', leadsTo: ", inside(), " }, { type: 'hold', leadsTo: ", inside(), ' })'],
+        ];
+      case 5:
         return [['steps.set(0)'], ['repeatWhile(steps.below(2), ', [['steps.add(1)'], ...inside()], ')']];
       default:
         return [['repeatForever(', [...inside(), ['leaveLoop()']], ')']];

@@ -1,3 +1,4 @@
+import { JUMP_CHAPTER } from '../../src/engine/decodeChapterData/PathPlace';
 import type { WorkReader } from '../kit/WorkReader';
 
 /** Until figures, bands and cameras have come to rest, in milliseconds. */
@@ -46,11 +47,11 @@ function stateOf(reader: WorkReader): Record<string, unknown> {
 
 /**
  * The reader's choices on the way. A question that is asked once more may still know its last answer, and a chapter
- * without any may have no entry.
+ * without any may have no entry. From which node an ending takes him away by itself depends on how fast he reads.
  */
 function pathOf({ decodeCoreData, currentSid }: WorkReader['core']): unknown {
   const counts = (part: { sid?: string; value?: unknown[]; childPlot?: unknown[] } | null) =>
-    part?.sid !== currentSid && (part?.value?.length !== 0 || part.childPlot);
+    part?.sid !== currentSid && part?.sid !== JUMP_CHAPTER && (part?.value?.length !== 0 || part.childPlot);
   return JSON.parse(decodeCoreData?.getWay() ?? 'null', (name, part) => {
     // The screens with which rounds began are seen in the picture.
     if (name === 'round') return undefined;

@@ -10,6 +10,8 @@ export interface StoryChapter {
   /** How the work declares it: "work.child('cave')". */
   declaration: string;
   parts: readonly Phrase[];
+  /** An ending that no jump leads to. */
+  comesByItself?: boolean;
 }
 
 /** A whole story as it's written down: it can be printed, cut shorter and told. */
@@ -18,6 +20,10 @@ export interface Story {
   /** What it's made of, by the names that its phrases use: `{ coins: "work.number('coins')" }`. */
   cast: Record<string, string>;
   chapters: readonly StoryChapter[];
+  /** Read on a screen that is wider than high, in the layout for it. */
+  isWide?: boolean;
+  /** Pictures come so many milliseconds late. */
+  pictureDelay?: number;
 }
 
 /** Longer lists stand on several lines. */
@@ -26,12 +32,16 @@ const LINE_WIDTH = 70;
 const words = { ...flow, ...scenery };
 
 /** The story as its writer would type it. What it doesn't use isn't declared. */
-export function sourceOf({ cast, chapters }: Story): string {
+export function sourceOf({ cast, chapters, isWide, pictureDelay }: Story): string {
   const told = reached(chapters);
   const declared = told.map(({ name, declaration }) => `const ${name} = ${declaration};`);
   const text = [...declared, ...told.map(tell)].join('\n');
   const used = Object.entries(cast).filter(([name]) => mentions(text, name));
-  return [...used.map(([name, made]) => `const ${name} = ${made};`), text].join('\n');
+  const notes = [
+    ...(isWide ? ['// In the wide layout'] : []),
+    ...(pictureDelay ? [`// Pictures come ${pictureDelay} ms late`] : []),
+  ];
+  return [...notes, ...used.map(([name, made]) => `const ${name} = ${made};`), text].join('\n');
 }
 
 export function workOf(story: Story): Work {
@@ -40,9 +50,9 @@ export function workOf(story: Story): Work {
   return work;
 }
 
-/** The first chapter, and all to which a way leads. */
+/** The first chapter, the endings that come by themselves, and all to which a way leads. */
 function reached(chapters: readonly StoryChapter[]): StoryChapter[] {
-  const found = new Set(chapters.slice(0, 1));
+  const found = new Set(chapters.filter(({ comesByItself }, at) => at === 0 || comesByItself));
   for (const from of found) {
     for (const chapter of chapters) if (mentions(tell(from), chapter.name)) found.add(chapter);
   }

@@ -6,13 +6,15 @@ import { changedState, differences, placeOf, progressOf, rest, type Stop } from 
 import { type Story, workOf } from './Story';
 
 /** Small, since only what differs counts. */
-export const SCREEN = { width: 270, height: 480 };
+const SCREEN = { width: 270, height: 480 };
+const WIDE_SCREEN = { width: 480, height: 270 };
+export const screenOf = ({ isWide }: Story) => (isWide ? WIDE_SCREEN : SCREEN);
 /** A reader who hasn't come to the end by then has seen enough. */
 const MOST_STOPS = 30;
 /** Frames between two taps of a reader in a hurry; now and then he waits for a line to be written. */
 const PACES = [0, 0, 1, 3, 8, 20, 60];
-/** Where a tap meets no option and no text. */
-const FREE_SPOT = { x: SCREEN.width / 27, y: SCREEN.height / 4 };
+/** Where a tap meets no option and no text, in fractions of the screen. */
+const FREE_SPOT = { x: 1 / 27, y: 1 / 4 };
 /** When nothing has changed for so many frames, nothing will. */
 const PATIENCE = 900;
 /** How many steps the second reader goes on. */
@@ -125,10 +127,13 @@ export class StoryCheck {
       // A line that came back whole is over within one tap.
       if (reader.hasEnded && at === last - 1) break;
       if (still > PATIENCE) return { differences: [`the story stands still after "${text()}"`] };
-      const option = reader.options()[this._decide(reader) ?? -1];
-      if (option && stage.sees(option)) await stage.tapText(option, true);
+      const choice = this._decide(reader);
+      const option = reader.options()[choice ?? -1];
+      if (reader.isAwaitingGesture) reader.makeGesture(choice!);
+      else if (option && stage.sees(option)) await stage.tapText(option, true);
       else if (!option) {
-        const { x, y } = reader.isOnPage ? PAGE_EXIT : FREE_SPOT;
+        const { width, height } = screenOf(this._story);
+        const { x, y } = reader.isOnPage ? PAGE_EXIT : { x: FREE_SPOT.x * width, y: FREE_SPOT.y * height };
         // A line may be there for no longer than that.
         await stage.press(x, y);
         look();
@@ -189,7 +194,15 @@ export class StoryCheck {
   private async _open(kept: Record<string, string> = {}): Promise<WorkReader> {
     const store = new MemoryStore(kept);
     this._reader = undefined;
-    this._reader = await openWork(this._work, { ...SCREEN, store, files: this._files, drawsOnDemand: true });
+    const { isWide, pictureDelay } = this._story;
+    this._reader = await openWork(this._work, {
+      ...screenOf(this._story),
+      store,
+      files: this._files,
+      drawsOnDemand: true,
+      pictureDelay,
+      startData: isWide ? { isWideScreen: '1' } : {},
+    });
     return this._reader;
   }
 }

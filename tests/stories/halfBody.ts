@@ -1,6 +1,6 @@
 import type { Author } from './Author';
 import type { StoryMode } from './modes';
-import { change, place, sceneCast, sceneChanges } from './scene';
+import { change, place, sceneCast, sceneChanges, spoken } from './scene';
 
 const roles = ['fox', 'owl', 'cat', 'ann'];
 
@@ -20,9 +20,9 @@ export const halfBody: StoryMode = {
   },
   settings: author => (author.once(2) ? [`background: ${place(author)}`] : []),
   lines: [
-    author => [`${role(author)}.says(${author.newLine()}${mood(author)})`],
-    author => [`${role(author)}.says(${author.newLine()}${mood(author)})`],
-    author => [`${role(author)}.says(${author.newLine()}${mood(author)})`],
+    author => [`${role(author)}.says(${spoken(author)}${mood(author)})`],
+    author => [`${role(author)}.says(${spoken(author)}${mood(author)})`],
+    author => [`${role(author)}.says(${spoken(author)}${mood(author)})`],
     author => [author.newLine()],
     author => [`aside(${author.newLine()}, '${author.oneOf(['top', 'middle'])}')`],
     author => [`illustration(map, ${author.once(3) ? "''" : author.newLine()})`],

@@ -4,7 +4,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { createCanvas, ImageData } from '@napi-rs/canvas';
 import type { Story } from './Story';
-import { type Failure, SCREEN, StoryCheck } from './StoryCheck';
+import { type Failure, StoryCheck, screenOf } from './StoryCheck';
 
 export interface Task {
   story: Story;
@@ -21,19 +21,18 @@ export interface Report {
 
 const PICTURES = join(tmpdir(), 'stories');
 
-function report({ moment, differences, pictures = [] }: Failure, { seed }: Story): Report {
+function report({ moment, differences, pictures = [] }: Failure, story: Story): Report {
   mkdirSync(PICTURES, { recursive: true });
   const files = pictures.flatMap((picture, at) => {
     if (!picture) return [];
-    const path = join(PICTURES, `${seed}-${at === 0 ? 'read' : 'loaded'}.png`);
-    writeFileSync(path, pngOf(picture));
+    const path = join(PICTURES, `${story.seed}-${at === 0 ? 'read' : 'loaded'}.png`);
+    writeFileSync(path, pngOf(picture, screenOf(story)));
     return path;
   });
   return { moment, differences: [...differences, ...files] };
 }
 
-function pngOf(pixels: Buffer): Buffer {
-  const { width, height } = SCREEN;
+function pngOf(pixels: Buffer, { width, height }: ReturnType<typeof screenOf>): Buffer {
   const canvas = createCanvas(width, height);
   canvas.getContext('2d').putImageData(new ImageData(new Uint8ClampedArray(pixels), width, height), 0, 0);
   return canvas.toBuffer('image/png');

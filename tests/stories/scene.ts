@@ -11,18 +11,20 @@ export const sceneCast: Record<string, string> = {
   kite: "new LayerPicture(work.illustration('kite.svg'), 25)",
   backdrop: "new ScenePart('background')",
   song: "work.music('song.mp3')",
+  greeting: "work.voice('greeting.mp3')",
 };
 
 const places = ['meadow', 'river'];
+const duration = (author: Author) => author.oneOf([0, 0.4, 1.2]);
 
 export const place = (author: Author) => author.oneOf(places);
 
 export const change = (author: Author): string =>
   author.oneOf([
-    `moveTo(${author.below(6) * 100}, ${300 + author.below(5) * 100}, ${author.oneOf([0, 0.4])})`,
-    `fadeTo(${100 + author.below(2) * 155}, ${author.oneOf([0, 0.4])})`,
-    `scaleTo(${author.oneOf([50, 150])}, ${author.oneOf([0, 0.4])})`,
-    `turnTo(${author.oneOf([90, 45])}, ${author.oneOf([0, 0.4])})`,
+    `moveTo(${author.below(6) * 100}, ${300 + author.below(5) * 100}, ${duration(author)})`,
+    `fadeTo(${100 + author.below(2) * 155}, ${duration(author)})`,
+    `scaleTo(${author.oneOf([50, 150])}, ${duration(author)})`,
+    `turnTo(${author.oneOf([90, 45])}, ${duration(author)})`,
     'mirror()',
   ]);
 
@@ -36,10 +38,17 @@ const pictureChange = (author: Author): string =>
     'hide()',
   ]);
 
+/** Short, or one that waits in its middle. */
+export const spoken = (author: Author): string =>
+  author.once(4) ? `${author.newLine()} + '#w[0.3] and so on'` : author.newLine();
+
 /** What happens to a scene beside a line. */
 export const sceneChanges: Writes[] = [
   author => [
     `background(${place(author)}, { entry: '${author.oneOf(['direct', 'fade', 'dissolve', 'left'])}' })`,
+  ],
+  author => [
+    `background(${place(author)}, { entry: '${author.oneOf(['direct', 'dissolve'])}', move: { to: '${author.oneOf(['up', 'left', 'right'])}', seconds: 0.8 } })`,
   ],
   () => ['noBackground()'],
   author => [author.once(2) ? 'foreground(mist)' : 'noForeground()'],
@@ -50,4 +59,5 @@ export const sceneChanges: Writes[] = [
   author => [author.once(2) ? 'music(song)' : 'noMusic()'],
   author => [author.once(2) ? 'shake(0.2)' : 'flash(0.1)'],
   () => ['pause(0.2)'],
+  () => ['voice(greeting)'],
 ];
