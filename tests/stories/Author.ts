@@ -106,7 +106,7 @@ export class Author {
     switch (this.below(7)) {
       case 0:
       case 1:
-        return [['choice({ A: ', inside(), ', B: ', inside(), ' })']];
+        return [[`choice({ ${this.once(3) ? "['A' + coins]" : 'A'}: `, inside(), ', B: ', inside(), ' })']];
       case 2:
         return [[`when(${condition(this)}, `, inside(), ', ', this.once(2) ? inside() : [], ')']];
       case 3:
