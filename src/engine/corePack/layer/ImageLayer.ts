@@ -131,7 +131,9 @@ export class ImageLayer {
   // The same for a picture of the view
 
   static move_sprite(picture: LSprite, command: MoveImage, clock = Tween): void {
-    PictureCourse.of(picture).lead('move', moveTarget(picture, command), command.time, clock);
+    // First: it looks at the picture's course, too, and another one would begin there.
+    const target = moveTarget(picture, command);
+    PictureCourse.of(picture).lead('move', target, command.time, clock);
   }
 
   static gradualImageBySprite(picture: LSprite, { startAlpha, targetAlpha, time }: GradualImage): void {

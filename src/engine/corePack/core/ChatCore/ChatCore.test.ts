@@ -224,7 +224,7 @@ describe('the screen', () => {
       background(work.background('hut.svg'), { entry: 'direct' }),
       fox.says('Here.'),
       scene.scaleTo(150, 0),
-      scene.moveTo(200, 300, 0),
+      scene.moveTo(200, 300, 5),
       scene.turnTo(45, 0),
       scene.mirror(),
       fox.says('Closer.'),

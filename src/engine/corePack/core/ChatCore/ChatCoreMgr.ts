@@ -6,6 +6,7 @@ import { WindowStatic } from '../../../root/WindowStatic';
 import { ScriptCode } from '../../createScript/ScriptCode';
 import { ChapterInfoList } from '../../file/ChapterInfoList';
 import { ImageLayer } from '../../layer/ImageLayer';
+import { PictureCourse } from '../../layer/PictureCourse';
 import type { BaseCore } from '../BaseCore';
 import type { BaseEvent } from '../cmdEvent/BaseEvent';
 import { EventConfig } from '../cmdEvent/EventConfig';
@@ -229,9 +230,9 @@ export class ChatCoreMgr extends PicturedView implements ViewManager {
     return texts;
   }
 
-  /** Opacity, size and turn stay, whatever the picture. */
+  /** Opacity and size stay, whatever the picture. A move that is still under way ends here. */
   protected override _renew(layer: SceneLayer): void {
-    layer.moveTo(0, 0);
+    PictureCourse.of(layer).lead('move', { x: 0, y: 0 }, 0);
   }
 
   protected override _tell(command: ShowCG | ShowAside): void {
