@@ -85,8 +85,8 @@ export class CIconText extends Container {
     const { imgView: icon, textView: text } = this;
     text.x = icon.x + icon.width + this._space;
     const difference = text.height - icon.height;
-    if (difference > 0) icon.y = difference / 2;
-    else text.y = -difference / 2;
+    icon.y = Math.max(difference, 0) / 2;
+    text.y = Math.max(-difference, 0) / 2;
   }
 
   /** Complete with the first of each; a later picture or text may have another size. */

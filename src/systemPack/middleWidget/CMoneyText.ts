@@ -10,7 +10,7 @@ const GAME_PLATFORM = 1;
 const FLOWER = 100;
 
 /** Where the text stands: `typesetting` of the widget. */
-const Typesetting = { RIGHT: 0, LEFT: 1, BELOW: 2, ABOVE: 3 } as const;
+const Typesetting = { RIGHT: 0, LEFT: 1, BELOW: 2, ABOVE: 3 };
 
 /** An amount of money with the platform's sign for it. */
 export class CMoneyText extends CIconText {
@@ -66,26 +66,20 @@ export class CMoneyText extends CIconText {
     if (!icon.width || !icon.height) return;
     icon.visible = true;
     text.visible = true;
-    const isTextWider = text.width > icon.width;
-    const [wide, narrow] = isTextWider ? [text, icon] : [icon, text];
-    switch (this._typesetting) {
-      case Typesetting.RIGHT:
-        text.x = icon.x + icon.width + space;
-        break;
-      case Typesetting.LEFT:
-        icon.x = text.x + text.width + space;
-        break;
-      case Typesetting.BELOW:
-        text.y = icon.y + icon.height + space;
-        break;
-      case Typesetting.ABOVE:
-        icon.y = text.y + text.height + space;
-        break;
-      default:
-        return;
+    const [wide, narrow] = text.width > icon.width ? [text, icon] : [icon, text];
+    const { RIGHT, LEFT, BELOW, ABOVE } = Typesetting;
+    const [first, second] =
+      this._typesetting === LEFT || this._typesetting === ABOVE ? [text, icon] : [icon, text];
+    if (this._typesetting === RIGHT || this._typesetting === LEFT) {
+      first.x = 0;
+      second.x = first.width + space;
+      wide.y = 0;
+      narrow.y = (wide.height - narrow.height) / 2;
+    } else if (this._typesetting === BELOW || this._typesetting === ABOVE) {
+      first.y = 0;
+      second.y = first.height + space;
+      wide.x = 0;
+      narrow.x = (wide.width - narrow.width) / 2;
     }
-    const isBeside = this._typesetting === Typesetting.RIGHT || this._typesetting === Typesetting.LEFT;
-    if (isBeside) narrow.y = (wide.height - narrow.height) / 2;
-    else narrow.x = (wide.width - narrow.width) / 2;
   }
 }
