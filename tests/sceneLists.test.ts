@@ -2,8 +2,11 @@ import { afterEach, expect, it } from 'vitest';
 import { closeScene } from '../works/writer/Scene';
 import { openScene } from '../works/writer/scenery';
 import { Work } from '../works/writer/Work';
-import { group, label, list } from '../works/writer/widgets';
+import { group, label, list, Widget } from '../works/writer/widgets';
+import { coloredPicture } from './kit/coloredPicture';
 import { openWork, type WorkReader } from './kit/WorkReader';
+
+const GREEN = '0,255,0';
 
 let reader: WorkReader;
 
@@ -113,4 +116,58 @@ it('lets several be picked, as many as its author says', async () => {
     await reader.stage.frames(5);
     expect(reader.stage.texts()).toContain(`Number ${picked}`);
   }
+});
+
+it('a picture that comes late stays away from a row that has another one by now', async () => {
+  const work = new Work('Stamps');
+  const stamps = work.list();
+  const found = work.text();
+  const [red, green] = ['red.png', 'green.png'].map(file => work.background(file));
+  const hall = work.chapter('Hall');
+  const row = work.showcase('Row', { w: 200, h: 200 });
+  const stamp = row.takes(row.text());
+  row.shows(new Widget('ImgView', { isPassedThrough: true }, { src: `${stamp}` }));
+  const album = work.scene('Album');
+  album.shows(
+    list(stamps, row, { w: 200, h: 1000 }),
+    label('Find one', { x: 500, y: 20, tapped: [stamps.insert(found, 1)] }),
+    label('Lose one', { x: 500, y: 120, tapped: [stamps.pop(0)] }),
+  );
+  hall.tells(found.set(red.key), 'Stamps.', openScene(album));
+  const redFile = red.publishedName('red.png');
+  const files = {
+    [redFile]: coloredPicture('#f00', 200, 200),
+    [green.publishedName('green.png')]: coloredPicture('#0f0', 200, 200),
+  };
+  reader = await openWork(work, { drawsOnDemand: true, files });
+  const { stage } = reader;
+  const { network } = stage.machine;
+  const send = network.send.bind(network);
+  let arrive = () => {};
+  const isThere = new Promise<void>(resolve => {
+    arrive = resolve;
+  });
+  network.send = async request => {
+    if (request.url.endsWith(redFile)) await isThere;
+    return send(request);
+  };
+  reader.engine.DataStore.instance.setVal(stamps.path, [green.key]);
+  const colorOf = (place: number) => {
+    const at = (100 + place * 170) * windowInfo.width + 150;
+    return [...stage.pixels().subarray(at * 4, at * 4 + 3)].join();
+  };
+  await reader.tap();
+  await stage.frames(60);
+  expect(colorOf(0)).toBe(GREEN);
+  await stage.tapText('Find one');
+  await stage.frames(10);
+  expect([colorOf(0), colorOf(1)]).toEqual([GREEN, GREEN]);
+  await stage.tapText('Lose one');
+  await stage.frames(10);
+  arrive();
+  await stage.frames(10);
+  expect(colorOf(0)).toBe(GREEN);
+  await stage.tapText('Find one');
+  await stage.frames(10);
+  expect([colorOf(0), colorOf(1)]).toEqual(['255,0,0', GREEN]);
 });
