@@ -5,7 +5,14 @@ import { SALInterface } from '../sal/SALInterface';
 import { SystemViewStatic } from '../tool/SystemViewStatic';
 import type { Numeric } from './CultivateDisplayObject';
 import { layoutColumns } from './textColumns';
-import { layoutLines, type Measure, type TextLayout, type TextRun, type TextSettings } from './textLines';
+import {
+  joinRuns,
+  layoutLines,
+  type Measure,
+  type TextLayout,
+  type TextRun,
+  type TextSettings,
+} from './textLines';
 import { textTokens } from './textReg';
 import { AttributeKind, UIBaseView } from './UIBaseView';
 
@@ -352,7 +359,8 @@ export class TextView extends UIBaseView {
     const isNew = this._isStale;
     if (isNew) this.anasylseText();
     this.composeHorzVert();
-    if (isNew) for (const line of this._textLayout.lines) for (const run of line) this._drawText(run);
+    if (isNew)
+      for (const line of this._textLayout.lines) for (const run of joinRuns(line)) this._drawText(run);
     this.complete();
   }
 

@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest';
 import { layoutColumns } from './textColumns';
-import { layoutLines, type TextLayout, type TextSettings } from './textLines';
+import { joinRuns, layoutLines, type TextLayout, type TextSettings } from './textLines';
 import { TextMarkup, textTokens } from './textReg';
 
 /** Latin characters are half as wide as high, all others as wide as high. */
@@ -90,6 +90,15 @@ describe('lines', () => {
     expect(starts(lay('ab\\ncd#p[c]', { maxWidth: 100 }))).toEqual([30, 30]);
     expect(starts(lay('ab\\ncd#pa[r]', { maxWidth: 100 }))).toEqual([0, 60]);
     expect(starts(lay('ab#pa[r]#p[l]', { maxWidth: 100 }))).toEqual([0]);
+  });
+
+  it('are drawn in as few pieces as their looks and distances allow', () => {
+    const pieces = (text: string, settings?: Partial<TextSettings>) =>
+      lay(text, settings).lines.flatMap(line => joinRuns(line).map(run => run.text));
+    const text = '春眠不 3D a#c[255,0,0]bc#c[]d #b[on]ef gh';
+    expect(pieces(text)).toEqual(['春眠不 3D a', 'bc', 'd ', 'ef', ' ', 'gh']);
+    expect(pieces('春眠 ab', { fontSpace: 2 })).toEqual(['春', '眠', ' ', 'ab']);
+    expect(pieces('春眠\\n不', { maxWidth: 60 })).toEqual(['春', '眠', '不']);
   });
 
   it('only the first line is indented', () => {

@@ -58,6 +58,8 @@ export interface TextLayout {
 const ITALIC_LEAN = 10;
 const ITALIC_OVERHANG = 1 / 5;
 const CUT = '...';
+/** Pixels that sums of fractions may be off. */
+const A_HAIR = 0.01;
 
 export const isItalic = ({ fontStyle }: { fontStyle: string }) => fontStyle === 'italic';
 
@@ -200,4 +202,32 @@ function alignLines(lines: TextRun[][], maxWidth: number, { align, paraAlignArr 
     }
   }
   return hasActed;
+}
+
+/** Lets pieces that follow each other in one look be drawn as one: long texts are full of them. */
+export function joinRuns(line: readonly TextRun[]): TextRun[] {
+  const joined: TextRun[] = [];
+  for (const run of line) {
+    const last = joined.at(-1);
+    if (last && goesOn(last, run)) {
+      last.text += run.text;
+      last.width += run.width;
+    } else joined.push({ ...run });
+  }
+  return joined;
+}
+
+/** Bold and slanted pieces take another width than they are measured with, so each keeps its place. */
+function goesOn(last: TextRun, run: TextRun): boolean {
+  return (
+    last.fontSpace === 0 &&
+    run.fontSpace === 0 &&
+    run.y === last.y &&
+    Math.abs(last.x + last.width - run.x) < A_HAIR &&
+    run.fontWeight === 'normal' &&
+    run.fontStyle === 'normal' &&
+    (['fontSize', 'fontColor', 'fontWeight', 'fontStyle', 'isUnderlined'] as const).every(
+      key => run[key] === last[key],
+    )
+  );
 }
