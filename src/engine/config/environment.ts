@@ -54,6 +54,8 @@ export interface LookSettings {
   menuScene: string;
   endingScene: string;
   menuBackground: string;
+  /** Stands for the picture of a save that has none: an address, or a frame of the menu's sheet. */
+  savePicture: string;
 }
 
 /** A published work, as the platform describes it. */
@@ -128,6 +130,7 @@ function localPlatform(origin: string): Environment {
       menuScene: `${origin}/ui/scenes/nq_menu.xml`,
       endingScene: `${origin}/ui/scenes/ending.xml`,
       menuBackground: `${origin}/ui/menu.png`,
+      savePicture: 'url:menu@no-picture',
     },
     work: {
       project_id: '1',

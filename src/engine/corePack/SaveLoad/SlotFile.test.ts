@@ -4,6 +4,7 @@ import { fakeHost } from '../../../../tests/kit/fakeHost';
 import { HTTPURL } from '../../config/HTTPURL';
 import { NqCommon } from '../../sal/NqCommon';
 import { base64Encode, baseDecode } from '../../utils/base64';
+import { CoreObserver } from '../CoreObserver';
 import { ProjectMgr } from '../data/ProjectMgr';
 import { UserMgr } from '../data/UserMgr';
 import type { SaveRecord } from './SaveRecord';
@@ -105,8 +106,13 @@ describe('the bookmarks of a packaged work', () => {
   it("don't count as saved when the storage is full", async () => {
     isFull = true;
     await expect(file.saveDataToServer([save('a')])).rejects.toThrow('storage');
+    const told = vi.fn();
+    CoreObserver.instance.watchToast(told);
+    file.saveIntervalData(save('i'));
+    await turn();
+    expect(told).not.toHaveBeenCalled();
     await file.uploadDataToServer(1, save('b'));
-    expect(warn).toHaveBeenCalledTimes(1);
+    expect(told).toHaveBeenCalledWith('保存失败，请重试!', expect.anything(), '');
   });
 
   it('need a save for a slot, and are read again once forgotten', async () => {
@@ -158,7 +164,7 @@ describe('the bookmarks on the save service', () => {
       { content: JSON.stringify(save('c')), save_index: 2 },
     ];
     Object.assign(service, { [FIND_INFO_LIST]: yes(''), [FIND_INFO_LIST_OLD]: yes(items) });
-    const moved = [save('a'), null, save('c')];
+    const moved = [save('a'), save('c')];
     file.saveIntervalData(save('i'));
     await vi.waitFor(() => expect(written()).toHaveLength(2));
     expect(written()).toEqual([moved, { UserSave: moved, intervalSave: save('i') }]);

@@ -2,6 +2,7 @@ import { HTTPURL } from '../../config/HTTPURL';
 import { NqCommon } from '../../sal/NqCommon';
 import { SALInterface } from '../../sal/SALInterface';
 import { request } from '../../utils/request';
+import { CoreObserver } from '../CoreObserver';
 import { ProjectMgr } from '../data/ProjectMgr';
 import { UserMgr } from '../data/UserMgr';
 import type { SaveRecord, StoredRecord } from './SaveRecord';
@@ -33,6 +34,9 @@ interface OldItem {
   /** Its slot. */
   save_index: number;
 }
+
+/** Milliseconds. */
+const MESSAGE_TIME = 2000;
 
 const OK = 200;
 const MISSING = 404;
@@ -92,6 +96,8 @@ export class SlotFile {
       await this.saveDataToServer({ UserSave: slots, intervalSave: intervalSave ?? this._intervalData });
     } catch (reason) {
       warn(reason);
+      // Of what the reader hasn't saved himself he needn't hear.
+      if (index != null) CoreObserver.instance.toast('保存失败，请重试!', MESSAGE_TIME);
     }
   }
 
@@ -178,13 +184,14 @@ function stored(key: string): Promise<string | null | undefined> {
   return new Promise(resolve => SALInterface.SAL_getStorage(key, resolve));
 }
 
+/** The readable saves in the order of their slots. What is empty between them is left out, as in every file that is read. */
 function slotsOf(items: OldItem[]): Slots {
   const slots: Slots = [];
   for (const { content, save_index } of items) {
     const record = unpackJson<SaveRecord>(content);
     if (record) slots[save_index] = record;
   }
-  return slots;
+  return slots.filter(record => record);
 }
 
 /** An expired login is an answer too: whoever waits for the file must hear of it. */

@@ -5,6 +5,11 @@ import { HorizontalFloatAverageLayout } from '../layout/HorizontalFloatAverageLa
 import { LayoutScript } from '../layout/LayoutScript';
 import { VerticalFloatAverageLayout } from '../layout/VerticalFloatAverageLayout';
 import { VerticalFloatLayout } from '../layout/VerticalFloatLayout';
+import { ReadFileItem } from '../new_nq_menu/read_file/ReadFileItem';
+import { ReadFileScript } from '../new_nq_menu/read_file/ReadFileScript';
+import { NqSaveFileUI } from '../new_nq_menu/save_file/NqSaveFileUI';
+import { SaveFileItem } from '../new_nq_menu/save_file/SaveFileItem';
+import { SaveFileScript } from '../new_nq_menu/save_file/SaveFileScript';
 import { NqButton } from '../new_nq_ui/NqButton';
 import { NqInfiniteList } from '../new_nq_ui/NqInfiniteList';
 import { NqLabel } from '../new_nq_ui/NqLabel';
@@ -36,7 +41,11 @@ const TAGS: Record<string, new () => NqNode> = {
   Scene: NqScene,
 };
 
-const COMPONENTS: Record<string, new () => NqSprite> = {};
+const COMPONENTS: Record<string, new () => NqSprite> = {
+  save_file_view: NqSaveFileUI,
+  save_file_item: SaveFileItem,
+  read_file_item: ReadFileItem,
+};
 
 const SCRIPTS: (new () => NqScript)[] = [
   VerticalFloatLayout,
@@ -45,6 +54,8 @@ const SCRIPTS: (new () => NqScript)[] = [
   VerticalFloatAverageLayout,
   LayoutScript,
   CoverLayout,
+  SaveFileScript,
+  ReadFileScript,
 ];
 
 /** Makes scenes of the markup UI drawable. */

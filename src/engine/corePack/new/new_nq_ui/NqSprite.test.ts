@@ -2,6 +2,7 @@ import { createCanvas } from '@napi-rs/canvas';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { coloredPicture } from '../../../../../tests/kit/coloredPicture';
 import { type MarkupStage, openMarkupStage, registerMarkup } from '../../../../../tests/kit/markup';
+import { host } from '../../../sal/host';
 import { Render } from '../components/Render';
 import { NqSpriteSheetMgr } from '../sprite_sheet/NqSpriteSheetMgr';
 import { NqSprite } from './NqSprite';
@@ -53,6 +54,8 @@ it('shows frames of a sheet in their boxes, and whole pictures after them', asyn
   const loaded = vi.fn();
   sprite.addEventListener('loadcomplete', loaded);
   sprite.src = 'url:s@green@ignored';
+  // Nobody ever measures the whole sheet.
+  expect(host.SAL_getElementWidth(sprite.node)).toBe(25);
   await opened.stage.frames(3);
   expect([colorAt(4, 11), colorAt(6, 11), colorAt(24, 29), colorAt(26, 11)]).toEqual([
     'nothing',

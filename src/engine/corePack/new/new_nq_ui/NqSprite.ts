@@ -125,7 +125,6 @@ export class NqSprite extends ImgView {
       '',
       () => {
         if (this._sprite !== sprite) return;
-        SALInterface.SAL_setElementClip(sprite, source.w, source.h, source.x, source.y);
         if (this.width !== before[0] || this.height !== before[1]) this.dispatch(RESIZE);
         this.noticeLoadComplete();
       },
@@ -140,6 +139,8 @@ export class NqSprite extends ImgView {
     this.height = this._drawHeight || source.sourceH;
     const { SCREEN_WIDTH, SCREEN_HEIGHT } = SystemViewStatic;
     SALInterface.SAL_setPosition(sprite, source.offX / SCREEN_WIDTH, source.offY / SCREEN_HEIGHT);
+    // Before the picture is there: whoever measures the node meanwhile would find the whole sheet.
+    SALInterface.SAL_setElementClip(sprite, source.w, source.h, source.x, source.y);
     SALInterface.SAL_resetElement(sprite, imgUrl);
   }
 

@@ -45,6 +45,10 @@ export class NqStoryLabel extends NqSprite {
     this._label.textColor = color;
   }
 
+  get fontSize(): number {
+    return this._label.fontSize / WindowStatic.BASE_RATIO_SCALE;
+  }
+
   set fontSize(size: Numeric) {
     this._label.fontSize = Number(size) * WindowStatic.BASE_RATIO_SCALE;
   }

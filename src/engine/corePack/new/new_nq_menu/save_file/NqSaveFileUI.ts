@@ -1,0 +1,4 @@
+import { NqSprite } from '../../new_nq_ui/NqSprite';
+
+/** The ground of the save page. */
+export class NqSaveFileUI extends NqSprite {}

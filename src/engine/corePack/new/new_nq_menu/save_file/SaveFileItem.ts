@@ -1,0 +1,124 @@
+import { environment } from '../../../../config/environment';
+import { replaceEffectText } from '../../../../utils/textCodes';
+import type { BacklogItem } from '../../../data/ReplayViewData';
+import { EndTimeUtil } from '../../../ending/Mgr/EndTimeUtil';
+import type { StoredRecord } from '../../../SaveLoad/SaveRecord';
+import { NqEvent } from '../../common/NqEvent';
+import type { NqNode } from '../../components/Nq';
+import { NqComponent } from '../../components/NqComponent';
+import type { NqSprite } from '../../new_nq_ui/NqSprite';
+import type { NqStoryLabel } from '../../new_nq_ui/NqStoryLabel';
+
+/** Design pixels, for a label that has no size of its own. */
+const FONT_SIZE = 40;
+
+const withSpeaker = (name: string | undefined, text: string) =>
+  name?.trim() && text ? `【${name}】\n${text}` : text;
+
+/** A save in a list: its picture, its chapter, the lines that led up to it and its time. */
+export class SaveFileItem extends NqComponent {
+  /** Its row in the list. */
+  $itemIndex = 0;
+
+  override onAddToStage(): void {
+    this.registEvent();
+    this.noticeLoadComplete();
+    this._show('cover', false);
+  }
+
+  /** It may come on the stage more than once. */
+  registEvent(): void {
+    this.removeClick(this.notifyClickItem, this);
+    this.click(this.notifyClickItem, this);
+  }
+
+  notifyClickItem(): void {
+    this.dispatchWith(NqEvent.UIEVENT.SELECT_ITEM, this.$itemIndex);
+  }
+
+  /** What it shows already isn't drawn again. */
+  renderData({ viewData, playBackArr }: StoredRecord): void {
+    const { title = '', name, word, time, src } = viewData ?? {};
+    const picture = this.part('screenShotSp');
+    const address = src || environment.looks.savePicture;
+    if (picture && picture.src !== address) picture.src = address;
+    this._write('chapterNameLabel', title.replace(/[\r\n]/g, ''));
+    this._write('saveDateLabel', this.getCurTime(time));
+    const label = this.part<NqStoryLabel>('saveValueLabel');
+    if (!label) return;
+    const saved = withSpeaker(name, replaceEffectText(word));
+    const text = playBackArr ? this.getWord(playBackArr, saved) : saved;
+    if (label.text === text) return;
+    label.text = text;
+    label.showBookMark();
+  }
+
+  /** Only the automatic save has its mark. */
+  hideFirstLabel(): void {
+    this.hideAutoMark();
+    this._show('cover', true);
+  }
+
+  /** As much of the backlog as there is room for before its last line, which is the saved one. */
+  getWord(lines: readonly BacklogItem[], word: string): string {
+    const saved = word.includes('#h') ? '' : word;
+    const { fontSize, maxWidth, maxHeight, lineHeight } = this.part<NqStoryLabel>('saveValueLabel')!;
+    const size = fontSize || FONT_SIZE;
+    const length = Math.floor(maxWidth / size);
+    let free =
+      Math.floor(maxHeight / (size * lineHeight)) - this.getStrLine(replaceEffectText(saved), length);
+    const before: string[] = [];
+    for (let at = lines.length - 2; at >= 0 && free > 0; at--) {
+      const { text, roleName } = lines[at];
+      const rows = this.splitLine(withSpeaker(roleName, replaceEffectText(text)), length)?.slice(-free) ?? [];
+      before.unshift(...rows);
+      free -= rows.length;
+    }
+    return before.join('') + saved;
+  }
+
+  /** The rows that a text fills, each with a line break at its end; null for none. */
+  splitLine(text: string, length: number): string[] | null {
+    if (!text) return null;
+    const rows: string[] = [];
+    let row = '';
+    for (const character of text) {
+      if (character !== '\n') row += character;
+      if (character !== '\n' && row.length < length) continue;
+      rows.push(`${row}\n`);
+      row = '';
+    }
+    if (row) rows.push(`${row}\n`);
+    return rows;
+  }
+
+  /** How many rows a text needs. A full one counts with the empty one behind it. */
+  getStrLine(text: string, length: number): number {
+    if (!text) return 0;
+    return text.split('\n').reduce((rows, row) => rows + Math.floor(row.length / length) + 1, 0);
+  }
+
+  /** Takes milliseconds since 1970, as a text. */
+  getCurTime(time?: string): string {
+    return time ? EndTimeUtil.format(time, 'yyyy-M-d  hh:mm') : '';
+  }
+
+  protected hideAutoMark(): void {
+    this._show('autoIconSp', false);
+    this._show('autoSaveLabel', false);
+  }
+
+  protected part<Part extends NqNode = NqSprite>(id: string): Part | undefined {
+    return this.getItemDic()?.get(id) as Part | undefined;
+  }
+
+  private _show(id: string, isShown: boolean): void {
+    const part = this.part(id);
+    if (part) part.visible = isShown;
+  }
+
+  private _write(id: string, text: string): void {
+    const label = this.part<NqStoryLabel>(id);
+    if (label && label.text !== text) label.text = text;
+  }
+}
