@@ -368,7 +368,7 @@ export class TextView extends UIBaseView {
     this._change(false);
     for (const field of this._textFileds) SALInterface.SAL_destroyElement(field);
     this._textFileds.length = 0;
-    const measure: Measure = (text, size) => this.measureTextWidth(text, size);
+    const measure: Measure = (text, size, weight) => this.measureTextWidth(text, size, FONT, weight);
     const layout = this._composeType === VERTICAL ? layoutColumns : layoutLines;
     this._textLayout = this._tokens.length > 0 ? layout(this._settings, measure) : NOTHING;
     this._textContainer.x = this._textLayout.x;

@@ -54,7 +54,8 @@ function fillColumns(settings: TextSettings, measure: Measure, markup: TextMarku
     const cell = look.fontSize * CELL_HEIGHT;
     for (const text of charactersOf(token)) {
       if (maxHeight > 0 && y + cell > maxHeight && cell < maxHeight) startColumn();
-      column.push({ text, x: 0, y, width: measure(text, look.fontSize), ...look, fontSpace, para });
+      const width = measure(text, look.fontSize, look.fontWeight);
+      column.push({ text, x: 0, y, width, ...look, fontSpace, para });
       y += cell + fontSpace;
     }
   }

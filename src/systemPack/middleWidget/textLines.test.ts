@@ -3,9 +3,10 @@ import { layoutColumns } from './textColumns';
 import { joinRuns, layoutLines, type TextLayout, type TextSettings } from './textLines';
 import { TextMarkup, textTokens } from './textReg';
 
-/** Latin characters are half as wide as high, all others as wide as high. */
-const measure = (text: string, size: number) =>
-  [...text].reduce((width, character) => width + (character < '\u0100' ? size / 2 : size), 0);
+/** Latin characters are half as wide as high, all others as wide as high; bold ones are 2 wider. */
+const measure = (text: string, size: number, weight?: string) =>
+  [...text].reduce((width, character) => width + (character < '\u0100' ? size / 2 : size), 0) +
+  (weight === 'bold' ? 2 * text.length : 0);
 
 const plain: TextSettings = {
   tokens: [],
@@ -96,9 +97,13 @@ describe('lines', () => {
     const pieces = (text: string, settings?: Partial<TextSettings>) =>
       lay(text, settings).lines.flatMap(line => joinRuns(line).map(run => run.text));
     const text = '春眠不 3D a#c[255,0,0]bc#c[]d #b[on]ef gh';
-    expect(pieces(text)).toEqual(['春眠不 3D a', 'bc', 'd ', 'ef', ' ', 'gh']);
+    expect(pieces(text)).toEqual(['春眠不 3D a', 'bc', 'd ', 'ef gh']);
     expect(pieces('春眠 ab', { fontSpace: 2 })).toEqual(['春', '眠', ' ', 'ab']);
     expect(pieces('春眠\\n不', { maxWidth: 60 })).toEqual(['春', '眠', '不']);
+  });
+
+  it('bold words have the room that they take', () => {
+    expect(lay('#b[on]ab#b[off]c').lines[0].map(run => run.x)).toEqual([0, 44]);
   });
 
   it('only the first line is indented', () => {

@@ -39,8 +39,8 @@ export interface TextSettings {
   maxLines: number;
 }
 
-/** Pixels that a text takes in a size. */
-export type Measure = (text: string, size: number) => number;
+/** Pixels that a text takes in a size; bold characters are wider than others. */
+export type Measure = (text: string, size: number, weight?: string) => number;
 
 export interface TextLayout {
   /** Lines, or columns in vertical texts. */
@@ -117,7 +117,7 @@ function breakLines(settings: TextSettings, measure: Measure, markup: TextMarkup
       continue;
     }
     const size = markup.fontSize ?? settings.shownSize;
-    const width = measure(token, size);
+    const width = measure(token, size, markup.fontWeight);
     const isTooWide = width > limit;
     if (!isTooWide && x + width > limit) startLine();
     if (!isTooWide && /[a-zA-Z0-9]/.test(token)) {
@@ -126,7 +126,7 @@ function breakLines(settings: TextSettings, measure: Measure, markup: TextMarkup
     }
     const characters = charactersOf(token);
     characters.forEach((character, at) => {
-      const own = characters.length === 1 ? width : measure(character, size);
+      const own = characters.length === 1 ? width : measure(character, size, markup.fontWeight);
       // What is wider than a line has one to itself.
       if (isTooWide && x + own > limit && line.length > 0) startLine();
       place(character, own, at === characters.length - 1 ? fontSpace : 0);
@@ -217,14 +217,13 @@ export function joinRuns(line: readonly TextRun[]): TextRun[] {
   return joined;
 }
 
-/** Bold and slanted pieces take another width than they are measured with, so each keeps its place. */
+/** Slanted pieces lean over the next one, so each keeps its place. */
 function goesOn(last: TextRun, run: TextRun): boolean {
   return (
     last.fontSpace === 0 &&
     run.fontSpace === 0 &&
     run.y === last.y &&
     Math.abs(last.x + last.width - run.x) < A_HAIR &&
-    run.fontWeight === 'normal' &&
     run.fontStyle === 'normal' &&
     (['fontSize', 'fontColor', 'fontWeight', 'fontStyle', 'isUnderlined'] as const).every(
       key => run[key] === last[key],
