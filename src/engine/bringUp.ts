@@ -19,11 +19,14 @@ import { ShakeTool } from './corePack/core/Shake/ShakeTool';
 import { registerEndings } from './corePack/core/TheEnd/registerEndings';
 import { ScriptDataMgr } from './corePack/createScript/ScriptDataMgr';
 import { CustomFunc } from './corePack/customMenuUI/func/CustomFunc';
+import { CustomUIView } from './corePack/customUI/CustomUIView';
+import { TopLeftLayerTip } from './corePack/customUI/TopLeftLayerTip';
 import { ProjectMgr } from './corePack/data/ProjectMgr';
 import { ReplayViewData } from './corePack/data/ReplayViewData';
 import { SkipReadData } from './corePack/data/SkipReadData';
 import { EndingRestoreData } from './corePack/ending/storeBack/EndingRestoreData';
 import { LoadWorkFile } from './corePack/file/LoadWorkFile';
+import { stageLayers } from './corePack/layer/stageLayers';
 import { registerNq } from './corePack/new/components/registerNq';
 import { RoleStoreRestoreData } from './corePack/roleStore/RoleStoreRestoreData';
 import { SaveLoad } from './corePack/SaveLoad/SaveLoad';
@@ -87,5 +90,7 @@ export function bringUp(): void {
   registerChatCore();
   registerBustCore();
   registerArticleCore();
+  stageLayers.customUIView = () => new CustomUIView();
+  upper.topLeftLayerTip = { setRebackView: isHeld => TopLeftLayerTip.instance.setRebackView(isHeld) };
   bringUpStage();
 }

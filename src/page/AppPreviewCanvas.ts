@@ -1,5 +1,4 @@
 import { CoreObserver } from '../engine/corePack/CoreObserver';
-import { QuickCircle } from '../engine/corePack/customUI/QuickCircle';
 import { LoadWorkFile } from '../engine/corePack/file/LoadWorkFile';
 import { PublicWatch } from '../engine/root/PublicWatch';
 import { NqCommon } from '../engine/sal/NqCommon';
@@ -50,7 +49,6 @@ export class AppPreviewCanvas {
 
   private _showNotices(): void {
     const stage = upper.coreMgr!.MLCanvas!;
-    stage.addChild(new QuickCircle());
     const notices = new PageNotices(stage);
     CoreObserver.instance.watchConfrim(confirm => notices.confirm(confirm));
     CoreObserver.instance.watchToast((message, time, position) => notices.toast(message, time, position));

@@ -51,6 +51,31 @@ function menu(context: Context, width: number, height: number): void {
   }
 }
 
+const MENU_SIZE = 112;
+
+/** Opens the menu: three lines on a disc that lets the picture behind it through. */
+function menuButton(context: Context, width: number, height: number): void {
+  context.fillStyle = 'rgba(28, 36, 64, 0.72)';
+  disc(context, width / 2, height / 2, width / 2 - 6);
+  context.fill();
+  context.strokeStyle = 'rgba(255, 255, 255, 0.55)';
+  context.lineWidth = 3;
+  context.stroke();
+  context.strokeStyle = WHITE;
+  context.lineWidth = 7;
+  context.lineCap = 'round';
+  for (const [y, reach] of [
+    [-17, 22],
+    [0, 22],
+    [17, 12],
+  ]) {
+    context.beginPath();
+    context.moveTo(width / 2 - 22, height / 2 + y);
+    context.lineTo(width / 2 + reach, height / 2 + y);
+    context.stroke();
+  }
+}
+
 /** Pictures that all modes share, by their files. */
 export const commonPictures = {
   // Nothing to be seen: it keeps taps from the option that is cut off there.
@@ -58,7 +83,11 @@ export const commonPictures = {
   'pictures/dialog/white.png': picture(64, 64, arrow, 'png'),
   'pictures/img/name-box.png': picture(10, 10, nameBox, 'png'),
   'ui/menu.png': picture(1080, 1920, menu, 'png'),
+  'ui/menu-button.png': picture(MENU_SIZE, MENU_SIZE, menuButton, 'png'),
 };
 
 /** What the buttons of the reading screen have in common. */
-export const systemLook: CommonUIDescription = { click_se: 'ui/sounds/click.mp3' };
+export const systemLook: CommonUIDescription = {
+  click_se: 'ui/sounds/click.mp3',
+  logo_button: { button: { x: 944, y: 1794, choose_src: { x: 0, y: 0, w: MENU_SIZE, h: MENU_SIZE } } },
+};

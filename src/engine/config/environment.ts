@@ -56,6 +56,7 @@ export interface LookSettings {
   menuBackground: string;
   /** Stands for the picture of a save that has none: an address, or a frame of the menu's sheet. */
   savePicture: string;
+  menuButton: string;
 }
 
 /** A published work, as the platform describes it. */
@@ -131,6 +132,7 @@ function localPlatform(origin: string): Environment {
       endingScene: `${origin}/ui/scenes/ending.xml`,
       menuBackground: `${origin}/ui/menu.png`,
       savePicture: 'url:menu@no-picture',
+      menuButton: `${origin}/ui/menu-button.png`,
     },
     work: {
       project_id: '1',

@@ -11,6 +11,7 @@ import type { BaseCore } from './core/BaseCore';
 import type { CorePath } from './core/readerPath';
 import { disposeAllCore, getGameView, setCurrentCore } from './coreLifecycle';
 import { CustomUIStatic } from './customMenuUI/CustomUIStatic';
+import type { SceneButtonSettings } from './customUI/SceneButton';
 import { ParseGameView } from './ParseGameView';
 import { StoryChange } from './StoryChange';
 
@@ -205,7 +206,7 @@ export function setSceneButtonVisible(shown: boolean): void {
   CoreMgr.instance.customUIView?.isShowSceneButton(shown);
 }
 
-export function initSceneButton(data: unknown): void {
+export function initSceneButton(data?: SceneButtonSettings | null): void {
   CoreMgr.instance.customUIView?.initSceneButton(data);
 }
 

@@ -1,4 +1,5 @@
 import type { NeededFields } from '../../utils/checkFile';
+import type { SceneButtonSettings } from '../customUI/SceneButton';
 
 /** "workinfo.bin": what a work is, and how it is played. */
 export interface WorkInfoFile {
@@ -39,7 +40,7 @@ export interface DesktopSettings {
   /** The look of a tap, by its type. */
   click_effect?: number;
   /** The floating scene button. */
-  float_comp?: unknown;
+  float_comp?: SceneButtonSettings | null;
 }
 
 /** What a work can't start without: its saves are kept under its id. */

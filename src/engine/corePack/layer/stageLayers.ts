@@ -1,15 +1,17 @@
 import type { LDisplayObject } from '../../root/LDisplayObject';
 import type { BaseEvent } from '../core/cmdEvent/BaseEvent';
+import type { SceneButtonSettings } from '../customUI/SceneButton';
 
 /** The buttons, the menu and the value bar around the story. */
 export interface ReadingHud extends LDisplayObject {
   initMenu(): void;
   showMenuView(): void;
+  readonly isShowMenu: boolean;
   /** Whether the menu is open, which stops the story. */
   updateStatus(): boolean;
   initProgress(): void;
   isShowSceneButton(shown: boolean): void;
-  initSceneButton(data: unknown): void;
+  initSceneButton(data?: SceneButtonSettings | null): void;
   clearSceneButtonData(): void;
 }
 

@@ -93,7 +93,7 @@ function openScene(scene: SceneVI): void {
 }
 
 /** Puts what a scene hands back where the story keeps it. */
-function takeValues(values?: unknown[] | null, keys?: string[] | null): void {
+export function takeValues(values?: unknown[] | null, keys?: string[] | null): void {
   values?.forEach((value, at) => {
     if (keys?.[at]) DataStore.instance.setVal(keys[at], value);
   });
@@ -106,7 +106,11 @@ function stepOn({ finish, core }: SceneVI): void {
   core.update();
 }
 
-function sceneParameters({ paramsInKeys, paramsInCustom, paramsInItem }: SceneArguments): SceneParameter[] {
+export function sceneParameters({
+  paramsInKeys,
+  paramsInCustom,
+  paramsInItem,
+}: SceneArguments): SceneParameter[] {
   return (paramsInKeys ?? []).map((key, at) => {
     if (key && paramsInCustom?.[at]) return { key, value: key, paramsInItem: NOT_BOUND };
     return { key, value: parameterValue(key), paramsInItem: paramsInItem?.[at] ?? NOT_BOUND };

@@ -1,0 +1,234 @@
+import { environment } from '../../config/environment';
+import { HTTPURL } from '../../config/HTTPURL';
+import { STATIC_RES } from '../../resources/STATIC_RES';
+import { LDisplayObject } from '../../root/LDisplayObject';
+import { LSprite } from '../../root/LSprite';
+import { PublicWatch } from '../../root/PublicWatch';
+import { WindowStatic } from '../../root/WindowStatic';
+import { NqCommon } from '../../sal/NqCommon';
+import { SALInterface } from '../../sal/SALInterface';
+import { CoreMgr } from '../CoreMgr';
+import { CustomUIStatic } from '../customMenuUI/CustomUIStatic';
+import { CustomFunc } from '../customMenuUI/func/CustomFunc';
+import { ProjectMgr } from '../data/ProjectMgr';
+import { UIData } from '../file/UIData';
+import type { ReadingHud } from '../layer/stageLayers';
+import { NqModel } from '../NqModel';
+import { NqSceneDataManager } from '../new/components/nq_scene/NqSceneDataManager';
+import { NqMenuComponent } from '../new/new_nq_menu/NqMenuComponent';
+import { AutoPlayLabel } from './AutoPlayLabel';
+import { bottomGroups, menuButtonLook } from './buttonRow';
+import { CustomItem } from './CustomItem';
+import { QuickCircle } from './QuickCircle';
+import { SceneButton, type SceneButtonSettings } from './SceneButton';
+import { TopLeftLayerTip } from './TopLeftLayerTip';
+import { WorkNumber } from './WorkNumber';
+
+const MENU = 'nq_menu';
+const ENDING_NEAR = ['即将进入结局', '即将进入结局.', '即将进入结局..', '即将进入结局...'];
+
+const MENU_LAYER = 11;
+const NUMBER_LAYER = 999;
+
+// biome-ignore lint/suspicious/noExplicitAny: every notice has arguments of its own
+type Watcher = (...args: any[]) => void;
+
+/**
+ * What lies over the story while it's read: the menu and its button, what the reader is told beside the story, and the
+ * buttons along the lower edge.
+ */
+export class CustomUIView extends LDisplayObject implements ReadingHud {
+  private readonly _menuView = new LDisplayObject();
+  private readonly _menuBtn = new LSprite();
+  private _menuUIView?: NqMenuComponent;
+  private readonly _AutoReadTextBtn = new AutoPlayLabel();
+  private readonly _quickCircleContainer = new QuickCircle();
+  private _sceneData?: SceneButtonSettings | null;
+  private _suspendSceneButton?: SceneButton;
+  /** Measured once the look of the menu button is there. */
+  private _groups?: ReturnType<typeof bottomGroups>;
+  /** What stands in the bottom row, while a shop hides it. */
+  private _hiddenRow: LDisplayObject[] | null = null;
+  private _initMenu = false;
+  private readonly _watched: [
+    bus: { watch: Watcher; removeWatch: Watcher },
+    name: string,
+    watcher: Watcher,
+  ][];
+
+  constructor() {
+    super();
+    this.addChild(this._menuView);
+    this._menuView.zIndex = MENU_LAYER;
+    this._menuView.addChild(this._menuBtn);
+    this.addChild(this._AutoReadTextBtn);
+    this.addChild(this._quickCircleContainer);
+    const { observe } = PublicWatch.instance;
+    const { observer } = NqCommon;
+    const showNumber = () => {
+      observe.removeAllWatch('showWorkNum');
+      this.createWorkNumber();
+    };
+    this._watched = [
+      [observe, PublicWatch.REFRESH_MENU_BTN, () => this.refreshMenubtn()],
+      [observe, 'changeJumpEndChapterTip', (isNear: boolean) => this.changeJumpEndChapterTipStatus(isNear)],
+      [observe, 'showWorkNum', showNumber],
+      [observe, 'show_scene_btn', (isHidden: boolean) => this.setBottomBtnVisible(isHidden)],
+      [observe, 'show_menu_btn', (isShown: boolean) => this.setmenuBtnVisible(isShown)],
+      [observer, 'change_hover_button', () => this.isShowSceneButton(NqCommon.isShowSceneButton)],
+      [observer, 'bAutoPlayStory', () => this._showAutoPlay()],
+    ];
+    for (const [bus, name, watcher] of this._watched) bus.watch(name, watcher);
+  }
+
+  /** Called with every chapter; the buttons are made for the first one. */
+  initMenu(): void {
+    this.initURL();
+    TopLeftLayerTip.instance.setRebackView(Boolean(CoreMgr.instance.resumePrompt));
+    if (this._initMenu) return;
+    this._initMenu = true;
+    const background = UIData.commonUiData?.menu?.sub_menu.background.src;
+    if (background) PublicWatch.instance.observe.notice('loadAssets', [STATIC_RES.get(background)]);
+    this.initMenuView();
+    this._groups = bottomGroups(UIData.commonUiData);
+    this.initSceneButton();
+    this.initMenuButton();
+    if (NqCommon.model === NqModel.NORMAL) {
+      this._AutoReadTextBtn.init();
+      this._groups.left.append(this._AutoReadTextBtn, 2);
+    }
+    this._groups.left.append(TopLeftLayerTip.instance, 3);
+  }
+
+  initURL(): void {
+    const { click_se = '', pic_src = '' } = UIData.commonUiData ?? {};
+    UIData.BASE_URL = HTTPURL.CDN_URL;
+    UIData.BASE_SE_URL = UIData.BASE_URL + click_se;
+    WindowStatic.SYS_COMMON_UI = HTTPURL.CDN_URL + pic_src;
+  }
+
+  initProgress(): void {}
+
+  // The menu
+
+  /** Whether the menu is open; the story stands still then. */
+  get isShowMenu(): boolean {
+    return this._menuUIView?.isShow ?? false;
+  }
+
+  updateStatus(): boolean {
+    return this.isShowMenu;
+  }
+
+  /** Without the menu's scene there is none. */
+  initMenuView(): void {
+    const scene = NqSceneDataManager.getScene(MENU);
+    if (!scene || this._menuUIView) return;
+    this._menuUIView = new NqMenuComponent();
+    SALInterface.SAL_addElement(this._menuView.container, this._menuUIView.node);
+    this._menuUIView.init(scene);
+  }
+
+  initMenuButton(): void {
+    const button = this._menuBtn;
+    button.src = environment.looks.menuButton;
+    button.visible = !NqCommon.isSpecialShowShowUI;
+    button.scale = WindowStatic.BASE_RATIO_SCALE;
+    button.mouseThrough = false;
+    CustomFunc.instance.observe.notice(CustomUIStatic.CLOSE_ALL);
+    this._groups?.right.append(button, 0);
+    const { container } = button;
+    SALInterface.SAL_addClick(container, () => {});
+    SALInterface.SAL_addTouchUp(container, () => this.showMenuView());
+    SALInterface.SAL_addTouchDown(container, () => CustomItem.PlaySysBtnSe());
+  }
+
+  showMenuView(): void {
+    if (NqCommon.isRealView) return;
+    this.initMenuView();
+    this._menuUIView?.showMenu();
+  }
+
+  /** The platform's description names another sheet: the button is cut from that. */
+  refreshMenubtn(): void {
+    const { pic_src = '' } = UIData.commonUiData ?? {};
+    if (HTTPURL.CDN_URL + pic_src === WindowStatic.SYS_COMMON_UI) return;
+    this.initURL();
+    const { x, y, w, h } = menuButtonLook(UIData.commonUiData).choose_src;
+    this._menuBtn.setAtlas(WindowStatic.SYS_COMMON_UI, [x, y, w, h]);
+    this._menuBtn.scale = WindowStatic.BASE_RATIO_SCALE;
+  }
+
+  setmenuBtnVisible(isShown: boolean): void {
+    this._menuBtn.visible = isShown;
+    this.isShowSceneButton(isShown);
+  }
+
+  // The work's own button
+
+  initSceneButton(settings?: SceneButtonSettings | null): void {
+    this._sceneData ??= settings;
+    const isInTurn = this._groups && (this._initMenu || NqCommon.isRealPreview);
+    if (!isInTurn || this._suspendSceneButton || !this._sceneData?.icon_src) return;
+    const button = new SceneButton(this._sceneData, () => this._groups?.right.layOut());
+    this._suspendSceneButton = button;
+    button.addEventListener(LSprite.LOAD_COMPLETE, () => this._groups?.right.append(button, 1));
+    this.addChild(button);
+    button.show(NqCommon.isShowSceneButton);
+  }
+
+  isShowSceneButton(isShown: boolean): void {
+    this._suspendSceneButton?.show(isShown);
+  }
+
+  clearSceneButtonData(): void {
+    this._sceneData = null;
+    const button = this._suspendSceneButton;
+    this._suspendSceneButton = undefined;
+    if (!button) return;
+    this._groups?.right.remove(button);
+    button.dispose();
+  }
+
+  /** A shop needs the room of the bottom row. */
+  setBottomBtnVisible(isHidden: boolean): void {
+    if (isHidden) {
+      const row = [this._menuBtn, this._suspendSceneButton];
+      this._hiddenRow ??= row.filter((each): each is LSprite => Boolean(each?.visible));
+      for (const each of this._hiddenRow) each.visible = false;
+      return;
+    }
+    for (const each of this._hiddenRow ?? []) if (!each._isDispose) each.visible = true;
+    this._hiddenRow = null;
+    this._groups?.right.layOut();
+  }
+
+  // What the reader is told
+
+  changeJumpEndChapterTipStatus(isNear: boolean): void {
+    if (isNear) TopLeftLayerTip.instance.init(ENDING_NEAR);
+    else TopLeftLayerTip.instance.hide();
+    this._showAutoPlay();
+  }
+
+  createWorkNumber(): void {
+    const { wIndex } = ProjectMgr;
+    if (!Number(wIndex)) return;
+    const badge = new WorkNumber(wIndex!);
+    this.addChild(badge);
+    badge.zIndex = NUMBER_LAYER;
+  }
+
+  override dispose(): void {
+    if (this._isDispose) return;
+    for (const [bus, name, watcher] of this._watched) bus.removeWatch(name, watcher);
+    this._menuUIView?.dispose();
+    super.dispose();
+  }
+
+  /** The tip takes the place of the label. */
+  private _showAutoPlay(): void {
+    this._AutoReadTextBtn.show(NqCommon.bAutoPlayStory && !TopLeftLayerTip.instance.isActive);
+    this._groups?.left.layOut();
+  }
+}
