@@ -10,6 +10,8 @@ import { ReadFileScript } from '../new_nq_menu/read_file/ReadFileScript';
 import { NqSaveFileUI } from '../new_nq_menu/save_file/NqSaveFileUI';
 import { SaveFileItem } from '../new_nq_menu/save_file/SaveFileItem';
 import { SaveFileScript } from '../new_nq_menu/save_file/SaveFileScript';
+import { NqMenuScript } from '../new_nq_menu/menu/NqMenuScript';
+import { MenuSettingScript } from '../new_nq_menu/setting/MenuSettingScript';
 import { NqButton } from '../new_nq_ui/NqButton';
 import { NqInfiniteList } from '../new_nq_ui/NqInfiniteList';
 import { NqLabel } from '../new_nq_ui/NqLabel';
@@ -56,6 +58,8 @@ const SCRIPTS: (new () => NqScript)[] = [
   CoverLayout,
   SaveFileScript,
   ReadFileScript,
+  NqMenuScript,
+  MenuSettingScript,
 ];
 
 /** Makes scenes of the markup UI drawable. */

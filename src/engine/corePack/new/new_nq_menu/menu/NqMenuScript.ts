@@ -1,0 +1,242 @@
+import { PublicWatch } from '../../../../root/PublicWatch';
+import { NqCommon } from '../../../../sal/NqCommon';
+import { SALInterface } from '../../../../sal/SALInterface';
+import { upper } from '../../../../upper';
+import { Utils } from '../../../../utils/Utils';
+import { CoreObserver } from '../../../CoreObserver';
+import { ScriptCode } from '../../../createScript/ScriptCode';
+import { CustomUIStatic } from '../../../customMenuUI/CustomUIStatic';
+import { CustomFunc } from '../../../customMenuUI/func/CustomFunc';
+import { DataStore } from '../../../data/DataStore';
+import { ProjectMgr } from '../../../data/ProjectMgr';
+import { SkipReadData } from '../../../data/SkipReadData';
+import { RoleList } from '../../../file/RoleList';
+import { NqEvent } from '../../common/NqEvent';
+import { ShowPageEvt } from '../../common/ShowPageEvt';
+import type { NqLabel } from '../../new_nq_ui/NqLabel';
+import type { NqScrollView } from '../../new_nq_ui/NqScrollView';
+import type { NqSprite } from '../../new_nq_ui/NqSprite';
+import type { NqSwitch } from '../../new_nq_ui/NqSwitch';
+import { SwitchScript } from '../SwitchScript';
+
+const HIGH = 1080;
+const MIDDLE = 720;
+const LOW = 540;
+const DEFINITIONS: Record<number, string | undefined> = { [HIGH]: '高清', [MIDDLE]: '标清', [LOW]: '低清' };
+/** How far the choice of definitions reaches over its button, in design pixels. */
+const OVERLAP = 40;
+
+/** Here the reader acts himself: there is nothing to skip. */
+const READERS_TURN: readonly number[] = [
+  ScriptCode.SHOW_TEXT_DIFF,
+  ScriptCode.SHOW_SCENE,
+  ScriptCode.WAIT_OPERATE,
+  ScriptCode.SWITCH_CHAPTER_LIST,
+];
+
+/** Outlives the menu: the story runs on after it has closed. */
+const tellOfStop = () => {
+  CoreObserver.instance.toast('已快进到最近的一个操作', 500, 'center');
+  PublicWatch.instance.observe.removeAllWatch(PublicWatch.SKIP_READ_MEET_OPTION);
+};
+
+/** The menu's first page. Its parts are those of the scene; one that is missing is passed over. */
+export class NqMenuScript extends SwitchScript {
+  /** The choice of definitions was last switched on. */
+  attachMenuStatus = false;
+  private readonly _showFavor = () => this._showState('collectBtn', NqCommon.bFavor);
+  private readonly _showLike = () => this._showState('supportBtn', NqCommon.bLike);
+
+  override onAddToStage(): void {
+    const name = this.item<NqLabel>('chapterNameLabel');
+    if (name) name.text = ProjectMgr.projectName;
+    this._initSwitches();
+    this._initStory();
+    this._initPlatform();
+    this._dropEmptyPages();
+    this._onTaps({
+      saveBtn: this.handleSaveFile,
+      readBtn: this.handleReadFile,
+      roleStoryBtn: this.handleRoleStory,
+      settingBtn: this.handleOpenSetting,
+      exitBtn: this.handleExit,
+      reback: this.reback,
+      choseDefinition: this.handleChoseDefinition,
+      heightDefinition: () => this.changeDefinition(HIGH),
+      midDefinition: () => this.changeDefinition(MIDDLE),
+      lowDefinition: () => this.changeDefinition(LOW),
+    });
+    const ground = this.item('otherView');
+    ground?.touchDown(this.closeAttachMenu, this);
+    ground?.touchUp(() => {
+      const buttons = this.item<NqScrollView>('allBtnSp');
+      if (buttons) buttons.disableSlide = false;
+    });
+  }
+
+  override onDestory(): void {
+    NqCommon.observer.removeWatch('bFavor', this._showFavor);
+    NqCommon.observer.removeWatch('bLike', this._showLike);
+  }
+
+  // Other pages
+
+  changeView(page: string | ShowPageEvt): void {
+    this.playButtonEffect();
+    this.owner.dispatchWith(NqEvent.UIEVENT.CHANGE_PAGE, page);
+  }
+
+  handleSaveFile(): void {
+    this.changeView('save_file_view');
+  }
+
+  handleReadFile(): void {
+    this.changeView('read_file_view');
+  }
+
+  handleRoleStory(): void {
+    this.changeView('role_story_view');
+  }
+
+  handleStoryBack(): void {
+    this.changeView('story_back_view');
+  }
+
+  handleTirmList(): void {
+    this.changeView('term_list_view');
+  }
+
+  handleOpenSetting(): void {
+    this.changeView('project_setting_view');
+  }
+
+  handleBackChoose(): void {
+    this.changeView(new ShowPageEvt({ name: 'back_chose_view', from: 'menu_view', cache: true }));
+  }
+
+  handleExit(): void {
+    this.playButtonEffect();
+    CustomFunc.instance.observe.notice(CustomUIStatic.CLOSE_ALL);
+  }
+
+  /** Starts the work over. */
+  reback(): void {
+    this.handleExit();
+    upper.coreMgrFun.rebackTitle();
+  }
+
+  // Skipping what has been read
+
+  /** Has the story run to the next place that needs the reader. */
+  jumpRead(): void {
+    const { observe } = PublicWatch.instance;
+    observe.removeAllWatch(PublicWatch.SKIP_READ_MEET_OPTION);
+    this.playButtonEffect();
+    upper.dataProgressMgr?.fadeOut(() => {}, false);
+    const event = upper.coreMgrFun.getCurrentCore()?.current_cmd;
+    const canSkip = event && !READERS_TURN.includes(event.code) && SkipReadData.instance.checkJump(event.sid);
+    if (canSkip) observe.watch(PublicWatch.SKIP_READ_MEET_OPTION, tellOfStop);
+    else tellOfStop();
+    // Closing gives fast-forward back, which skipping takes away again.
+    CustomFunc.instance.observe.notice(CustomUIStatic.CLOSE_ALL);
+    if (canSkip) NqCommon.isSkipRead = true;
+  }
+
+  // The definition of the pictures
+
+  /** Every second tap opens the choice; another one leaves it as it is. */
+  handleChoseDefinition(): void {
+    this.playButtonEffect();
+    this.attachMenuStatus = !this.attachMenuStatus;
+    const [button, choice] = [this.item('choseDefinition'), this.item('attachMenuSp')];
+    if (!this.attachMenuStatus || !button || !choice) return;
+    const label = button.getItemDic()?.get('definitionLabel');
+    const buttons = this.item<NqScrollView>('allBtnSp');
+    choice.y = button.y + (buttons ? buttons.content.y + buttons.y : 0) - choice.height + OVERLAP;
+    if (label) choice.x = label.x - (choice.width - label.width) / 2;
+    choice.visible = true;
+  }
+
+  changeDefinition(pixels: number): void {
+    this.playButtonEffect();
+    NqCommon.setPix(pixels);
+    this.refreshDefinitLabel();
+    this.closeAttachMenu();
+  }
+
+  refreshDefinitLabel(): void {
+    const label = this.item('choseDefinition')?.getItemDic()?.get('definitionLabel') as NqLabel | undefined;
+    const name = DEFINITIONS[NqCommon.getPix() ?? 0];
+    if (label && name) label.text = name;
+  }
+
+  /** It waits a turn, so that a tap on the choice still counts. */
+  closeAttachMenu(): void {
+    const choice = this.item('attachMenuSp');
+    if (!choice?.visible) return;
+    SALInterface.SAL_setTimeout(() => {
+      if (choice.isDispose) return;
+      this.attachMenuStatus = false;
+      choice.visible = false;
+    }, 0);
+  }
+
+  /** Holds the buttons still while a volume is being set. */
+  disableSlide(): void {
+    const buttons = this.item<NqScrollView>('allBtnSp');
+    if (buttons) buttons.disableSlide = true;
+  }
+
+  private _initStory(): void {
+    const story = this.item('storyBtn');
+    const part = (id: string) => story?.getItemDic()?.get(id);
+    for (const entry of [this.item('clickArea2'), story, part('clickArea')])
+      entry?.click(this.handleStoryBack, this);
+    part('backChooseBtn')?.click(this.handleBackChoose, this);
+    part('backPlotBtn')?.click(this.jumpRead, this);
+  }
+
+  /** What the reading platform does. Its answer changes the buttons, not the tap. */
+  private _initPlatform(): void {
+    const requests = {
+      shareBtn: () => NqCommon.openShare(),
+      collectBtn: () => NqCommon.actFavor(),
+      supportBtn: () => NqCommon.actLike(),
+    };
+    for (const [id, ask] of Object.entries(requests)) {
+      const button = this.item<NqSwitch>(id);
+      if (!button) continue;
+      button.mode = 1;
+      button.btnStatus = 0;
+      button.click(() => {
+        this.playButtonEffect();
+        ask();
+      });
+    }
+    this._showFavor();
+    this._showLike();
+    NqCommon.observer.watch('bFavor', this._showFavor);
+    NqCommon.observer.watch('bLike', this._showLike);
+  }
+
+  private _dropEmptyPages(): void {
+    const roles = RoleList.instance.getAllRole();
+    const hasStories = roles[0]?.role_story && roles.some(({ showRoleStory }) => showRoleStory);
+    const isDefined = {
+      tirmListBtn: (DataStore.instance.getAllvalue(DataStore.TERM)?.length ?? 0) > 0,
+      choseDefinition: Boolean(Utils.getIsCompressImage()),
+      roleStoryBtn: Boolean(hasStories),
+    };
+    for (const [id, isThere] of Object.entries(isDefined)) if (!isThere) this.item(id)?.dispose();
+    this.refreshDefinitLabel();
+  }
+
+  private _onTaps(taps: Record<string, () => void>): void {
+    for (const [id, tap] of Object.entries(taps)) this.item<NqSprite>(id)?.click(tap, this);
+  }
+
+  private _showState(id: string, isOn: boolean): void {
+    const button = this.item<NqSwitch>(id);
+    if (button) button.btnStatus = isOn ? 1 : 0;
+  }
+}
