@@ -11,8 +11,8 @@ import * as dayAndNight from './dayAndNight';
 import { dialogs } from './dialogs';
 import * as flight from './flight';
 import { commonDrawings } from './menu/common';
-import { saveDrawings } from './menu/save';
 import { menuPageDrawings } from './menu/menuPage';
+import { saveDrawings } from './menu/save';
 import { packSheet } from './menu/sheet';
 import { hurry, ringMask } from './quickSkip';
 import { articleAtlas, articleLook, articlePictures } from './skin/article';
@@ -88,8 +88,7 @@ for (const [name, [look, atlas]] of Object.entries(looks)) {
   writeLook(name, look);
   write(`ui/${name}.png`, atlas());
 }
-const sheet = packSheet('sheet.png', { ...commonDrawings, ...saveDrawings });
-const sheet = packSheet('sheet.png', { ...commonDrawings, ...menuPageDrawings });
+const sheet = packSheet('sheet.png', { ...commonDrawings, ...menuPageDrawings, ...saveDrawings });
 write('ui/scenes/sheet.png', sheet.picture);
 writeLook('scenes/sheet', sheet.table);
 write('ui/name-plate.png', namePlate);

@@ -5,12 +5,12 @@ import { HorizontalFloatAverageLayout } from '../layout/HorizontalFloatAverageLa
 import { LayoutScript } from '../layout/LayoutScript';
 import { VerticalFloatAverageLayout } from '../layout/VerticalFloatAverageLayout';
 import { VerticalFloatLayout } from '../layout/VerticalFloatLayout';
+import { NqMenuScript } from '../new_nq_menu/menu/NqMenuScript';
 import { ReadFileItem } from '../new_nq_menu/read_file/ReadFileItem';
 import { ReadFileScript } from '../new_nq_menu/read_file/ReadFileScript';
 import { NqSaveFileUI } from '../new_nq_menu/save_file/NqSaveFileUI';
 import { SaveFileItem } from '../new_nq_menu/save_file/SaveFileItem';
 import { SaveFileScript } from '../new_nq_menu/save_file/SaveFileScript';
-import { NqMenuScript } from '../new_nq_menu/menu/NqMenuScript';
 import { MenuSettingScript } from '../new_nq_menu/setting/MenuSettingScript';
 import { NqButton } from '../new_nq_ui/NqButton';
 import { NqInfiniteList } from '../new_nq_ui/NqInfiniteList';
