@@ -15,7 +15,7 @@ afterEach(() => reader.close());
 const names = (count: number) => Array.from({ length: count }, (_, at) => `Letter ${at + 1}`);
 
 /** A desk with letters. Each has a title, and a stamp that can be tapped by itself. */
-async function desk(letters: string[], changes: Record<string, string | number> = {}) {
+async function desk(letters: string[], attributes: Record<string, string | number> = {}) {
   const work = new Work('Letters');
   const post = work.list();
   const first = work.text();
@@ -25,21 +25,20 @@ async function desk(letters: string[], changes: Record<string, string | number> 
   row.shows(group({ w: 800, h: 110, color: '#604020' }), label(`${title}`, { x: 20, y: 20 }));
   const scene = work.scene('Desk');
   const picked = scene.number();
-  const rows = list(post, row, { w: 800, h: 1200, picked });
-  scene
-    .shows(
-      group({ x: 100, y: 200 }, rows),
-      label(`Number ${picked}`, { x: 100, y: 20 }),
-      label('Burn one', { x: 500, y: 20, tapped: [post.pop(0)] }),
-      label('Write one', { x: 500, y: 100, tapped: [post.push(first)] }),
-      label('Leave', { x: 900, y: 20, tapped: [closeScene()] }),
-    )
-    .begins(...Object.entries(changes).map(([name, value]) => rows.change(name, value)));
+  const shown = list(post, row, { w: 800, h: 1200, picked });
+  const rows = new Widget('ListView', shown.settings, { ...shown.attributes, ...attributes }, [], row);
+  scene.shows(
+    group({ x: 100, y: 200 }, rows),
+    label(`Number ${picked}`, { x: 100, y: 20 }),
+    label('Burn one', { x: 500, y: 20, tapped: [post.pop(0)] }),
+    label('Write one', { x: 500, y: 100, tapped: [post.push(first)] }),
+    label('Leave', { x: 900, y: 20, tapped: [closeScene()] }),
+  );
   hall.tells(first.set('New letter'), 'Post.', openScene(scene), 'Done.');
   reader = await openWork(work, { drawsOnDemand: true });
   reader.engine.DataStore.instance.setVal(post.path, letters);
   await reader.tap();
-  await reader.until(() => reader.stage.sees(letters[0]));
+  await reader.until(() => seen().length > 0);
   await reader.stage.frames(5);
 }
 
@@ -86,7 +85,8 @@ it('a long one can be read to its end; what is dragged is not picked', async () 
 });
 
 it('comes back from a save with what was picked, and can be scrolled again', async () => {
-  await desk(names(60));
+  await desk(names(60), { selectedItem: 2 });
+  expect(reader.stage.sees('Number 2')).toBe(true);
   await drag(1000, 300);
   await reader.stage.tapText('Letter 12');
   await reader.stage.frames(5);
@@ -104,18 +104,31 @@ it('comes back from a save with what was picked, and can be scrolled again', asy
 });
 
 it('lets several be picked, as many as its author says', async () => {
-  await desk(names(4), { checkModel: 1, checkLimit: 2 });
+  await desk(names(4), { checkModel: 1, checkLimit: 2, selectedItem: '3,9' });
   const picks = [
-    ['Letter 3', '[3]'],
+    ['', '[3]'],
     ['Letter 1', '[1,3]'],
     ['Letter 2', '[1,3]'],
     ['Letter 3', '[1]'],
   ];
   for (const [letter, picked] of picks) {
-    await reader.stage.tapText(letter);
+    if (letter) await reader.stage.tapText(letter);
     await reader.stage.frames(5);
     expect(reader.stage.texts()).toContain(`Number ${picked}`);
   }
+});
+
+it('begins where its author has picked, and shows no more rows than he wants', async () => {
+  await desk(names(60), { selectedItem: '[30]', itemCount: 40 });
+  expect(reader.stage.sees('Number 30')).toBe(true);
+  const firstRow = [200, 320].map(y => (y * windowInfo.height) / 2200);
+  expect(reader.stage.find('Letter 30')!.y).toBeGreaterThan(firstRow[0]);
+  expect(reader.stage.find('Letter 30')!.y).toBeLessThan(firstRow[1]);
+  for (let times = 0; times < 5; times++) await drag(1050, 250);
+  expect(seen().at(-1)).toBe('Letter 40');
+  await reader.stage.tapText('Burn one');
+  await reader.stage.frames(5);
+  expect(seen().at(-1)).toBe('Letter 41');
 });
 
 it('a picture that comes late stays away from a row that has another one by now', async () => {
