@@ -1,5 +1,5 @@
 import { lightsGame } from './lastFerry/lights';
-import { notesApp } from './lastFerry/notes';
+import { NOTES_GROUND, notesApp } from './lastFerry/notes';
 import { neighboursShop } from './lastFerry/shop';
 import { Telephone } from './lastFerry/Telephone';
 import { aside, choice, goTo, inARush, notice, pause, when } from './writer/flow';
@@ -164,7 +164,7 @@ const drafts = [
 const notes = openScene(
   notesApp(
     work,
-    frame,
+    { tap },
     '带哪一版上楼？',
     drafts.map(([text]) => text),
     draft,
@@ -470,6 +470,11 @@ friday.tells(
   chai.says('听什么，我住另一个区'),
   me.says('什么都没有'),
   me.says('安静得我能听见冰箱在想事情'),
+  when(asleep.atLeast(1), [
+    chai.says('好友动态说你在玩关灯'),
+    me.says(`哄睡了${asleep}栋楼`),
+    chai.says('就剩你了'),
+  ]),
   chai.says('你跟我骂了他三个月'),
   chai.says('现在人家不响了，你失眠'),
   chai.says('你上班写的那句话，怎么说来着'),
@@ -656,7 +661,8 @@ upstairs.tells(
       app: 'notes',
       title: '备忘录 已自动保存',
       messages: ['对不起（第七版）'],
-      ground: '#d9a441',
+      ground: NOTES_GROUND,
+      through: notes,
       others: {
         book: '封底写着：下一本讲高工的瑜伽垫。',
         post: '江边论坛：灯还亮着。第四晚。',
@@ -668,7 +674,6 @@ upstairs.tells(
       },
     }),
   ),
-  notes,
   '周六晚上九点四十。我站在602门口。七个版本的“对不起”，我带了一个。',
   sound(knock),
   liang.says('来了。'),

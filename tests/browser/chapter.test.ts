@@ -11,7 +11,9 @@ const SCREEN = { width: 270, height: 480 };
 const LINE = 0.3;
 const BUTTONS = { from: 0.42, to: 0.92, step: 0.03 };
 /** Where he taps in turn while a scene is open, as parts of the screen: on every pigeonhole, and on every pane. */
-const TOYS = [0.25, 0.45, 0.7].flatMap(y => [0.2, 0.5, 0.8].map(x => [x, y]));
+const TOYS = [0.25, 0.5, 0.75].flatMap(y => [0.2, 0.5, 0.8].map(x => [x, y]));
+/** He looks what each tap does, in milliseconds. */
+const THOUGHT = 200;
 /** Nodes after which the reader closes the page. */
 const HALF = 40;
 
@@ -56,6 +58,7 @@ async function tapUntil(isThere: (place: Place, nodes: Set<string>) => boolean):
     if (now?.isPlaying) {
       const [x, y] = TOYS[taps % TOYS.length];
       await page.touchscreen.tap(SCREEN.width * x, SCREEN.height * y);
+      await page.waitForTimeout(THOUGHT);
       continue;
     }
     // Down the middle from above: the first option is the first that's hit.

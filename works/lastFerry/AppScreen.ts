@@ -8,28 +8,39 @@ import { group, label, picture, type Widget } from '../writer/widgets';
 /** More than any screen shows of a scene. */
 export const ALL = { x: -400, y: -200, w: 1900, h: 2850 };
 
-/** What all apps have in common: the arrow, and the sound of a tap. */
+/** What all apps have in common. */
 export interface AppFrame {
-  back: Material;
+  /** The sound of a tap. */
   tap: Material;
+  /** The arrow that leads back; without one the app closes by what is done in it. */
+  back?: Material;
 }
 
-/** An app over the home screen: it comes up, and the arrow leads back. Answers what shows it. */
-export function appScreen(
-  scene: Scene,
-  { back, tap }: AppFrame,
-  { title, ground }: { title: string; ground: string },
-  ...content: Widget[]
-): Part[] {
-  const arrow = group({ x: 50, y: 90, w: 120, h: 120 }, picture(back));
-  const page = group(
-    { w: 1100, h: 2400, opacity: 0 },
-    group({ ...ALL, color: ground }),
-    label(title, { x: 200, y: 112, w: 700, size: 56, align: 'center' }),
-    ...content,
-    arrow,
-  );
-  arrow.whenTapped(sound(tap), page.fadeTo(0, 180), page.zoomTo(0.9, 180), pause(0.18), closeScene());
-  scene.shows(page);
-  return [page.fadeTo(1, 180), page.zoomTo(1, 300, { from: 0.9 })];
+export interface AppLook {
+  title: string;
+  /** "#rrggbb" behind it. */
+  ground: string;
+}
+
+/** The page of an app, which lies over the home screen. */
+export class AppScreen {
+  /** Shows it. */
+  readonly comes: Part[];
+  /** Closes it. */
+  readonly goes: Part[];
+
+  constructor(scene: Scene, { back, tap }: AppFrame, { title, ground }: AppLook, ...content: Widget[]) {
+    const arrow = back && group({ x: 50, y: 90, w: 120, h: 120 }, picture(back));
+    const page = group(
+      { w: 1100, h: 2400, opacity: 0 },
+      group({ ...ALL, color: ground }),
+      label(title, { x: 200, y: 112, w: 700, size: 56, align: 'center' }),
+      ...content,
+      ...(arrow ? [arrow] : []),
+    );
+    this.comes = [page.fadeTo(1, 180), page.zoomTo(1, 300, { from: 0.9 })];
+    this.goes = [page.fadeTo(0, 180), page.zoomTo(0.9, 180), pause(0.18), closeScene()];
+    arrow?.whenTapped(sound(tap), ...this.goes);
+    scene.shows(page);
+  }
 }

@@ -13,10 +13,10 @@ const NAME = 56;
 const column = (at: number) => 88 + at * 249;
 
 const APPS = {
-  book: { name: '豆豆的书', x: column(0), y: 1500 },
-  post: { name: '江边', x: column(1), y: 1500 },
-  notes: { name: '备忘录', x: column(2), y: 1500 },
-  weather: { name: '天气', x: column(3), y: 1500 },
+  post: { name: '江边', x: column(0), y: 1500 },
+  notes: { name: '备忘录', x: column(1), y: 1500 },
+  weather: { name: '天气', x: column(2), y: 1500 },
+  book: { name: '豆豆的书', x: column(3), y: 1500 },
   chat: { name: '消息', x: column(0), y: 1880 },
   call: { name: '电话', x: column(1), y: 1880 },
   shop: { name: '孙姐优选', x: column(2), y: 1880 },
@@ -35,6 +35,8 @@ export interface Arrival {
   messages: readonly string[];
   /** The colour of what opens. */
   ground: string;
+  /** A screen that the reader passes on his way to the story. */
+  through?: Part;
   /** What the other apps do: a few words, or more. One without anything isn't there yet. */
   others: Partial<Record<App, string | Part[]>>;
 }
@@ -60,7 +62,7 @@ export class Telephone {
   ) {}
 
   /** The home screen. It lies there until the reader opens what has come. */
-  home({ time, day, app, title, messages, ground, others }: Arrival): Scene {
+  home({ time, day, app, title, messages, ground, through, others }: Arrival): Scene {
     const { tap, open, buzz } = this._sounds;
     const scene = this._work.scene(`${day} ${time}`);
     const [count, beat, told] = [scene.number(), scene.number(), scene.number()];
@@ -79,7 +81,7 @@ export class Telephone {
       const icon = group(
         { x, y, w: ICON, h: ICON + NAME },
         picture(this._icons[name]),
-        label(title, { x: -30, y: ICON + 10, w: ICON + 60, size: 32, align: 'center' }),
+        label(title, { x: -30, y: ICON + 10, w: ICON + 60, size: 34, align: 'center' }),
         ...(name === app ? [badge] : []),
       );
       return icon.whenTapped(sound(tap), icon.zoomTo(1, 260, { from: 0.88 }));
@@ -118,6 +120,7 @@ export class Telephone {
       sheet.zoomTo(1, 340, { from: 0.06, about }),
       pause(0.34),
       desk.hide(),
+      ...(through ? [through] : []),
       sheet.fadeTo(0, 220),
       pause(0.22),
       closeScene(),

@@ -5,7 +5,7 @@ import type { Part } from '../writer/script';
 import type { NumberValue } from '../writer/values';
 import type { Work } from '../writer/Work';
 import { group, label, picture } from '../writer/widgets';
-import { type AppFrame, appScreen } from './AppScreen';
+import { type AppFrame, AppScreen } from './AppScreen';
 
 /** The windows that somebody has touched in each house; who touches the same ones puts it to sleep. */
 const HOUSES = [[4], [0, 8], [1, 3, 8]];
@@ -55,7 +55,7 @@ export function lightsGame(work: Work, frame: AppFrame, asleep: NumberValue): Sc
 
   const words = label('', { x: 80, y: 1880, w: 940, size: 46, align: 'center' });
   const lamp = picture(work.illustration('far-lamp.svg'), { x: 700, y: 350, opacity: 0 });
-  const shows = appScreen(
+  const page = new AppScreen(
     scene,
     frame,
     { title: '关灯', ground: '#1c2a58' },
@@ -74,7 +74,7 @@ export function lightsGame(work: Work, frame: AppFrame, asleep: NumberValue): Sc
     ]),
   );
   return scene
-    .begins(...shows, pause(0.3), ...lightsUp)
+    .begins(...page.comes, pause(0.3), ...lightsUp)
     .goesOn(
       when(
         [isPlaying.is(1), burning.is(0)],

@@ -1,10 +1,12 @@
 import { pause } from '../writer/flow';
-import { closeScene, type Scene } from '../writer/Scene';
+import type { Scene } from '../writer/Scene';
 import { sound } from '../writer/scenery';
 import type { NumberValue } from '../writer/values';
 import type { Work } from '../writer/Work';
 import { group, label, picture } from '../writer/widgets';
-import { type AppFrame, appScreen } from './AppScreen';
+import { type AppFrame, AppScreen } from './AppScreen';
+
+export const NOTES_GROUND = '#d9a441';
 
 const ORDINALS = '一二三四五六七';
 
@@ -27,10 +29,10 @@ export function notesApp(
     );
     return card.whenTapped(sound(frame.tap), taken.set(at + 1), card.zoomTo(1, 260, { from: 0.94 }));
   });
-  const shows = appScreen(
+  const page = new AppScreen(
     scene,
     frame,
-    { title: '备忘录', ground: '#d9a441' },
+    { title: '备忘录', ground: NOTES_GROUND },
     label(question, { x: 60, y: 310, w: 980, size: 60 }),
     ...cards,
   );
@@ -39,9 +41,9 @@ export function notesApp(
     card.whenTapped(
       ...others.map(other => other.fadeTo(0, 240)),
       card.moveTo({ y: 900 }, 420),
-      pause(0.8),
-      closeScene(),
+      pause(0.7),
+      ...page.goes,
     );
   });
-  return scene.begins(...shows);
+  return scene.begins(...page.comes);
 }

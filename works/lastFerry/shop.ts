@@ -5,7 +5,7 @@ import type { Part } from '../writer/script';
 import type { NumberValue } from '../writer/values';
 import type { Work } from '../writer/Work';
 import { group, label, picture } from '../writer/widgets';
-import { type AppFrame, appScreen } from './AppScreen';
+import { type AppFrame, AppScreen } from './AppScreen';
 
 export interface Ware {
   name: string;
@@ -65,7 +65,7 @@ export function neighboursShop(
       button,
     );
   });
-  const shows = appScreen(
+  const page = new AppScreen(
     scene,
     frame,
     { title: '孙姐优选', ground: '#f4775a' },
@@ -73,5 +73,5 @@ export function neighboursShop(
     ...rows,
     counter,
   );
-  return scene.begins(...sold, ...shows);
+  return scene.begins(...sold, ...page.comes);
 }

@@ -83,6 +83,8 @@ export function sortingCounter(
   /** Which letter lies there, the hole that it was given to (both from 1), and whether the reader may choose. */
   const [current, chosen, isOpen] = [scene.number(), scene.number(), scene.number()];
   const left = scene.number();
+  /** The choice that is being answered; the next one may come meanwhile. */
+  const [given, isRight] = [scene.number(), scene.number()];
 
   const address = label('', { x: 60, y: 230, w: 690, size: 62, ink: '#33202a' });
   const remark = label('', { x: 60, y: 340, w: 690, size: 42, ink: '#8a6a4a' });
@@ -121,7 +123,7 @@ export function sortingCounter(
     );
     return hole.whenTapped(
       hole.zoomTo(1, 220, { from: 0.95 }),
-      when(isOpen.is(1), [isOpen.set(0), chosen.set(at + 1), sound(paper)]),
+      when(isOpen.is(1), [chosen.set(at + 1), sound(paper)]),
     );
   });
 
@@ -136,12 +138,12 @@ export function sortingCounter(
     sound(paper),
     letter.moveTo(TABLE, 420),
     pause(0.3),
+    chosen.set(0),
     isOpen.set(1),
   ];
   const flies = HOLES.map((_name, at) =>
-    when(chosen.is(at + 1), [letter.moveTo({ x: holeAt(at) + 65, y: 470 }, 300)]),
+    when(given.is(at + 1), [letter.moveTo({ x: holeAt(at) + 65, y: 470 }, 300)]),
   );
-  const isRight = scene.number();
   return scene
     .shows(
       picture(work.illustration('counter.svg'), { x: -400, y: -200, zoom: 1.5834 }),
@@ -155,11 +157,13 @@ export function sortingCounter(
     .begins(current.set(1), left.set(LETTERS.length), ...says('一封一封来。\n该放哪一格？', 'calm'), ...comes)
     .goesOn(
       when(chosen.above(0), [
+        given.set(chosen),
+        chosen.set(0),
         isRight.set(0),
         ...LETTERS.map(({ belongs, right, wrong }, at) =>
           when(current.is(at + 1), [
             when(
-              chosen.is(HOLES.indexOf(belongs) + 1),
+              given.is(HOLES.indexOf(belongs) + 1),
               [isRight.set(1), ...says(right, 'proud')],
               [slips.add(1), ...says(wrong, 'cross')],
             ),
@@ -168,6 +172,7 @@ export function sortingCounter(
         when(
           isRight.is(1),
           [
+            isOpen.set(0),
             ...flies,
             letter.zoomTo(0.22, 300, { about: CORNER }),
             pause(0.3),
@@ -175,8 +180,7 @@ export function sortingCounter(
             letter.fadeTo(0, 120),
             current.add(1),
             left.take(1),
-            chosen.set(0),
-            pause(1.1),
+            pause(0.5),
             when(left.above(0), comes, [pause(0.9), closeScene()]),
           ],
           [
@@ -186,8 +190,6 @@ export function sortingCounter(
             letter.moveTo({ x: TABLE.x + 24, y: TABLE.y }, 80),
             pause(0.08),
             letter.moveTo(TABLE, 160),
-            chosen.set(0),
-            isOpen.set(1),
           ],
         ),
       ]),
