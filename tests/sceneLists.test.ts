@@ -42,6 +42,10 @@ async function desk(letters: string[], attributes: Record<string, string | numbe
   await reader.stage.frames(5);
 }
 
+/** What the scene's scripts know of it. */
+const pickedNow = () =>
+  reader.engine.SysMainManager.instance.updateModel.at(-1)?.dataManager.getValue('this.int-0');
+
 const seen = () => reader.stage.texts().filter(text => /letter/i.test(text));
 
 async function drag(from: number, to: number): Promise<void> {
@@ -96,7 +100,7 @@ it('comes back from a save with what was picked, and can be scrolled again', asy
   await reader.openBookmark(1);
   await reader.stage.frames(5);
   expect(seen().slice(0, 2)).toEqual(['Letter 1', 'Letter 2']);
-  expect(reader.stage.sees('Number 12')).toBe(true);
+  expect([reader.stage.sees('Number 12'), pickedNow()]).toEqual([true, 12]);
   await drag(1000, 300);
   await reader.stage.tapText('Letter 13');
   await reader.stage.frames(5);
@@ -129,6 +133,35 @@ it('begins where its author has picked, and shows no more rows than he wants', a
   await reader.stage.tapText('Burn one');
   await reader.stage.frames(5);
   expect(seen().at(-1)).toBe('Letter 41');
+});
+
+it('a tap in a list within a list is none on the outer one', async () => {
+  const work = new Work('Drawers');
+  const drawers = work.list();
+  const letters = work.list();
+  const hall = work.chapter('Hall');
+  const paper = work.showcase('Paper', { w: 300, h: 80 });
+  const title = paper.takes(paper.text());
+  paper.shows(label(`${title}`));
+  const drawer = work.showcase('Drawer', { w: 800, h: 400 });
+  const name = drawer.takes(drawer.text());
+  drawer.shows(label(`${name}`), group({ x: 300 }, list(letters, paper, { w: 300, h: 300 })));
+  const scene = work.scene('Desk');
+  const picked = scene.number();
+  scene.shows(
+    list(drawers, drawer, { w: 800, h: 1000, picked }),
+    label('Leave', { y: 1500, tapped: [closeScene()] }),
+  );
+  hall.tells('Drawers.', openScene(scene));
+  reader = await openWork(work, { drawsOnDemand: true });
+  reader.engine.DataStore.instance.setVal(drawers.path, ['Old', 'New']);
+  reader.engine.DataStore.instance.setVal(letters.path, ['To Ada', 'To Ben', 'To Cem']);
+  await reader.tap();
+  await reader.stage.tapText('New');
+  await reader.stage.frames(5);
+  await reader.stage.tapText('To Ada');
+  await reader.stage.frames(5);
+  expect(pickedNow()).toBe(2);
 });
 
 it('a picture that comes late stays away from a row that has another one by now', async () => {

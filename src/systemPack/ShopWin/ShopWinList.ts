@@ -98,6 +98,12 @@ export class ShopWinList extends ShopWin {
     this.takeEntry({ scripts, variables_area, event_lib, params_1: { in_key: inKey } });
   }
 
+  /** Only its own list hears which row was tapped: one around that counts rows of its own. */
+  override dispatchWith(type: string, data?: unknown): void {
+    if (type === 'selectitem') this.parent?.parent?.dispatch(type, data);
+    else super.dispatchWith(type, data);
+  }
+
   protected override get tapIndex(): number {
     return this._shopwinIndex;
   }
