@@ -13,14 +13,14 @@ const NAME = 56;
 const column = (at: number) => 88 + at * 249;
 
 const APPS = {
-  post: { name: '江边', x: column(0), y: 1500 },
-  notes: { name: '备忘录', x: column(1), y: 1500 },
-  weather: { name: '天气', x: column(2), y: 1500 },
-  book: { name: '豆豆的书', x: column(3), y: 1500 },
-  chat: { name: '消息', x: column(0), y: 1880 },
-  call: { name: '电话', x: column(1), y: 1880 },
-  shop: { name: '孙姐优选', x: column(2), y: 1880 },
-  lights: { name: '关灯', x: column(3), y: 1880 },
+  post: { name: '江边', x: column(0), y: 1430 },
+  notes: { name: '备忘录', x: column(1), y: 1430 },
+  weather: { name: '天气', x: column(2), y: 1430 },
+  book: { name: '豆豆的书', x: column(3), y: 1430 },
+  chat: { name: '消息', x: column(0), y: 1800 },
+  call: { name: '电话', x: column(1), y: 1800 },
+  shop: { name: '孙姐优选', x: column(2), y: 1800 },
+  lights: { name: '关灯', x: column(3), y: 1800 },
 };
 
 export type App = keyof typeof APPS;
@@ -68,7 +68,7 @@ export class Telephone {
     const [count, beat, told] = [scene.number(), scene.number(), scene.number()];
 
     const words = label('', { x: 40, y: 24, w: 860, size: 40, align: 'center' });
-    const toast = group({ x: 80, y: 1350, w: 940, h: 104, opacity: 0 }, picture(this._toast), words);
+    const toast = group({ x: 80, y: 1290, w: 940, h: 104, opacity: 0 }, picture(this._toast), words);
     const tell = (text: string) => [words.write(text), toast.fadeTo(1, 120), told.set(TOLD)];
 
     const badge = group(
@@ -104,7 +104,7 @@ export class Telephone {
       picture(this._wallpaper, { x: ALL.x, y: ALL.y, zoom: ALL.w / 1200 }),
       label(day, { x: 92, y: 140, size: 46 }),
       label(time, { x: 84, y: 184, size: 190, lineHeight: 1.1 }),
-      picture(this._dock, { x: 35, y: 1850 }),
+      picture(this._dock, { x: 35, y: 1770 }),
       ...icons,
       news,
       toast,

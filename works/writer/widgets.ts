@@ -160,6 +160,8 @@ export function label(text: string, { size, ink, align, lineHeight = 1.4, ...set
   return new Widget('TextView', settings, {
     text: followed(text),
     ...look,
+    // The lines among themselves, too
+    alignment: align,
     lineHeight: Math.round(lineHeight * PERCENT),
   });
 }
