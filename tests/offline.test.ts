@@ -1,12 +1,12 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import type { ErrorNetworkView } from '../src/engine/corePack/customUI/ErrorNetworkView';
 import { choice, goTo } from '../works/writer/flow';
 import { Work } from '../works/writer/Work';
 import { openWork, type WorkReader } from './kit/WorkReader';
 
 const NO_CONNECTION = 0;
 const ANY = /./;
-const LOST = '网络连接已断开';
-/** How long a reader who has closed the offer to retry is left alone, in milliseconds. */
+/** When lost requests have been sent again by themselves, in milliseconds. */
 const LEFT_ALONE = 31_000;
 
 let reader: WorkReader;
@@ -36,6 +36,12 @@ async function retry(): Promise<void> {
 }
 
 const isAsked = () => reader.stage.sees('重试');
+
+function indicator(): ErrorNetworkView {
+  const { CoreMgr, ErrorNetworkView } = reader.engine;
+  const children = CoreMgr.instance.customUIView!.childList;
+  return children.find(child => child instanceof ErrorNetworkView)!;
+}
 
 beforeEach(async () => {
   for (const level of ['error', 'warn'] as const) vi.spyOn(console, level).mockImplementation(() => {});
@@ -97,17 +103,17 @@ it('the way back to the start waits for the connection', async () => {
 });
 
 it('the story goes on without a connection as far as it can, and finds it again by itself', async () => {
+  const isLost = () => indicator().resAgainBtn.visible;
   fail(ANY);
-  while (!reader.stage.sees(LOST)) await reader.tap();
-  const { requests } = reader.stage.machine.network;
-  await reader.stage.tapText('×');
+  while (!isLost()) await reader.tap();
+  // Each tap tries again, and reads on all the same.
+  while (reader.line() !== 'Hill 14') await reader.tap();
+  expect([isLost(), isAsked()]).toEqual([true, false]);
   await reader.tap();
-  expect(reader.stage.sees(LOST)).toBe(false);
+  expect(isAsked()).toBe(true);
   failing = null;
-  const before = requests.length;
   await reader.stage.wait(LEFT_ALONE);
-  expect(requests.slice(before).map(({ url }) => url)).toContainEqual(expect.stringContaining('half-body'));
-  expect((await reader.read()).slice(-3)).toEqual(lines('Valley', 3));
+  expect([reader.line(), isLost(), isAsked()]).toEqual(['Valley 1', false, false]);
 });
 
 it('without the pictures of the interface texts stay readable and options can be taken', async () => {

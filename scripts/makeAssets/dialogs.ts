@@ -1,6 +1,5 @@
 import { at, type Context, disc, picture, TURN, upright } from './draw';
-import { card, EDGE, GLOW, NIGHT, PAPER, WHITE } from './skin/paper';
-import { wheelOf } from './wheel';
+import { AMBER, card, EDGE, GLOW, NIGHT, PAPER, WHITE } from './skin/paper';
 
 const BUTTON_INSET = 22;
 
@@ -94,6 +93,50 @@ function diamond(context: Context, width: number): void {
   );
 }
 
+const SPOKES = 14;
+
+/** A wheel with room for the menu button in it; each spoke is fainter than the one before. */
+function aroundButton(context: Context, width: number, height: number): void {
+  context.strokeStyle = WHITE;
+  context.shadowColor = 'rgba(13, 18, 38, 0.7)';
+  context.shadowBlur = 4;
+  context.lineWidth = 9;
+  context.lineCap = 'round';
+  for (let spoke = 0; spoke < SPOKES; spoke++) {
+    context.globalAlpha = (spoke + 1) / SPOKES;
+    const draw = () => {
+      context.beginPath();
+      context.moveTo(0, -60);
+      context.lineTo(0, -76);
+      context.stroke();
+    };
+    at(context, width / 2, height / 2, draw, (spoke * TURN) / SPOKES);
+  }
+}
+
+/** Two arrows that run after each other around the menu button: once more. */
+function circlingArrows(context: Context, width: number, height: number): void {
+  const radius = 56;
+  const half = () => {
+    context.beginPath();
+    context.arc(0, 0, radius, 0.58 * TURN, TURN);
+    context.stroke();
+    const head = () => {
+      context.beginPath();
+      context.moveTo(-9, -1);
+      context.lineTo(9, -1);
+      context.lineTo(0, 17);
+      context.fill();
+    };
+    at(context, radius, 0, head);
+  };
+  context.strokeStyle = AMBER;
+  context.fillStyle = AMBER;
+  context.lineWidth = 8;
+  at(context, width / 2, height / 2, half);
+  at(context, width / 2, height / 2, half, TURN / 2);
+}
+
 /** The dialogs and signs that scenes of a work can show, by their files. */
 export const dialogs = {
   'dialog/back.png': picture(600, 400, panel, 'png'),
@@ -105,5 +148,6 @@ export const dialogs = {
   'money/flower.png': picture(42, 42, flower, 'png'),
   'money/diamond.png': picture(42, 42, diamond, 'png'),
   'loading/cover.png': picture(10, 10, shade, 'png'),
-  'img/try-slow.png': wheelOf(120, WHITE),
+  'img/try-slow.png': picture(170, 184, aroundButton, 'png'),
+  'img/try-again.png': picture(130, 134, circlingArrows, 'png'),
 };

@@ -1,6 +1,5 @@
 import { type StartData, WindowStatic } from '../engine/root/WindowStatic';
 import { upper } from '../engine/upper';
-import { LostRequests } from './LostRequests';
 import { createRunMode } from './runModes';
 
 /** The engine as the layer around it sees it. */
@@ -21,10 +20,7 @@ export const EngineInterface = {
     WindowStatic.evn = evn;
     // The stage asks for the record mode when it is built.
     upper.loadWorkFile?.readStartSwitches();
-    const runMode = createRunMode(pageType);
-    // A run mode may have to ask for its work before there is a stage.
-    new LostRequests().watch();
-    runMode.mounted();
+    createRunMode(pageType).mounted();
   },
 
   /** Takes a new screen size in pixels; one without width or height is no size. */

@@ -8,6 +8,7 @@ export { CoreObserver } from '../../src/engine/corePack/CoreObserver';
 export { VarCompare } from '../../src/engine/corePack/core/cmdEvent/VarCompare';
 export { coreRegistry } from '../../src/engine/corePack/core/coreRegistry';
 export { recordWithScenes } from '../../src/engine/corePack/coreReports';
+export { ErrorNetworkView } from '../../src/engine/corePack/customUI/ErrorNetworkView';
 export { DataStore } from '../../src/engine/corePack/data/DataStore';
 export { ProjectMgr } from '../../src/engine/corePack/data/ProjectMgr';
 export { ReplayViewData } from '../../src/engine/corePack/data/ReplayViewData';

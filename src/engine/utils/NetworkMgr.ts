@@ -12,6 +12,9 @@ import { ErrorRequest, type RequestCallback, type SentRequest } from './ErrorReq
 /** Message codes with which the services answer to an expired login. */
 const EXPIRED_CODES = [3700, 3050];
 
+/** Milliseconds until a lost request is sent again that nobody was told of. */
+const UNHEARD = 3000;
+
 /** An address without its query, which may hold a token. */
 const withoutQuery = (url: string): string => url.split('?')[0];
 
@@ -91,8 +94,10 @@ export class NetworkMgr {
     this.observe.notice('slownetwork', key, state);
   }
 
+  /** Announces a lost request. Before the stage stands nobody hears of it: then it's sent again by itself. */
   pushStack(request: ErrorRequest): void {
-    this.observe.notice('errorrequest', request);
+    if (this.observe.isWatched('errorrequest')) this.observe.notice('errorrequest', request);
+    else SALInterface.SAL_setTimeout(() => request.reStart(), UNHEARD);
   }
 
   removeAllWatch(): void {

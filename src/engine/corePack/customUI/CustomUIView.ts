@@ -19,6 +19,7 @@ import { NqMenuComponent } from '../new/new_nq_menu/NqMenuComponent';
 import { AutoPlayLabel } from './AutoPlayLabel';
 import { bottomGroups, menuButtonLook } from './buttonRow';
 import { CustomItem } from './CustomItem';
+import { ErrorNetworkView } from './ErrorNetworkView';
 import { QuickCircle } from './QuickCircle';
 import { SceneButton, type SceneButtonSettings } from './SceneButton';
 import { TopLeftLayerTip } from './TopLeftLayerTip';
@@ -41,6 +42,7 @@ export class CustomUIView extends LDisplayObject implements ReadingHud {
   private readonly _menuView = new LDisplayObject();
   private readonly _menuBtn = new LSprite();
   private _menuUIView?: NqMenuComponent;
+  private readonly _errorNetWorkView = new ErrorNetworkView();
   private readonly _AutoReadTextBtn = new AutoPlayLabel();
   private readonly _quickCircleContainer = new QuickCircle();
   private _sceneData?: SceneButtonSettings | null;
@@ -61,6 +63,7 @@ export class CustomUIView extends LDisplayObject implements ReadingHud {
     this.addChild(this._menuView);
     this._menuView.zIndex = MENU_LAYER;
     this._menuView.addChild(this._menuBtn);
+    this.addChild(this._errorNetWorkView);
     this.addChild(this._AutoReadTextBtn);
     this.addChild(this._quickCircleContainer);
     const { observe } = PublicWatch.instance;
@@ -131,6 +134,10 @@ export class CustomUIView extends LDisplayObject implements ReadingHud {
 
   initMenuButton(): void {
     const button = this._menuBtn;
+    const { x, y } = menuButtonLook(UIData.commonUiData);
+    button.addEventListener(LSprite.LOAD_COMPLETE, () => {
+      this._errorNetWorkView.setPosInfo(x, y, button.width, button.height);
+    });
     button.src = environment.looks.menuButton;
     button.visible = !NqCommon.isSpecialShowShowUI;
     button.scale = WindowStatic.BASE_RATIO_SCALE;
