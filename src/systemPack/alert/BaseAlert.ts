@@ -45,6 +45,8 @@ export abstract class BaseAlert extends Container {
 
   setSource({ title, text, mainBg, closeBtnBg, closeBtnText }: AlertSource): void {
     this.alpha = 0;
+    // Its parts would take touches already.
+    this.visible = false;
     this._title.text = title;
     this._title.fontColor = '#000000';
     this._text.text = text;
@@ -76,11 +78,13 @@ export abstract class BaseAlert extends Container {
     this._buttonText.horizontal = 0;
     this._buttonText.vertical = 0;
     this.alpha = 1;
+    this.visible = true;
     this.update();
   }
 
   protected registEvent(): void {
-    for (const part of [this._backdrop, this._buttonImg]) part.touchDown(this.close, this);
+    // The alert itself gets touches only where a picture is missing.
+    for (const part of [this, this._backdrop, this._buttonImg]) part.touchDown(this.close, this);
   }
 
   private _show(picture: ImgView, src: string): void {

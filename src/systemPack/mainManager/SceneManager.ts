@@ -278,7 +278,7 @@ export class SceneManager implements OpenedScene {
 
   /** Tells whoever opened the scene, once, what it hands back. */
   closeScene(outKey?: string[] | null, isFinish = false, isDestory = true): void {
-    if (this._isClosed) {
+    if (this._isClosed || this.isDispose) {
       if (isDestory) this.destroyScene();
       return;
     }

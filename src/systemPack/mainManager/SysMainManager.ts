@@ -55,6 +55,7 @@ export class SysMainManager {
   startTime = 0;
   staticDataManager = new DataManager();
   private _sceneInterfaceManager = new SceneInterfaceFunc();
+  private readonly _shownAlerts = new Set<string>();
   private readonly _sceneList = new sysDictionary<SceneManager>();
   private _jumpChapterFun?: (storyId: number | string, how: StoryJump) => boolean;
   /** Made with the first scene: most works have none. */
@@ -87,6 +88,7 @@ export class SysMainManager {
     this.reset();
     this._layers?.dispose();
     AuthorLog.forget();
+    this._shownAlerts.clear();
     SystemViewStatic.onResize();
     SystemAudioManager.instance.init(audioCallback);
     EventFactory.instance.init(EventConfig);
@@ -186,8 +188,11 @@ export class SysMainManager {
     scene.dispose();
     this._followTopScene();
     const top = this.updateModel.at(-1);
-    if (!top) this._layers?.showScenes(false);
-    else if (isShop) top.redrawAllItem();
+    if (!top) {
+      this._layers?.showScenes(false);
+      // It may have gone while it was still coming.
+      this.closeLoading();
+    } else if (isShop) top.redrawAllItem();
     this._layers?.raise(BELOW);
     // Whoever waited for this scene to be complete waits no longer: the scene that it replaces goes now.
     waiting?.();
@@ -263,7 +268,11 @@ export class SysMainManager {
     alert.showAlert({ nameType, name, key, value }, callback, this.tipPool);
   }
 
+  /** Unless somebody waits for its close, each is shown once: scripts may run into the same fault in every frame. */
   errAlert(Alert: AlertClass, data: AlertText, callback?: () => void): void {
+    const text = `${data.title} ${data.tipText}`;
+    if (!callback && this._shownAlerts.has(text)) return;
+    this._shownAlerts.add(text);
     const alert = new Alert();
     this._needLayers().stage.addChild(alert);
     alert.init(data, callback);

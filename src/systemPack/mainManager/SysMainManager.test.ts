@@ -1,0 +1,165 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { coloredPicture } from '../../../tests/kit/coloredPicture';
+import { openStage, type Stage } from '../../../tests/kit/Stage';
+import { quietConsole } from '../../../tests/kit/sceneScript';
+import { pause } from '../../../works/writer/flow';
+import { closeScene, Scene } from '../../../works/writer/Scene';
+import { Work } from '../../../works/writer/Work';
+import { label } from '../../../works/writer/widgets';
+import type { SystemPackageData } from '../../engine/corePack/file/systemDocument';
+import { SALInterface as engine } from '../../engine/sal/SALInterface';
+import { NormalAlert } from '../alert/NormalAlert';
+import systemPack from '../index';
+import { SceneData } from '../SceneData';
+import { SALInterface } from '../sal/SALInterface';
+import { SysMainManager } from './SysMainManager';
+
+const SHOP = 1;
+const HOVER = 2;
+const PREVIEW_PAGE = 2;
+
+let stage: Stage;
+/** The story's values. */
+let story: Record<string, unknown>;
+/** What the scenes tell the story beside values. */
+let notices: unknown[];
+let reports: unknown[][];
+
+const work = new Work('Rooms');
+const coins = work.number('coins');
+const room = work.scene('Room');
+const own = room.takes(room.number());
+const other = room.takes(room.number());
+room.gives(own);
+room.shows(
+  label(`${own} and ${other}`),
+  label('More', { y: 300, tapped: [own.add(1)] }),
+  label('Close', { y: 600, tapped: [closeScene()] }),
+);
+const slow = work.scene('Slow').prepares(pause(2)).shows(label('At last'));
+const shop = new Scene(7, 'Shop').shows(label('Shop', { y: 900, tapped: [closeScene()] }));
+const data = { ...work.systemPackage, sys_scene_lib: [shop.entry] } as SystemPackageData;
+
+const root = () => SysMainManager.instance;
+const closed = (...report: unknown[]) => reports.push(report);
+const synced = { key: coins.path, value: 3, paramsInItem: { syncUpdate: 1 } };
+
+beforeEach(async () => {
+  const button = coloredPicture('#2a2', 200, 80);
+  const answer = ({ url }: { url: string }) => (url.includes('button') ? button : undefined);
+  stage = await openStage({ drawsOnDemand: true, answer });
+  [story, notices, reports] = [{}, [], []];
+  const { width, height } = windowInfo;
+  const canvas = engine.SAL_getCanvas('stage', true, width, height);
+  const layer = engine.SALContainer();
+  engine.SAL_addElement(canvas, engine.SALContainer());
+  engine.SAL_addElement(canvas, layer);
+  SALInterface.init(engine);
+  const tell = (asked: unknown) => {
+    const message = asked as { key: string; index: string; value: unknown };
+    if (message.key === 'get') return story[message.index];
+    if (message.key !== 'set') return void notices.push(asked);
+    story[message.index] = message.value;
+    systemPack.dipatchChangeRootData(message.index, message.value);
+    return undefined;
+  };
+  systemPack.init_system(data, canvas, () => {}, layer, tell, PREVIEW_PAGE, 0);
+  engine.SAL_globalUpdate(canvas, () => {
+    if (systemPack.isActive()) systemPack.update();
+  });
+});
+afterEach(() => {
+  systemPack.dispose();
+  stage.close();
+});
+
+it('a scene hands its values to whoever opened it, and keeps those in step that it shares', async () => {
+  systemPack.show_scene(
+    0,
+    room.code,
+    [synced, { ...synced, key: 'this.int-9', value: 5 }],
+    ['root.int-4'],
+    closed,
+  );
+  expect(story).toEqual({ [coins.path]: 3 });
+  await stage.frames(2);
+  await stage.tapText('More');
+  await stage.frames();
+  expect([stage.texts()[0], story]).toEqual(['4 and 5', { [coins.path]: 4 }]);
+  systemPack.dipatchChangeRootData(coins.path, 8);
+  await stage.frames();
+  expect(stage.texts()[0]).toBe('8 and 5');
+  await stage.tapText('Close');
+  await stage.frames();
+  expect([reports, systemPack.isActive()]).toEqual([[[[8], ['root.int-4'], true]], false]);
+});
+
+it('a shop lies above all, has scenes of its own, and is never saved', async () => {
+  const raise = vi.spyOn(SALInterface, 'SAL_setElementIndex');
+  const places = () => raise.mock.calls.map(([, , index]) => index);
+  systemPack.show_scene(0, room.code, [], []);
+  systemPack.show_scene(SHOP, 7, [], [], closed);
+  await stage.frames(2);
+  expect([SceneData.isSys, systemPack.hasHoverButton(), places()]).toEqual([SHOP, true, [99, 99]]);
+  expect((systemPack.save() as { sceneId: string }[]).map(({ sceneId }) => sceneId)).toEqual([
+    `${room.code}`,
+  ]);
+  // Without such a scene the top one decides again, and the author hears of it.
+  const error = quietConsole('error');
+  systemPack.show_scene(0, 99, [], [], closed);
+  expect([SceneData.isSys, reports.splice(0)]).toEqual([SHOP, [[null, null, true]]]);
+  expect(error).toHaveBeenCalledTimes(1);
+  error.mockRestore();
+  await stage.tapText('Shop');
+  await stage.frames();
+  expect([SceneData.isSys, places().at(-1), notices, reports.length]).toEqual([0, 1, ['close_scene'], 1]);
+  systemPack.show_scene(HOVER, room.code, [], []);
+  expect([SceneData.isSys, systemPack.hasHoverButton()]).toEqual([0, true]);
+  systemPack.reset();
+  expect([systemPack.save(), reports.length]).toEqual([undefined, 1]);
+  raise.mockRestore();
+});
+
+it('a reader who waits for long sees that something is coming, until it’s there or has gone', async () => {
+  systemPack.show_scene(0, slow.code, [], []);
+  await stage.wait(700);
+  expect(isCovered()).toBe(false);
+  await stage.wait(200);
+  expect(isCovered()).toBe(true);
+  await stage.until(() => stage.sees('At last'));
+  expect(isCovered()).toBe(false);
+  systemPack.show_scene(0, slow.code, [], []);
+  systemPack.reset();
+  systemPack.show_scene(0, slow.code, [], []);
+  systemPack.close_scene(root().updateModel[0].id);
+  await stage.wait(1500);
+  expect(isCovered()).toBe(false);
+});
+
+/** Whether the overlay shows its turning icon. */
+function isCovered(): boolean {
+  const { _layers } = root() as unknown as { _layers: { loading: { _loadStage: { visible: boolean } } } };
+  return _layers.loading._loadStage.visible;
+}
+
+it('alerts tell the author, each once, and go with a touch', async () => {
+  systemPack.show_scene(0, room.code, [], []);
+  const heard = vi.fn();
+  const text = { title: 'Lost', tipText: 'Key 7' };
+  for (const callback of [undefined, undefined, heard]) root().errAlert(NormalAlert, text, callback);
+  await stage.until(() => stage.sees('Key 7'));
+  // The latest lies above; of the others only one was opened.
+  await stage.tapText('确定', true);
+  expect([heard.mock.calls.length, stage.sees('Key 7')]).toEqual([1, true]);
+  // Beside the panel
+  await stage.tap(5, 5);
+  expect(stage.sees('Lost')).toBe(false);
+
+  for (const value of ['red', 'blue']) {
+    root().showAlert({ nameType: 'Text', name: 'colour', key: 'k', value }, heard);
+    await stage.until(() => stage.sees(value));
+    await stage.tapText('确定');
+    expect([stage.sees(value), root().tipPool.length]).toEqual([false, 1]);
+  }
+  expect(heard).toHaveBeenCalledTimes(3);
+});
