@@ -135,6 +135,45 @@ it('begins where its author has picked, and shows no more rows than he wants', a
   expect(seen().at(-1)).toBe('Letter 41');
 });
 
+it('rows out of view go on with their scripts, and come back with what has changed', async () => {
+  const work = new Work('Clocks');
+  const clocks = work.list();
+  const coins = work.number('coins');
+  const hall = work.chapter('Hall');
+  const row = work.showcase('Clock', { w: 800, h: 100 });
+  const name = row.takes(row.text());
+  const ticks = row.number();
+  row.shows(label(`${name} for ${coins}, at ${ticks}`)).goesOn(ticks.add(1));
+  const wall = work.scene('Wall');
+  wall.shows(
+    group({ y: 200 }, list(clocks, row, { w: 800, h: 1800 })),
+    label('Dearer', { x: 800, y: 20, tapped: [coins.add(1)] }),
+  );
+  hall.tells('Clocks.', openScene(wall));
+  reader = await openWork(work, { drawsOnDemand: true });
+  reader.engine.DataStore.instance.setVal(clocks.path, names(80));
+  await reader.tap();
+  const { stage } = reader;
+  const ticksOf = (row: string) =>
+    Number(
+      stage
+        .texts()
+        .find(text => text.startsWith(`${row} for`))
+        ?.split(' ')
+        .at(-1),
+    );
+  await stage.frames(10);
+  const before = ticksOf('Letter 1');
+  for (let times = 0; times < 3; times++) await drag(1600, 300);
+  expect(stage.sees('Letter 1 for')).toBe(false);
+  await stage.tapText('Dearer');
+  await stage.frames(100);
+  for (let times = 0; times < 4; times++) await drag(300, 1600);
+  await stage.frames(2);
+  expect(stage.sees('Letter 1 for 1,')).toBe(true);
+  expect(ticksOf('Letter 1')).toBeGreaterThan(before + 100);
+});
+
 it('a tap in a list within a list is none on the outer one', async () => {
   const work = new Work('Drawers');
   const drawers = work.list();
