@@ -307,6 +307,12 @@ export class CultivateDisplayObject extends EventListener {
     SALInterface.SAL_setElementAnchor(this._node, x, y);
   }
 
+  /** Whether position and scale alone tell where its children are seen. */
+  get isPlainlyPlaced(): boolean {
+    const isStraight = !this._rotate && !this._mirror && !this._anchorX && !this._anchorY;
+    return isStraight && this._scaleX > 0 && this._scaleY > 0;
+  }
+
   /** The sum of the positions up to the root; scales, angles and anchors don't count. */
   localToGlobal(): Point {
     return this.findParentPos({ x: this._x, y: this._y });

@@ -183,4 +183,22 @@ describe('a long list', () => {
     await frames();
     expect(steps).toContain(50);
   });
+
+  it('shows its rows wherever it stands: moved, zoomed or turned', async () => {
+    const list = await long();
+    const isIn = (place: number) => {
+      const { node } = list.getAllItem()[place];
+      return (node as unknown as { parent: unknown }).parent !== null;
+    };
+    expect([0, 9, 30, 199].map(isIn)).toEqual([true, true, false, true]);
+    Object.assign(list, { y: -3000 });
+    await frames();
+    expect([9, 30, 39].map(isIn)).toEqual([false, true, true]);
+    Object.assign(list, { y: 0, zoom: 0.1 });
+    await frames();
+    expect([0, 99, 150].map(isIn)).toEqual([true, true, false]);
+    Object.assign(list, { zoom: 1, rotate: 90 });
+    await frames();
+    expect([0, 99, 150].map(isIn)).toEqual([true, true, true]);
+  });
 });

@@ -14,6 +14,8 @@ export interface ListCell extends UIBaseView {
 
 /** Pixels beyond the screen in which cells are kept: some show more than their size. */
 const MARGIN = 200;
+/** Pixels; farther than any list goes. */
+const EVERYWHERE = 1e9;
 /** Pixels that the screen may move over the cells before they are looked at anew. */
 const SLACK = 100;
 /** Resting cells out of view that step in a frame all the same: what nobody has told of comes out sooner or later. */
@@ -115,17 +117,20 @@ export class ListContent extends Container {
   private _measureView(): void {
     let [x, y, scaleX, scaleY] = [0, 0, 1, 1];
     let node: CultivateDisplayObject = this;
+    let isPlain = true;
     for (; node.parent; node = node.parent) {
+      isPlain &&= node.isPlainlyPlaced;
       x = x * node.scaleX + node.x;
       y = y * node.scaleY + node.y;
       scaleX *= node.scaleX;
       scaleY *= node.scaleY;
     }
     const { _view: view } = this;
-    view.left = -x / scaleX;
-    view.top = -y / scaleY;
-    view.right = (node.innerWidth - x) / scaleX;
-    view.bottom = (node.innerHeight - y) / scaleY;
+    // A list that is turned or mirrored is left whole.
+    view.left = isPlain ? -x / scaleX : -EVERYWHERE;
+    view.top = isPlain ? -y / scaleY : -EVERYWHERE;
+    view.right = isPlain ? (node.innerWidth - x) / scaleX : EVERYWHERE;
+    view.bottom = isPlain ? (node.innerHeight - y) / scaleY : EVERYWHERE;
   }
 
   private _isInView(cell: ListCell): boolean {
