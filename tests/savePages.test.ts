@@ -1,0 +1,227 @@
+import { createHash } from 'node:crypto';
+import { afterEach, beforeEach, describe, expect, it } from 'vitest';
+import { host } from '../src/engine/sal/host';
+import { choice, goTo } from '../works/writer/flow';
+import { closeScene } from '../works/writer/Scene';
+import { background, music, openScene } from '../works/writer/scenery';
+import { Work } from '../works/writer/Work';
+import { label } from '../works/writer/widgets';
+import { openWork, type WorkReader } from './kit/WorkReader';
+import { picturesOf } from './stories/pictures';
+
+const ADD = '新建存档';
+const REPLACE = '覆盖';
+const LOAD = '读取';
+/** The round button at the head of each page, in canvas pixels. */
+const BACK = { x: 96, y: 130 };
+/** From one row to the next. */
+const ROW = 380;
+/** Milliseconds in which a slow script arrives. */
+const SLOW = 500;
+
+const work = new Work('Harbour');
+const steps = work.number('steps');
+const stall = work.scene('Stall');
+const apples = stall.number();
+stall.shows(
+  label(`${apples} apples`, { x: 100, y: 100 }),
+  label('One more', { x: 100, y: 400, tapped: [apples.add(1)] }),
+  label('Goodbye', { x: 100, y: 600, tapped: [closeScene()] }),
+);
+work
+  .chapter('Quay')
+  .tells(
+    background(work.background('quay.svg')),
+    music(work.music('waves.mp3')),
+    steps.set(1),
+    'Gulls.',
+    steps.add(1),
+    'A ship.',
+    choice({ Board: ['The deck.'], Wait: [music(work.music('bell.mp3')), steps.add(5), 'It leaves.'] }),
+    openScene(stall),
+    'Evening.',
+    goTo(work.chapter('Sea').tells('Waves.', 'Foam.')),
+  );
+
+let reader: WorkReader;
+
+beforeEach(async () => {
+  reader = await openWork(work, { files: picturesOf(work), drawsOnDemand: true });
+});
+afterEach(() => reader.close());
+
+/** What the reader meets, sees and hears, once all has come to rest. */
+async function moment() {
+  const { engine, core, stage } = reader;
+  await stage.wait(3000);
+  const { audioSrcList, currentAudio } = engine.AudioMgr.getInstance().audioList[0];
+  return {
+    shown: reader.line() || reader.options(),
+    node: core.currentSid,
+    steps: reader.value(steps),
+    music: (audioSrcList.at(-1) ?? currentAudio)?.src,
+    texts: stage.texts(),
+    picture: createHash('sha1').update(stage.pixels()).digest('hex'),
+  };
+}
+
+async function openPage(page: 'showSave' | 'showRead'): Promise<void> {
+  reader.engine.CustomFunc.instance.openType(page);
+  await reader.stage.frames(2);
+}
+
+async function closeMenu(): Promise<void> {
+  reader.engine.CustomFunc.instance.openType('close_all');
+  await reader.stage.frames();
+}
+
+/** Puts the present moment into a new bookmark. */
+async function add(): Promise<void> {
+  await openPage('showSave');
+  await reader.stage.tapText(ADD);
+  await closeMenu();
+}
+
+/** Taps the button of a row, and doesn't wait for what comes of it. */
+async function tapRow(row: number, caption: string, first = 0): Promise<void> {
+  const { x, y } = reader.stage.find(caption)!;
+  await reader.stage.tap(x, y + (row - first) * ROW);
+}
+
+async function load(row: number): Promise<void> {
+  await openPage('showRead');
+  await tapRow(row, LOAD);
+  await reader.until(() => reader.isWaiting);
+}
+
+const bookmarks = () => reader.engine.SaveLoad.instance.allData.map(record => record?.viewData.word);
+
+it('a bookmark leads back to the very moment, with its music, its values and its open scene', async () => {
+  const moments: Awaited<ReturnType<typeof moment>>[] = [];
+  const keep = async () => {
+    moments.push(await moment());
+    await add();
+  };
+  await reader.tap();
+  await keep();
+  await reader.tap();
+  await keep();
+  await reader.choose('Wait');
+  await keep();
+  await reader.tap();
+  for (let taps = 0; taps < 2; taps++) await reader.stage.tapText('One more');
+  await keep();
+  expect(moments[3].texts).toContain('2 apples');
+  await reader.stage.tapText('Goodbye');
+  await reader.until(() => reader.line() === 'Evening.');
+  for (const slot of [3, 0, 2, 1, 3]) {
+    await load(slot + 1);
+    expect(await moment(), `bookmark ${slot}`).toEqual(moments[slot]);
+  }
+});
+
+it('the first row leads back to the automatic save, and to the present moment where there is none', async () => {
+  const first = await moment();
+  await load(0);
+  expect(await moment()).toEqual(first);
+  await reader.tap();
+  await reader.tap();
+  const left = await moment();
+  await reader.choose('Board');
+  await load(0);
+  expect(await moment()).toEqual(left);
+});
+
+it('a bookmark is replaced by the first tap on it, and the automatic save by none', async () => {
+  await add();
+  await reader.tap();
+  await add();
+  await reader.tap();
+  await openPage('showSave');
+  const recording = reader.stage.record();
+  for (let taps = 0; taps < 3; taps++) await tapRow(1, REPLACE, 1);
+  await tapRow(0, REPLACE, 1);
+  expect([bookmarks(), recording.of('SAL_getCapture').length]).toEqual([['A ship.', 'A ship.'], 1]);
+  await closeMenu();
+  const replaced = await moment();
+  await reader.choose('Board');
+  await load(1);
+  expect(await moment()).toEqual(replaced);
+});
+
+it('there is room for ten bookmarks, however fast they are added', async () => {
+  await openPage('showSave');
+  for (let taps = 0; taps < 10; taps++) await reader.stage.tapText(ADD);
+  await reader.stage.frames(2);
+  expect([bookmarks().length, reader.stage.sees(ADD)]).toEqual([10, false]);
+  await reader.stage.tap(BACK.x, BACK.y);
+  await reader.stage.tapText('存档');
+  await reader.stage.frames(2);
+  expect(reader.stage.sees(ADD)).toBe(false);
+});
+
+describe('a reader in a hurry', () => {
+  let kept: Awaited<ReturnType<typeof moment>>;
+
+  beforeEach(async () => {
+    await add();
+    await reader.tap();
+    kept = await moment();
+    await add();
+    await reader.tap();
+    await reader.choose('Wait');
+  });
+
+  it('taps on while the story is fetched', async () => {
+    await openPage('showRead');
+    const { x, y } = reader.stage.find(LOAD)!;
+    const [surface] = reader.stage.machine.surfaces;
+    for (let taps = 0; taps < 4; taps++) {
+      surface.point('down', { x, y: y + 2 * ROW });
+      surface.point('up', { x, y: y + 2 * ROW });
+    }
+    await reader.until(() => reader.isWaiting);
+    expect(await moment()).toEqual(kept);
+  });
+
+  it('changes his mind before the first story has come', async () => {
+    await openPage('showRead');
+    await tapRow(1, LOAD);
+    await load(2);
+    expect(await moment()).toEqual(kept);
+  });
+
+  it('finds nothing to save while the next story is still on its way', async () => {
+    await reader.tap();
+    await reader.stage.tapText('Goodbye');
+    await reader.until(() => reader.line() === 'Evening.');
+    await reader.tap();
+    reader = await reader.reopen();
+    const { chapterId } = reader.core;
+    const send = host.SAL_request;
+    Object.assign(globalThis, {
+      SAL_request: (...request: Parameters<typeof send>) =>
+        void host.SAL_setTimeout(() => send(...request), SLOW),
+    });
+    await openPage('showRead');
+    await tapRow(2, LOAD);
+    await openPage('showSave');
+    await tapRow(2, REPLACE, 1);
+    await reader.stage.tapText(ADD);
+    await closeMenu();
+    expect(reader.core.chapterId).toBe(chapterId);
+    await reader.until(() => reader.line() === 'A ship.');
+    expect([reader.core.currentSid, bookmarks()]).toEqual([kept.node, ['Gulls.', 'A ship.']]);
+  });
+});
+
+it('a bookmark that is gone leads back to the start, which the reader is told', async () => {
+  await add();
+  await reader.tap();
+  await openPage('showRead');
+  const { SaveLoad } = reader.engine;
+  await SaveLoad.instance.saveDataToServer([]);
+  await tapRow(1, LOAD);
+  await reader.until(() => reader.isWaiting);
+  expect([reader.line(), reader.stage.sees('书签信息异常')]).toEqual(['Gulls.', true]);
+});
