@@ -89,6 +89,27 @@ describe('a scene of the work', () => {
   });
 });
 
+it('a card is tapped as a whole, and starts its way fast', async () => {
+  const work = new Work('Cards');
+  const table = work.chapter('Table');
+  const scene = work.scene('Game');
+  const word = label('Queen', { w: 300, h: 100 });
+  const card = group({ x: 100, y: 300, w: 300, h: 400 }, word);
+  scene.shows(card.whenTapped(card.moveTo({ x: 700 }, 1000)));
+  table.tells('Your turn.', openScene(scene));
+  reader = await openWork(work);
+  await reader.tap();
+  const place = () => reader.stage.find('Queen')!.x;
+  const start = place();
+  await reader.stage.tapText('Queen');
+  await reader.stage.wait(500);
+  const halfTime = place() - start;
+  await reader.stage.wait(600);
+  const way = place() - start;
+  expect(way).toBeGreaterThan(0);
+  expect(halfTime / way).toBeGreaterThan(0.75);
+});
+
 it('a list shows what the story has, and knows what was tapped', async () => {
   const work = new Work('Letters');
   const letters = work.list();

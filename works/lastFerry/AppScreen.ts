@@ -30,7 +30,7 @@ export class AppScreen {
   readonly goes: Part[];
 
   constructor(scene: Scene, { back, tap }: AppFrame, { title, ground }: AppLook, ...content: Widget[]) {
-    const arrow = back && group({ x: 50, y: 90, w: 120, h: 120 }, picture(back));
+    const arrow = back && group({ x: 35, y: 75, w: 150, h: 150 }, picture(back, { x: 15, y: 15 }));
     const page = group(
       { w: 1100, h: 2400, opacity: 0 },
       group({ ...ALL, color: ground }),

@@ -30,9 +30,9 @@ export function neighboursShop(
   const sold: Part[] = [];
   const rows = wares.map(({ name, remark, price, picture: file, bought }, at) => {
     const item = picture(work.illustration(file), { x: 36, y: 40 });
-    const cost = label(`¥${price}`, { y: 24, w: 210, size: 44, align: 'center' });
-    const face = picture(tag);
-    const button = group({ x: 756, y: 98, w: 210, h: 104 }, face, cost);
+    const cost = label(`¥${price}`, { x: 20, y: 122, w: 210, size: 44, align: 'center' });
+    const face = picture(tag, { x: 20, y: 98 });
+    const button = group({ x: 736, w: 264, h: 300 }, face, cost);
     const isSold = [cost.write('已买'), cost.change('fontColor', '#a4452d'), face.fadeTo(0.2, 200)];
     button.whenTapped(
       button.zoomTo(1, 240, { from: 0.88 }),
