@@ -19,6 +19,7 @@ import { ShakeTool } from './corePack/core/Shake/ShakeTool';
 import { registerEndings } from './corePack/core/TheEnd/registerEndings';
 import { ScriptDataMgr } from './corePack/createScript/ScriptDataMgr';
 import { CustomFunc } from './corePack/customMenuUI/func/CustomFunc';
+import { CommonAlert } from './corePack/customUI/CommonAlert';
 import { CustomUIView } from './corePack/customUI/CustomUIView';
 import { TopLeftLayerTip } from './corePack/customUI/TopLeftLayerTip';
 import { ProjectMgr } from './corePack/data/ProjectMgr';
@@ -91,6 +92,7 @@ export function bringUp(): void {
   registerBustCore();
   registerArticleCore();
   stageLayers.customUIView = () => new CustomUIView();
+  upper.commonAlert = CommonAlert;
   upper.topLeftLayerTip = { setRebackView: isHeld => TopLeftLayerTip.instance.setRebackView(isHeld) };
   bringUpStage();
 }

@@ -59,10 +59,6 @@ export interface EndingTip {
   setRebackView(hidden: boolean): void;
 }
 
-export interface AlertBoard {
-  clearAllAlert(): void;
-}
-
 /** Draws the scenes of the markup UI. */
 export interface MarkupScenes {
   loadSource(scene: NqSceneParser, done: () => void): void;

@@ -1,5 +1,4 @@
 import type {
-  AlertBoard,
   EndingTip,
   LivePreviewSource,
   MarkupScenes,
@@ -19,6 +18,7 @@ import type { EndingFun } from './corePack/core/TheEnd/EndingFun';
 import type { EndView } from './corePack/core/TheEnd/EndView';
 import type { ScriptDataMgr } from './corePack/createScript/ScriptDataMgr';
 import type { CustomFunc } from './corePack/customMenuUI/func/CustomFunc';
+import type { CommonAlert } from './corePack/customUI/CommonAlert';
 import type { DataStore } from './corePack/data/DataStore';
 import type { ProjectMgr } from './corePack/data/ProjectMgr';
 import type { ReplayViewData } from './corePack/data/ReplayViewData';
@@ -114,7 +114,7 @@ export interface Upper {
   topLeftLayerTip?: EndingTip;
   customFunc?: CustomFunc;
   endingRestoreData?: EndingRestoreData;
-  commonAlert?: AlertBoard;
+  commonAlert?: typeof CommonAlert;
   sceneRender?: MarkupScenes;
 }
 

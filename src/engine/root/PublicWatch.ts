@@ -41,6 +41,10 @@ export class PublicWatch {
   static readonly CHAPTER_FINISH_END = 'chapter_finish_end';
   /** A ready-made dialog view. */
   static readonly SHOW_COMMON_ALERT = 'show_common_alert';
+  /** A value was divided by zero. */
+  static readonly SHOW_NUMERIC_WINDOW = 'showNumericWindow';
+  /** An option's conditions aren't met; with false the tip that says so goes. */
+  static readonly SHOW_SELECT_DOM = 'showSelectDom';
   static readonly CLOSE_SUPER_MARKET = 'close_super_market';
   /** The number of characters shown. */
   static readonly ADD_TEXT_NUMBER = 'add_text_num';

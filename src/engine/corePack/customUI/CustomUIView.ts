@@ -3,7 +3,9 @@ import { HTTPURL } from '../../config/HTTPURL';
 import { STATIC_RES } from '../../resources/STATIC_RES';
 import { LDisplayObject } from '../../root/LDisplayObject';
 import { LSprite } from '../../root/LSprite';
+import { NumericWindow } from '../../root/NumericWindow';
 import { PublicWatch } from '../../root/PublicWatch';
+import { SelectDomTip } from '../../root/SelectDomTip';
 import { WindowStatic } from '../../root/WindowStatic';
 import { NqCommon } from '../../sal/NqCommon';
 import { SALInterface } from '../../sal/SALInterface';
@@ -16,8 +18,10 @@ import type { ReadingHud } from '../layer/stageLayers';
 import { NqModel } from '../NqModel';
 import { NqSceneDataManager } from '../new/components/nq_scene/NqSceneDataManager';
 import { NqMenuComponent } from '../new/new_nq_menu/NqMenuComponent';
+import { AlertView } from './AlertView';
 import { AutoPlayLabel } from './AutoPlayLabel';
 import { bottomGroups, menuButtonLook } from './buttonRow';
+import type { CommonAlert } from './CommonAlert';
 import { CustomItem } from './CustomItem';
 import { ErrorNetworkView } from './ErrorNetworkView';
 import { QuickCircle } from './QuickCircle';
@@ -29,6 +33,8 @@ const MENU = 'nq_menu';
 const ENDING_NEAR = ['即将进入结局', '即将进入结局.', '即将进入结局..', '即将进入结局...'];
 
 const MENU_LAYER = 11;
+const DIALOG_LAYER = 12;
+const ALERT_LAYER = 13;
 const NUMBER_LAYER = 999;
 
 // biome-ignore lint/suspicious/noExplicitAny: every notice has arguments of its own
@@ -44,6 +50,7 @@ export class CustomUIView extends LDisplayObject implements ReadingHud {
   private _menuUIView?: NqMenuComponent;
   private readonly _errorNetWorkView = new ErrorNetworkView();
   private readonly _AutoReadTextBtn = new AutoPlayLabel();
+  private readonly _selectDomTip = new SelectDomTip();
   private readonly _quickCircleContainer = new QuickCircle();
   private _sceneData?: SceneButtonSettings | null;
   private _suspendSceneButton?: SceneButton;
@@ -65,6 +72,10 @@ export class CustomUIView extends LDisplayObject implements ReadingHud {
     this._menuView.addChild(this._menuBtn);
     this.addChild(this._errorNetWorkView);
     this.addChild(this._AutoReadTextBtn);
+    this.addChild(new NumericWindow());
+    this.addChild(this._selectDomTip);
+    this.addChild(AlertView.instance);
+    AlertView.instance.zIndex = ALERT_LAYER;
     this.addChild(this._quickCircleContainer);
     const { observe } = PublicWatch.instance;
     const { observer } = NqCommon;
@@ -73,6 +84,12 @@ export class CustomUIView extends LDisplayObject implements ReadingHud {
       this.createWorkNumber();
     };
     this._watched = [
+      [
+        observe,
+        PublicWatch.SHOW_ALERT,
+        (...alert: Parameters<AlertView['show']>) => AlertView.instance.show(...alert),
+      ],
+      [observe, PublicWatch.SHOW_COMMON_ALERT, (dialog: CommonAlert) => this.showCommonAlert(dialog)],
       [observe, PublicWatch.REFRESH_MENU_BTN, () => this.refreshMenubtn()],
       [observe, 'changeJumpEndChapterTip', (isNear: boolean) => this.changeJumpEndChapterTipStatus(isNear)],
       [observe, 'showWorkNum', showNumber],
@@ -87,6 +104,8 @@ export class CustomUIView extends LDisplayObject implements ReadingHud {
   /** Called with every chapter; the buttons are made for the first one. */
   initMenu(): void {
     this.initURL();
+    // What it says belongs to the scene before.
+    this._selectDomTip.openconditionTip(false);
     TopLeftLayerTip.instance.setRebackView(Boolean(CoreMgr.instance.resumePrompt));
     if (this._initMenu) return;
     this._initMenu = true;
@@ -216,6 +235,11 @@ export class CustomUIView extends LDisplayObject implements ReadingHud {
     if (isNear) TopLeftLayerTip.instance.init(ENDING_NEAR);
     else TopLeftLayerTip.instance.hide();
     this._showAutoPlay();
+  }
+
+  showCommonAlert(dialog: CommonAlert): void {
+    this.addChild(dialog);
+    dialog.zIndex = DIALOG_LAYER;
   }
 
   createWorkNumber(): void {

@@ -55,9 +55,7 @@ export class ButtonGroup {
 }
 
 export function menuButtonLook(description: CommonUIDescription | null) {
-  const look = description?.logo_button?.button;
-  if (!look) console.log('the look of the menu button is missing');
-  return look ?? MENU_BUTTON;
+  return description?.logo_button?.button ?? MENU_BUTTON;
 }
 
 /** The groups along the lower edge: one goes leftwards from the menu button, the other begins at its mirror place. */
@@ -65,6 +63,7 @@ export function bottomGroups(description: CommonUIDescription | null): {
   right: ButtonGroup;
   left: ButtonGroup;
 } {
+  if (!description?.logo_button) console.log('the look of the menu button is missing');
   const { x, y, choose_src } = menuButtonLook(description);
   const { BASE_RATIO_SCALE, BASE_RATIO_X, BASE_RATIO_Y, SCREEN_WIDTH, SCREEN_HEIGHT } = WindowStatic;
   const across = (length: number) => (length * BASE_RATIO_SCALE) / SCREEN_WIDTH;

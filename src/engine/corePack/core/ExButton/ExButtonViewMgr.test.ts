@@ -91,7 +91,10 @@ describe('options', () => {
     await stage.tapText('Break it');
     expect(heard.at(-1)).toEqual(['showSelectDom', undefined]);
     await stage.wait(500);
-    expect([stage.texts(), commandOf().selectIndex]).toEqual([['Open it', 'Break it'], -1]);
+    expect([stage.texts(), commandOf().selectIndex]).toEqual([
+      ['未满足该选项的条件', 'Open it', 'Break it'],
+      -1,
+    ]);
     stage.picture('choices/grey.png');
     await stage.tapText('Open it');
     expect(heard.at(-2)).toEqual(['showSelectDom', false]);

@@ -33,8 +33,6 @@ const GREY = [167, 167, 167];
 const MOVE_TIME = 200;
 /** Room below few options, in design pixels. */
 const BOTTOM_ROOM = 35;
-/** Shows the tip that an option's conditions aren't met, or with false hides it. */
-const SHOW_SELECT_DOM = 'showSelectDom';
 
 /** A choice as saves keep it: the node that holds it. */
 export interface SavedChoice {
@@ -375,8 +373,8 @@ export class ExButtonViewMgr extends LSprite {
   /** Tells the reader when he can't take an option. */
   protected _mayTake({ isConditional }: ExButton): boolean {
     const { observe } = PublicWatch.instance;
-    if (isConditional) observe.notice(SHOW_SELECT_DOM, false);
-    else observe.notice(SHOW_SELECT_DOM);
+    if (isConditional) observe.notice(PublicWatch.SHOW_SELECT_DOM, false);
+    else observe.notice(PublicWatch.SHOW_SELECT_DOM);
     return isConditional;
   }
 

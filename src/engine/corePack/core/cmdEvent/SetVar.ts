@@ -61,5 +61,5 @@ export class SetVar extends BaseEvent {
 /** Tells the author, not the readers of a published work. */
 function warnOfDivision(): void {
   if (getQueryString('w_index') || NqCommon.isQuickSkip) return;
-  PublicWatch.instance.observe.notice('showNumericWindow', true);
+  PublicWatch.instance.observe.notice(PublicWatch.SHOW_NUMERIC_WINDOW, true);
 }
