@@ -215,7 +215,10 @@ export interface ListSettings extends WidgetSettings {
   mark?: Material;
 }
 
-/** Shows each element of a list in a showcase of its own. */
+/**
+ * Shows each element of a list in a showcase of its own. It's scrolled within its height, but cuts nothing off: widgets
+ * that come after it have to cover its other rows, and stop their taps with one of their own.
+ */
 export const list = (elements: ListValue, row: Showcase, settings: ListSettings): Widget => {
   const { columns = 1, gap = 0, isSideways, picked, mark, ...common } = settings;
   const attributes = {
