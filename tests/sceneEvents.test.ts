@@ -153,8 +153,8 @@ const events: [name: keyof typeof EventCode, tell: Tell, taps?: string][] = [
   [
     'DRAW_BUTTON',
     scene => {
-      const rung = label('', { tapped: [] });
-      rung.settings.tapped = [rung.write('It rings.')];
+      const rung = label('');
+      rung.whenTapped(rung.write('It rings.'));
       const knob = { pic: red.key, x: 300, y: 600, onClickEventScripts: 'tap1' };
       const bell = label('Bell', { x: 330, y: 630 });
       scene.shows(rung, bell).begins(sceneEvent(6004, 'draw_button', knob));
@@ -278,8 +278,8 @@ const events: [name: keyof typeof EventCode, tell: Tell, taps?: string][] = [
   [
     'CALL_BACK_INTERFACE',
     scene => {
-      const called = label('', { tapped: [] });
-      called.settings.tapped = [called.write('The shelf calls.')];
+      const called = label('');
+      called.whenTapped(called.write('The shelf calls.'));
       scene.shows(called, shelfIn());
       return 'The shelf calls.';
     },
