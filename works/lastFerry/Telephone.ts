@@ -71,6 +71,12 @@ export class Telephone {
     const toast = group({ x: 80, y: 1290, w: 940, h: 104, opacity: 0 }, picture(this._toast), words);
     const tell = (text: string) => [words.write(text), toast.fadeTo(1, 120), told.set(TOLD)];
 
+    // In the wallpaper somebody's lamp is on.
+    const lamp = group({ x: 600, y: 950, w: 180, h: 200 }).whenTapped(
+      sound(tap),
+      ...tell('壁纸是三月拍的。那盏灯，碰巧拍进来了。'),
+    );
+
     const badge = group(
       { x: ICON - 42, y: -18, w: 60, h: 60, opacity: 0 },
       picture(this._badge),
@@ -102,6 +108,7 @@ export class Telephone {
     const desk = group(
       { w: 1100, h: 2400 },
       picture(this._wallpaper, { x: ALL.x, y: ALL.y, zoom: ALL.w / 1200 }),
+      lamp,
       label(day, { x: 92, y: 140, size: 46 }),
       label(time, { x: 84, y: 184, size: 190, lineHeight: 1.1 }),
       picture(this._dock, { x: 35, y: 1770 }),
