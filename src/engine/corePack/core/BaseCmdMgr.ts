@@ -8,7 +8,7 @@ import type { SceneVI } from './cmdEvent/SceneVI';
 import type { SwitchChapter } from './cmdEvent/SwitchChapter';
 import type { SwitchChapterList } from './cmdEvent/SwitchChapterList';
 import * as jumps from './dispatch/chapterJumps';
-import { type CommandTable, commandTable } from './dispatch/commandTable';
+import { type CommandTable, commandTable, replayTable } from './dispatch/commandTable';
 import { giveUp } from './dispatch/endAtOnce';
 import { playEffect } from './dispatch/sounds';
 import { changeForeground, leaveRole, showLivePreview } from './dispatch/stage';
@@ -172,10 +172,12 @@ export class BaseCmdMgr {
   }
 
   private _handle(event: BaseEvent, isRead: boolean): unknown {
+    const isReplay = this.viewMgr.viewCore?.isStory === false && !this.isDisposed;
+    const handle = (isReplay ? replayTable : this._commands)[event.code];
     // In a loop it may have been on show before.
     if (event.onTap) event.onTap = null;
     try {
-      return this._commands[event.code]?.(this, event, isRead);
+      return handle?.(this, event, isRead);
     } catch (error) {
       // The frame step would throw at it for ever.
       console.error(`Command ${event.code} of node ${event.sid} has failed`, error);

@@ -174,7 +174,8 @@ export class BaseCore {
 
   /** False in the small views of earlier moments: what the story itself plays goes on beside them. */
   get isStory(): boolean {
-    return this._canvas === upper.coreMgr?.gameView;
+    const stage = upper.coreMgr?.gameView;
+    return !stage || this._canvas === stage;
   }
 
   get isAllowClick(): boolean {

@@ -29,7 +29,8 @@ it.each([
   { purpose: {}, earlier: VALUES, own: VALUES.slice(1) },
   { purpose: { ignoreSetVar: true }, earlier: [], own: [] },
   { purpose: { isRender: true }, earlier: [], own: [] },
-  { purpose: { ignoreSetVar: true, isEnd: true }, earlier: VALUES, own: VALUES },
+  { purpose: { isEnd: true }, earlier: VALUES, own: VALUES },
+  { purpose: { ignoreSetVar: true, isEnd: true }, earlier: [], own: [] },
 ])('counts values once with $purpose', ({ purpose, earlier, own }) => {
   expect(repeated(VALUES, purpose)).toEqual(earlier);
   expect(repeated(VALUES, purpose, NODE)).toEqual(own);

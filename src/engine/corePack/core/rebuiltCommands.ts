@@ -72,7 +72,8 @@ export function commandsToRepeat(
     if (code === ScriptCode.SWITCH_CHAPTER_LIST && !offersChapters(command)) return false;
     const isNumber = code === ScriptCode.SET_VAR;
     if (isNumber && (NqCommon.isStoreBack || NqCommon.recordMode)) return false;
-    return isEnd || !((keepsValues && ScriptMaker.isVarCmd(code)) || (isNumber && isOwn));
+    if (keepsValues && ScriptMaker.isVarCmd(code)) return false;
+    return isEnd || !(isNumber && isOwn);
   });
 }
 

@@ -57,9 +57,11 @@ function isOnScreen({ cmdMgr }: BaseCore, { code }: BaseEvent): boolean {
 /** Makes a node the current one at its main command, behind the commands that the rebuilt screen already shows. */
 export function refreshCurCmd(core: BaseCore, sid: string): void {
   core.currentSid = sid;
-  // The core may not be on the stage yet.
-  upper.preloadAssets.start(sid, core);
-  upper.skipReadData.getBackSid();
+  if (core.isStory) {
+    // The core may not be on the stage yet.
+    upper.preloadAssets.start(sid, core);
+    upper.skipReadData.getBackSid();
+  }
   const node = core.getCmd(sid)!;
   core.setCurrentSq(node);
   startAtMain(core, node);
@@ -164,6 +166,7 @@ function standOnCommand(core: BaseCore, copy: CmdSquecence, savedCode: number, i
 }
 
 function resume(core: BaseCore, record: RestoreRecord): void {
+  if (!core.isStory) return;
   core.runExeCoreCallBack(core.checkMebayIntoJumpchapterTips(core.current_sq));
   if (record.bgm?.src) playMusic(record.bgm.src, record.bgm.volume);
   const command = core.current_cmd;

@@ -86,7 +86,7 @@ export async function restore(
     };
     await rebuildScreen(view, record, showSaid, isEnd);
     // The core was made before the save's values were read.
-    core.restoreDataStore(DataStore.instance.getSaveData());
+    core.restoreDataStore((core.buttonDataStore ?? DataStore.instance).getSaveData());
   } else await restoreOlder(view, record);
   done?.();
   return false;

@@ -113,6 +113,13 @@ export class BookViewExButtonMgr extends ExButtonViewMgr {
     this.reSelect(choice);
   }
 
+  override take(index: number): void {
+    const button = this._buttons[index];
+    this.eventData.selectIndex = index;
+    this._mark(button);
+    this._goOn();
+  }
+
   override setSelect(button: ExButton): void {
     this.currentSq?.reopen();
     super.setSelect(button);
@@ -121,7 +128,8 @@ export class BookViewExButtonMgr extends ExButtonViewMgr {
   /** Puts the story back on the choice. */
   reSelect(choice: ShowTextDiff): void {
     const node = this.currentSq;
-    if (!node) return;
+    // What is chosen in a picture of an earlier moment changes nothing here.
+    if (!node || choice.core.isStory === false) return;
     upper.coreMgrFun.getCurrentCore()?.setCurrentSq(node);
     choice.finish = false;
     choice.core.restoreDiffSid(choice.sid);

@@ -287,11 +287,19 @@ export class ExButtonViewMgr extends LSprite {
     else leave();
   }
 
+  /** Takes an option that the reader has chosen elsewhere. */
+  take(index: number): void {
+    this._reset();
+    this._dropTimer();
+    this.eventData.selectIndex = index;
+    this._leave();
+  }
+
   /** Writes the choice into the backlog and lets the story go on. */
   setEventFinish(): void {
     const choice = this.eventData;
     const option = choice.data[choice.selectIndex];
-    if (option) ReplayViewData.instance.addReplayItem(option.title, choice);
+    if (option && choice.core?.isStory !== false) ReplayViewData.instance.addReplayItem(option.title, choice);
     this._setList(null);
     choice.finish = true;
   }

@@ -161,8 +161,10 @@ function offerChapters(mgr: BaseCmdMgr, list: SwitchChapterList): void {
   const choice = makeEvent(record, list.core, list.sid) as ShowTextDiff;
   choice.isSwitchChapter = true;
   choice.selectedCallBack = (index: number) => {
-    if (!list.checkTipEndChapter(index)) noticeEndingTip(false);
+    const { isStory } = mgr.viewMgr.viewCore;
+    if (isStory && !list.checkTipEndChapter(index)) noticeEndingTip(false);
     choose(list, index);
+    if (!isStory) return;
     upper.gloablData.pushDataStoreById(list.sid, DataStore.instance.save(), null, true);
   };
   const offer = () => {

@@ -5,6 +5,7 @@ import type { BaseEvent } from '../cmdEvent/BaseEvent';
 import type { CommandHandlers } from '../ViewManager';
 import { switchChapter, switchChapterList, switchEnd } from './chapterJumps';
 import { branch, offerChoice, watchAdvert } from './choices';
+import { endAtOnce } from './endAtOnce';
 import { playEffect, playMusic, playVoice } from './sounds';
 import {
   changeBackground,
@@ -133,4 +134,37 @@ export const commandTable: CommandTable = {
   [ScriptCode.SCALE_IMAGE]: viewOr('scale_image', finish),
   [ScriptCode.ROTATE_IMAGE]: viewOr('rotate_image', finish),
   [ScriptCode.MIRROR_IMAGE]: viewOr('mirror_image', finish),
+};
+
+/** What reaches beyond the view: the story's values, sounds and shakes, and what lies over it. */
+const BEYOND_VIEW = [
+  ScriptCode.SET_VAR,
+  ScriptCode.SET_STRING,
+  ScriptCode.SET_OBJ,
+  ScriptCode.SET_LIST,
+  ScriptCode.LIST_PUSH,
+  ScriptCode.LIST_POP,
+  ScriptCode.LIST_INSERT,
+  ScriptCode.LIST_LEN,
+  ScriptCode.STR_SPLIT,
+  ScriptCode.LIST_CLEAR,
+  ScriptCode.SET_MONEY,
+  ScriptCode.Addiction,
+  ScriptCode.CALL_FUNCTION,
+  ScriptCode.PLAY_BGM_VL,
+  ScriptCode.PLAY_SE_VL,
+  ScriptCode.PLAY_VOICE_VL,
+  ScriptCode.SHAKE_VIEW,
+  ScriptCode.ROLES_CARD_VIEW,
+  ScriptCode.VAR_SUSPENSION_SWITCH,
+  ScriptCode.SCENE_SUSPENSION_SWITCH,
+  ScriptCode.SHOW_SCENE,
+];
+
+const pass: CommandHandler = (_mgr, event) => endAtOnce(event);
+
+/** The same for views of earlier moments: the story itself goes on beside them, untouched. */
+export const replayTable: CommandTable = {
+  ...commandTable,
+  ...Object.fromEntries(BEYOND_VIEW.map(code => [code, pass])),
 };

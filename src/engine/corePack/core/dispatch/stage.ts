@@ -74,7 +74,7 @@ export function leaveRole(mgr: BaseCmdMgr, exit: BaseEvent): unknown {
 
 export function shake(mgr: BaseCmdMgr, event: ShowShake): void {
   if (!mgr.viewMgr.shake_view) event.finish = true;
-  else if (NqCommon.isSkipRead || !mgr.viewMgr.viewCore.isStory) endAtOnce(event);
+  else if (NqCommon.isSkipRead) endAtOnce(event);
   else mgr.viewMgr.shake_view(event);
 }
 
