@@ -15,6 +15,7 @@ export { ProjectMgr } from '../../src/engine/corePack/data/ProjectMgr';
 export { ReplayViewData } from '../../src/engine/corePack/data/ReplayViewData';
 export { RoleStoreRestoreData } from '../../src/engine/corePack/roleStore/RoleStoreRestoreData';
 export { SaveLoad } from '../../src/engine/corePack/SaveLoad/SaveLoad';
+export { GloablData } from '../../src/engine/decodeChapterData/GloablData';
 export { AudioMgr } from '../../src/engine/root/AudioMgr';
 export { PublicWatch } from '../../src/engine/root/PublicWatch';
 export { NqCommon } from '../../src/engine/sal/NqCommon';

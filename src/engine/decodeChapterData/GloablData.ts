@@ -15,6 +15,8 @@ export type VariableSnapshot = object & {
   isShowSceneBtn?: boolean;
   /** The loops around the node; those of the current core unless they are given. */
   whileStack?: SavedLoop[];
+  /** The last line of the backlog, by its number. */
+  told?: number;
 };
 
 export interface SnapshotEntry {
@@ -103,6 +105,7 @@ export class GloablData {
     value.isShowSceneBtn = NqCommon.isShowSceneButton;
     // A loop that has just been entered is entered again.
     value.whileStack ??= upper.coreMgr?.core?.saveWhileStack().filter(loop => loop.sid !== sid);
+    value.told = upper.replayViewData?.told;
     let entry = group.find(each => each.sid === sid);
     if (entry) entry.value = value;
     else {

@@ -14,6 +14,7 @@ import type { ShowTextMiddle } from './cmdEvent/ShowTextMiddle';
 import type { SwitchChapter } from './cmdEvent/SwitchChapter';
 import type { SwitchChapterList } from './cmdEvent/SwitchChapterList';
 import type { WatchAd } from './cmdEvent/WatchAd';
+import type { ExButtonViewMgr } from './ExButton/ExButtonViewMgr';
 import type { ExSpriteMgr } from './ExSprite/ExSpriteMgr';
 import type { ScreenRecord } from './rebuiltCommands';
 
@@ -106,6 +107,8 @@ export interface CommandHandlers {
 /** The view of a presentation mode, as the dispatcher sees it. */
 export interface ViewManager extends CommandHandlers {
   readonly viewCore: BaseCore;
+  /** The options that the reader has before him, or has had last. */
+  readonly diffButtonMgr?: ExButtonViewMgr;
   /** The stage of performances, in modes that show them. */
   readonly exSpriteMgr?: ExSpriteMgr | null;
   visible: boolean;

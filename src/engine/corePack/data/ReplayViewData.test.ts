@@ -28,6 +28,7 @@ it('keeps the last fifty lines with what they need to be shown again', () => {
     roleName: 'Fox',
     evt: { code: SHOW_TEXT, argv: { text: 'raw #V[1]', role_id: 'fox', image_id: 'fox_l' } },
     chapterId: 'c',
+    number: 52,
   });
 });
 

@@ -16,6 +16,8 @@ export interface BacklogItem {
   roleName?: string;
   evt: { code: number; argv: CommandArguments };
   chapterId: string;
+  /** Which line of this reading it is; absent in older saves. */
+  number?: number;
 }
 
 type Speaker = BaseEvent & { roleImageName?: string };
@@ -36,8 +38,22 @@ export class ReplayViewData {
   addReplayItem(text: string | null | undefined, command: Speaker): void {
     if (!text?.trim()) return;
     UploadExData.instance.plusAddReadWord(text);
+    const number = this.told + 1;
     if (this.replayList.length >= KEPT_LINES) this.replayList.shift();
-    this.replayList.push(itemOf(text, command, command.core?.chapterId ?? ''));
+    this.replayList.push({ ...itemOf(text, command, command.core?.chapterId ?? ''), number });
+  }
+
+  /** The number of the last line. */
+  get told(): number {
+    return this.replayList.at(-1)?.number ?? 0;
+  }
+
+  /** The lines before a choice between these options; the last one of so many may be the reader's answer. */
+  linesBefore(told = Number.POSITIVE_INFINITY, options: readonly string[] = []): BacklogItem[] {
+    const lines = this.replayList.filter(({ number = 0 }) => number <= told);
+    const last = lines.at(-1);
+    const isAnswer = last?.evt.code === ScriptCode.SHOW_TEXT_DIFF && options.includes(last.text);
+    return isAnswer ? lines.slice(0, -1) : lines;
   }
 
   /** Adds an earlier message of a chat before those that were added before. */

@@ -25,6 +25,11 @@ export class ArticleCore extends BaseCore {
     if (this.nextCmd()) this._endRun();
   }
 
+  /** The reader leaves the page: only then its jumps are made. */
+  override runLastSwitchEvt(): void {
+    (this._cmdMgr.viewMgr as ArticleView).leave();
+  }
+
   /** The page stands there as a whole after a load, up to its last node. */
   standAtEnd(sid: string): void {
     this.standOn(sid);

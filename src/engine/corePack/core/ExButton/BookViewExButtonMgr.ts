@@ -113,13 +113,6 @@ export class BookViewExButtonMgr extends ExButtonViewMgr {
     this.reSelect(choice);
   }
 
-  override take(index: number): void {
-    const button = this._buttons[index];
-    this.eventData.selectIndex = index;
-    this._mark(button);
-    this._goOn();
-  }
-
   override setSelect(button: ExButton): void {
     this.currentSq?.reopen();
     super.setSelect(button);
@@ -156,6 +149,12 @@ export class BookViewExButtonMgr extends ExButtonViewMgr {
       this._whileShown(() => this._goOn()),
       delay,
     );
+  }
+
+  protected override _choose(index: number): void {
+    this.eventData.selectIndex = index;
+    this._mark(this._buttons[index]);
+    this._goOn();
   }
 
   /** A reader without a login sees no shares. */

@@ -88,6 +88,7 @@ export class ExButtonViewMgr extends LSprite {
   private _viewPortData: [x: number, y: number, width: number, height: number] = [0, 0, 0, 0];
   private _buttonData: VarCompare[] | null = null;
   private _isPicked = false;
+  private _chosenBefore: number | null = null;
   /** Changes with every choice, so that what comes late for an older one can be told. */
   private _showing = 0;
 
@@ -287,12 +288,10 @@ export class ExButtonViewMgr extends LSprite {
     else leave();
   }
 
-  /** Takes an option that the reader has chosen elsewhere. */
+  /** Takes an option that the reader has chosen elsewhere, also when it's still to be offered here. */
   take(index: number): void {
-    this._reset();
-    this._dropTimer();
-    this.eventData.selectIndex = index;
-    this._leave();
+    if (this.eventData) this._choose(index);
+    else this._chosenBefore = index;
   }
 
   /** Writes the choice into the backlog and lets the story go on. */
@@ -354,6 +353,12 @@ export class ExButtonViewMgr extends LSprite {
 
   /** Builds the options, where readers are counted with the shares that are known before the reader's choice. */
   protected _offer(): void {
+    const option = this._chosenBefore;
+    this._chosenBefore = null;
+    if (option !== null) {
+      this._choose(option);
+      return;
+    }
     if (!this._isCounted) {
       this.setViewPort();
       this.checkButtonData();
@@ -365,6 +370,13 @@ export class ExButtonViewMgr extends LSprite {
         this.checkButtonData().then(() => this._takeShares(reply));
       }),
     );
+  }
+
+  protected _choose(index: number): void {
+    this._reset();
+    this._dropTimer();
+    this.eventData.selectIndex = index;
+    this._leave();
   }
 
   protected _takeShares(reply: SharesReply | null | undefined): void {

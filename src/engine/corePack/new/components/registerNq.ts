@@ -5,6 +5,7 @@ import { HorizontalFloatAverageLayout } from '../layout/HorizontalFloatAverageLa
 import { LayoutScript } from '../layout/LayoutScript';
 import { VerticalFloatAverageLayout } from '../layout/VerticalFloatAverageLayout';
 import { VerticalFloatLayout } from '../layout/VerticalFloatLayout';
+import { BackChoseScript } from '../new_nq_menu/back_chose/BackChoseScript';
 import { NqMenuScript } from '../new_nq_menu/menu/NqMenuScript';
 import { ReadFileItem } from '../new_nq_menu/read_file/ReadFileItem';
 import { ReadFileScript } from '../new_nq_menu/read_file/ReadFileScript';
@@ -60,6 +61,7 @@ const SCRIPTS: (new () => NqScript)[] = [
   ReadFileScript,
   NqMenuScript,
   MenuSettingScript,
+  BackChoseScript,
 ];
 
 /** Makes scenes of the markup UI drawable. */

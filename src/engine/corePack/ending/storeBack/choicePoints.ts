@@ -1,0 +1,70 @@
+import type { SnapshotList, VariableSnapshot } from '../../../decodeChapterData/GloablData';
+import { JUMP_CHAPTER, PathPlace } from '../../../decodeChapterData/PathPlace';
+import { mergedSteps, type PathStep, wayBefore } from '../../../decodeChapterData/pathSteps';
+import type { CorePath } from '../../core/readerPath';
+import type { StoreForm } from '../../data/BaseDataStore';
+import { copyOf } from '../../data/storyValues';
+import type { StoredRecord } from '../../SaveLoad/SaveRecord';
+
+const MOST_CHOICES = 10;
+
+/** A choice that the reader has made, with the path and the values as they were when it was offered. */
+export interface ChoicePoint extends StoredRecord {
+  dataStore: StoreForm;
+  way: string;
+  allDataStore: SnapshotList;
+  /** The last line of the backlog, by its number. */
+  told?: number;
+}
+
+/** The last choices of a path whose values are still known, the newest first. */
+export function choicePoints(way: CorePath, snapshots: SnapshotList): ChoicePoint[] {
+  const steps = mergedSteps(way);
+  const points: ChoicePoint[] = [];
+  for (let at = steps.length - 1; at >= 0 && points.length < MOST_CHOICES; at--) {
+    const step = steps[at];
+    if (!isChoice(step)) continue;
+    const known = snapshotsTo(step, way, snapshots);
+    const values = known?.at(-1)?.at(-1)?.value;
+    if (known && values) points.push(pointOf(step, wayBefore(way, at), known, values));
+  }
+  return points;
+}
+
+/** The chapters with child chapters, as far back as a path can lead anybody: they have to be at hand. */
+export function chaptersAround(way: CorePath, { length }: SnapshotList): string[] {
+  const parents = (place: PathPlace): string[] =>
+    place.children.length > 0 ? [place.chapterId, ...place.children.flatMap(parents)] : [];
+  const near = length > 0 ? way.slice(-length) : [];
+  return near.flatMap(entry => (entry ? parents(PathPlace.top([entry])!) : []));
+}
+
+function pointOf(
+  { sid, chapterId }: PathStep,
+  way: CorePath,
+  allDataStore: SnapshotList,
+  values: VariableSnapshot,
+): ChoicePoint {
+  return {
+    chapterId,
+    curSid: sid,
+    way: JSON.stringify(way),
+    dataStore: copyOf(values) as StoreForm,
+    allDataStore: copyOf(allDataStore),
+    whileStack: copyOf(values.whileStack ?? []),
+    told: values.told,
+    version: 1,
+  };
+}
+
+/** Conditions and loops are steps as well, and so is the way out of a chapter. */
+const isChoice = ({ sid, diffType, selectIndex }: PathStep) =>
+  sid !== JUMP_CHAPTER && !diffType && selectIndex !== -1;
+
+/** The snapshots up to that of a step. Those of the first chapters may be missing: the lists end together with the path. */
+function snapshotsTo({ sid, entry }: PathStep, way: CorePath, snapshots: SnapshotList): SnapshotList | null {
+  const lists = snapshots.slice(0, Math.max(snapshots.length - (way.length - 1 - entry), 0));
+  const own = lists.pop() ?? [];
+  const at = own.findLastIndex(each => each.sid === sid);
+  return at < 0 ? null : [...lists, own.slice(0, at + 1)];
+}

@@ -1,0 +1,146 @@
+import { GloablData } from '../../../../decodeChapterData/GloablData';
+import { Timer } from '../../../../root/Timer';
+import { WindowStatic } from '../../../../root/WindowStatic';
+import { NqCommon } from '../../../../sal/NqCommon';
+import { SALInterface } from '../../../../sal/SALInterface';
+import type { CorePath } from '../../../core/readerPath';
+import { getCurrentCore } from '../../../coreLifecycle';
+import { rebackTitle } from '../../../coreStart';
+import { CustomUIStatic } from '../../../customMenuUI/CustomUIStatic';
+import { CustomFunc } from '../../../customMenuUI/func/CustomFunc';
+import { type ChoicePoint, chaptersAround, choicePoints } from '../../../ending/storeBack/choicePoints';
+import { EndingRestoreUI } from '../../../ending/storeBack/EndingRestoreUI';
+import { StoreBackList } from '../../../ending/storeBack/StoreBackList';
+import { ParseGameView } from '../../../ParseGameView';
+import { NqEvent } from '../../common/NqEvent';
+import { NqScript } from '../../components/NqScript';
+
+const TICKER = 'ticker';
+/** Between two choices, in design pixels. */
+const SPACING = 100;
+/** How long the way to the next choice takes, in milliseconds. */
+const TURN = 200;
+
+/** The page on which the reader goes back to one of his last choices and chooses again. */
+export class BackChoseScript extends NqScript {
+  private _isInit = false;
+  private _list: StoreBackList | null = null;
+  /** The choice in view; 0 is the oldest. */
+  private _itemIndex = 0;
+  /** Holds the story, also while another page takes this one's place. */
+  private _gameObj: ParseGameView | null = null;
+  private readonly _step = () => this._list?.__update();
+
+  /** A page that comes back keeps what it had. */
+  override onAddToStage(): void {
+    if (this._isInit) return;
+    this._isInit = true;
+    NqCommon.isStoreBack = true;
+    this._show('noStageView', false);
+    this._show('backListGroup', false);
+    const way: CorePath = JSON.parse(getCurrentCore()?.decodeCoreData?.getWay() ?? '[]');
+    const store = GloablData.instance;
+    store.addChapterDetial(chaptersAround(way, store._allDataStore), () => {
+      if (this.owner && !this.owner.isDispose) this._initView(choicePoints(way, store._allDataStore));
+    });
+  }
+
+  override onDestory(): void {
+    const list = this._list;
+    this._list = null;
+    if (list) {
+      ParseGameView.resumeGameView(this._gameObj);
+      Timer.instance.removeWatch(TICKER, this._step);
+      const place = this.item('backListSp');
+      if (place) SALInterface.SAL_removeElement(place.node, list.node);
+      list.dispose();
+    }
+    this._gameObj = null;
+    NqCommon.isStoreBack = false;
+  }
+
+  handleBack(): void {
+    this.playButtonEffect();
+    const from = this.owner.showPageEvt?.from;
+    if (from) this.owner.dispatchWith(NqEvent.UIEVENT.CHANGE_PAGE, from);
+    else CustomFunc.instance.observe.notice(CustomUIStatic.CLOSE_ALL);
+  }
+
+  handleToReadFile(): void {
+    this.playButtonEffect();
+    this.owner.dispatchWith(NqEvent.UIEVENT.CHANGE_PAGE, 'read_file_view');
+  }
+
+  handleResetStart(): void {
+    this.playButtonEffect();
+    CustomFunc.instance.observe.notice(CustomUIStatic.CLOSE_ALL);
+    rebackTitle();
+  }
+
+  hanldeUpPage(): void {
+    this._turn(-1);
+  }
+
+  hanldeDownPage(): void {
+    this._turn(1);
+  }
+
+  /** The records come newest first. */
+  private _initView(records: ChoicePoint[]): void {
+    const hasChoices = records.length > 0;
+    this._show('bg', !hasChoices);
+    this._show('noStageView', !hasChoices);
+    this._show('backListGroup', hasChoices);
+    if (hasChoices) this._initChoseList(records);
+  }
+
+  private _initChoseList(records: ChoicePoint[]): void {
+    const { SCREEN_WIDTH, SCREEN_HEIGHT, BASE_RATIO_SCALE } = WindowStatic;
+    this._gameObj = ParseGameView.parseGameView();
+    const list = new StoreBackList(records, SCREEN_WIDTH, SCREEN_HEIGHT);
+    this._list = list;
+    list.isVertical = false;
+    list.itemSpacing = SPACING * BASE_RATIO_SCALE;
+    for (const record of records.toReversed()) {
+      const item = new EndingRestoreUI(record);
+      item.itemWidth = item.getWidth();
+      item.itemHeight = item.getHeight();
+      list.addItem(item);
+    }
+    list.drawItems();
+    this._itemIndex = records.length - 1;
+    list.moveToIndex(0, this._itemIndex);
+    list.drawCanvasIndex(this._itemIndex);
+    this._showTurns();
+    list.ShowItemChangeCallBack = indexes => {
+      for (const index of indexes) list.drawCanvasIndex(index);
+      this._showTurns();
+    };
+    const place = this.item('backListSp');
+    if (place) SALInterface.SAL_addElement(place.node, list.node);
+    // The page is drawn in design pixels, the story in those of the screen.
+    list.scale = 1 / BASE_RATIO_SCALE;
+    // It has no place among the stage's own nodes, which hear of each frame.
+    Timer.instance.watch(TICKER, this._step);
+  }
+
+  private _turn(step: number): void {
+    this.playButtonEffect();
+    const index = this._itemIndex + step;
+    if (!this._list?.items?.[index]) return;
+    this._itemIndex = index;
+    this._list.moveToIndex(TURN, index);
+    this._showTurns();
+  }
+
+  private _showTurns(): void {
+    const last = (this._list?.items?.length ?? 0) - 1;
+    this._show('upPageBtn', this._itemIndex > 0);
+    this._show('downPageBtn', this._itemIndex < last);
+  }
+
+  private _show(id: string, isShown: boolean): void {
+    const part = this.item(id);
+    if (part) part.visible = isShown;
+  }
+}

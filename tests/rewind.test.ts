@@ -1,0 +1,87 @@
+import { afterEach, describe, expect, it } from 'vitest';
+import type { Mode } from '../works/writer/Chapter';
+import { choice } from '../works/writer/flow';
+import { background, music } from '../works/writer/scenery';
+import { Work } from '../works/writer/Work';
+import { openWork, type WorkReader } from './kit/WorkReader';
+import { picturesOf } from './stories/pictures';
+
+const MODES: Mode[] = ['chat', 'scene', 'bust', 'pictureBook', 'phone', 'article'];
+const PAGE = 'store_back_view';
+
+let reader: WorkReader;
+
+afterEach(() => reader.close());
+
+/** Where the reader is, and all that the story remembers. */
+function state() {
+  const { engine, core } = reader;
+  const { NqCommon, ReplayViewData, DataStore, GloablData, AudioMgr } = engine;
+  const { audioSrcList, currentAudio } = AudioMgr.getInstance().audioList[0];
+  return {
+    shown: reader.line() || reader.options().join(' | '),
+    chapter: core.chapterId,
+    node: core.currentSid,
+    values: DataStore.instance.save(),
+    way: JSON.parse(core.decodeCoreData?.getWay() ?? 'null'),
+    published: JSON.parse(JSON.stringify(GloablData.instance._wayKey)),
+    snapshots: JSON.parse(JSON.stringify(GloablData.instance._allDataStore)),
+    loops: core.saveWhileStack(),
+    music: (audioSrcList.at(-1) ?? currentAudio)?.src,
+    backlog: ReplayViewData.instance.replayList.map(({ text }) => text),
+    flags: [NqCommon.isPlayAnim, NqCommon.bAutoPlayStory, NqCommon.isShowSceneButton, NqCommon.readingFile],
+  };
+}
+
+/** Opens the page and waits until the last choice stands there. */
+async function openPage(title: string): Promise<void> {
+  reader.engine.CustomFunc.instance.observe.notice(PAGE, 1);
+  await reader.until(() => reader.stage.find(title, true));
+  await reader.stage.wait(1000);
+}
+
+/** Chooses on the page, and waits until the story goes on from there. */
+async function chooseOnPage(title: string): Promise<void> {
+  const { core } = reader;
+  await reader.stage.tapText(title, true);
+  await reader.until(() => reader.core !== core && reader.isWaiting && !reader.options().includes(title));
+}
+
+function story(mode: Mode): Work {
+  const work = new Work('Shore');
+  const steps = work.number('steps');
+  const ann = work.role('Ann', { stands: 'left', picture: work.figure('ann.png') });
+  const [day, night] = [work.background('day.png'), work.background('night.png')];
+  const [calm, storm] = [work.music('calm.mp3'), work.music('storm.mp3')];
+  work.chapter('Shore', { mode, background: day, music: calm }).tells(
+    steps.set(3),
+    ann.says('Steps: #V[0].'),
+    steps.add(1),
+    choice({
+      'Left #V[0]': [steps.add(10), music(storm), background(night), ann.says('Left.'), 'Stones.'],
+      Right: [steps.add(100), ann.says('Right #V[0].')],
+      Back: [],
+    }),
+    steps.add(1000),
+    ann.says('On #V[0].'),
+  );
+  return work;
+}
+
+describe.each(MODES)('a choice that is made again: %s', mode => {
+  it.each(['Right', 'Back'])('leads on as if nothing had been chosen before: %s', async option => {
+    const work = story(mode);
+    const read = async (title: string) => {
+      reader = await openWork(work, { drawsOnDemand: true, files: picturesOf(work) });
+      while (reader.options().length === 0) await reader.tap();
+      await reader.choose(title);
+    };
+    await read(option);
+    const expected = state();
+    reader.close();
+    await read('Left 4');
+    await openPage('Left 4');
+    await chooseOnPage(option);
+    expect(state()).toEqual(expected);
+  });
+});
