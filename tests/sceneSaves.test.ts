@@ -92,7 +92,10 @@ const moments: Record<string, (scene: Scene) => void> = {
     const moved = picture(red, { x: 100, y: 300 });
     const text = label('Slowly', { opacity: 0 });
     const moves = [moved.moveTo({ x: 400 }, 100), moved.zoomTo(2, 150), text.fadeTo(1, 100)];
-    scene.shows(moved, text).begins(...moves, wait(), moved.fadeTo(0.5, 60));
+    const turned = picture(red, { x: 500, y: 900 });
+    // The later of two movements has the last word only as long as it takes.
+    const more = [turned.moveBy({ x: 100 }, 400), turned.turnTo(30, 200), turned.moveBy({ x: 50 }, 100)];
+    scene.shows(moved, text, turned).begins(...more, ...moves, wait(), moved.fadeTo(0.5, 60));
   },
   showcases: scene => {
     const text = scene.text();

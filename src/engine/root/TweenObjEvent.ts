@@ -20,6 +20,13 @@ export class TweenObjEvent implements TweenEvent {
     this._ends = Object.values(props);
   }
 
+  /** How far it has come, in milliseconds; absent once it's there. */
+  get progress(): { from: TweenProps; time: number; duration: number } | undefined {
+    if (this.finish) return undefined;
+    const from = Object.fromEntries(this._names.map((name, at) => [name, this._starts[at]]));
+    return { from, time: this._time, duration: this._duration };
+  }
+
   /** Takes the values of this moment as the beginning, unless there is one. */
   begin(target: object): void {
     const { _names, _starts } = this;

@@ -2,6 +2,7 @@ import { Ease, type Easing } from '../../engine/root/Ease';
 import { TweenChain } from '../../engine/root/TweenChain';
 import type { TweenProps } from '../../engine/root/TweenEvent';
 import type { TweenObjEvent } from '../../engine/root/TweenObjEvent';
+import type { Movement } from './movement';
 import { SystemTweenMgr } from './SystemTweenMgr';
 
 /**
@@ -12,6 +13,8 @@ export class SystemTween extends TweenChain {
   private static _lastId = 0;
 
   readonly id = ++SystemTween._lastId;
+  /** Of a widget's movement: saves hold it. */
+  movement?: Movement;
   private readonly _ends: TweenProps = {};
 
   static get(target: object, loop?: boolean): SystemTween;

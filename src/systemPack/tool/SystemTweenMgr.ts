@@ -32,8 +32,12 @@ export class SystemTweenMgr {
 
   /** Where the tweens of a target will leave it; none when it has no tween. */
   static getEndProp(target: object): TweenProps | null {
-    const tweens = SystemTweenMgr._tweens.filter(each => each.target === target);
+    const tweens = SystemTweenMgr.tweensOf(target);
     return tweens.length > 0 ? Object.assign({}, ...tweens.map(tween => tween.getEndProp())) : null;
+  }
+
+  static tweensOf(target: object): SystemTween[] {
+    return SystemTweenMgr._tweens.filter(each => each.target === target);
   }
 
   static hasTween(target: object | null | undefined): boolean {

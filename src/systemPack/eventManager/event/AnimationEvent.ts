@@ -1,7 +1,6 @@
-import { Ease } from '../../../engine/root/Ease';
 import type { ScriptOwner } from '../../interface/CultivateInterface';
 import type { UIBaseView } from '../../middleWidget/UIBaseView';
-import { SystemTween } from '../../tool/SystemTween';
+import { move } from '../../tool/movement';
 import { BaseEvent } from './BaseEvent';
 
 /** A number, or a text with variables as "#i{key}"; editors leave empty texts for nothing. */
@@ -36,17 +35,9 @@ export abstract class AnimationEvent<A extends AnimationArguments> extends BaseE
 
   protected abstract sendMessage(widget?: UIBaseView): void;
 
-  /** The end values reach the widget as attributes too, so that saves hold them. */
-  protected run(widget: UIBaseView, end: Properties, attributes: Properties = end): void {
-    if (Object.keys(end).length === 0) return;
-    const drop = () => SystemTween.removeTween(widget);
-    widget.once('remove_from_stage', drop);
-    SystemTween.get(widget)
-      .to(end, this.duration, this.attribuate.isSoft ? Ease.cubicOut : Ease.normal)
-      .call(() => {
-        widget.removeEventListener('remove_from_stage', drop);
-        widget.setAttributes(attributes);
-      });
+  protected run(widget: UIBaseView, to: Properties, attributes: Properties = to): void {
+    const { isSoft } = this.attribuate;
+    if (Object.keys(to).length > 0) move(widget, { to, attributes, duration: this.duration, isSoft });
   }
 
   protected get duration(): number {

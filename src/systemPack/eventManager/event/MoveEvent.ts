@@ -1,4 +1,5 @@
 import type { UIBaseView } from '../../middleWidget/UIBaseView';
+import { put } from '../../tool/movement';
 import { type AnimationArguments, AnimationEvent, type Numeric, type Properties } from './AnimationEvent';
 
 interface MoveArguments extends AnimationArguments {
@@ -18,8 +19,9 @@ const LINE = `\n${' '.repeat(12)}`;
 export class MoveEvent extends AnimationEvent<MoveArguments> {
   protected override animate(widget: UIBaseView): void {
     const { startX, startY, isTargetXY, targetX, targetY, moveDiffX, moveDiffY } = this.attribuate;
-    widget.x = this.numberOf(startX) ?? widget.x;
-    widget.y = this.numberOf(startY) ?? widget.y;
+    const [fromX, fromY] = [this.numberOf(startX), this.numberOf(startY)];
+    if (fromX !== undefined) put(widget, { x: fromX });
+    if (fromY !== undefined) put(widget, { y: fromY });
     const end: Properties = {};
     const x = isTargetXY ? this.numberOf(targetX) : this._sum(widget.x, moveDiffX);
     const y = isTargetXY ? this.numberOf(targetY) : this._sum(widget.y, moveDiffY);

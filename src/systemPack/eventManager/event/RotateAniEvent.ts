@@ -1,5 +1,6 @@
 import { ImgView } from '../../middleWidget/ImgView';
-import type { UIBaseView } from '../../middleWidget/UIBaseView';
+import { UIBaseView } from '../../middleWidget/UIBaseView';
+import { put } from '../../tool/movement';
 import { type AnimationArguments, AnimationEvent, type CenterPoint, type Numeric } from './AnimationEvent';
 
 interface RotateArguments extends AnimationArguments {
@@ -14,13 +15,16 @@ export class RotateAniEvent extends AnimationEvent<RotateArguments> {
   protected override animate(widget: UIBaseView): void {
     if (!(widget instanceof ImgView)) return;
     const { centerPoint, startAngle, targetAngle } = this.attribuate;
-    if (centerPoint) {
-      widget.rotateCenterX = this.numberOf(centerPoint.x) ?? widget.rotateCenterX;
-      widget.rotateCenterY = this.numberOf(centerPoint.y) ?? widget.rotateCenterY;
-    }
-    widget.rotate = this.numberOf(startAngle) ?? widget.rotate;
+    put(widget, {
+      rotateCenterX: this.numberOf(centerPoint?.x) ?? widget.rotateCenterX,
+      rotateCenterY: this.numberOf(centerPoint?.y) ?? widget.rotateCenterY,
+      rotate: this.numberOf(startAngle) ?? widget.rotate,
+    });
     const rotate = this.numberOf(targetAngle);
-    if (rotate !== undefined) this.run(widget, { rotate });
+    if (rotate === undefined) return;
+    this.run(widget, { rotate });
+    // No attribute has it.
+    widget.dispatch(UIBaseView.DEPEND_DATA_CHANGE, ['rotate', rotate]);
   }
 
   protected override sendMessage(): void {

@@ -1,4 +1,5 @@
 import type { UIBaseView } from '../../middleWidget/UIBaseView';
+import { put } from '../../tool/movement';
 import {
   type AnimationArguments,
   AnimationEvent,
@@ -41,8 +42,7 @@ export class ZoomAniEvent extends AnimationEvent<ZoomArguments> {
       const placeAt = (factor: number) => widget[place] + unscaled * center[axis] * (widget[scale] - factor);
       const from = start[axis];
       if (from !== undefined) {
-        widget[place] = placeAt(from);
-        widget[scale] = from;
+        put(widget, { [place]: placeAt(from), [scale]: from });
       }
       const to = target[axis];
       if (to === undefined) return;

@@ -1,4 +1,5 @@
 import { expect, it, vi } from 'vitest';
+import { quietConsole } from '../../../../tests/kit/sceneScript';
 import { heard, record, say, scriptOwner, wait } from '../../../../tests/kit/scriptOwner';
 import type { ScriptRecord } from '../../../engine/corePack/file/systemDocument';
 import { ComponentTypeEnum } from '../../interface/CultivateInterface';
@@ -32,6 +33,7 @@ it.each<[string, ScriptRecord[], string]>([
   ['no showcase', [ask('lamp', 1), ask('door', 1)], 'end'],
   ['a callback from the scene itself', [callBack(7)], 'end'],
 ])('a scene calls %s', (_what, scripts, said) => {
+  const error = quietConsole('error');
   const missing = vi.spyOn(SystemErrorWatch.instance, 'throwError');
   const scene = scriptOwner(SCENE, ROWS);
   const taps = new BaseEventManagerT();
@@ -62,4 +64,5 @@ it.each<[string, ScriptRecord[], string]>([
   expect(heard.join(' ')).toBe(said);
   expect(missing).toHaveBeenCalledTimes(said === 'end' && scripts[0].cmd_event.argv.id === 3 ? 1 : 0);
   missing.mockRestore();
+  error.mockRestore();
 });

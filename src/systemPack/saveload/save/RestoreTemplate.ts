@@ -8,6 +8,7 @@ import {
   type WidgetScene,
 } from '../../interface/CultivateInterface';
 import type { UIBaseView } from '../../middleWidget/UIBaseView';
+import { move, put } from '../../tool/movement';
 import type { WidgetSave } from './SceneTreeSaver';
 
 /** What a saved scene and a saved showcase have in common. */
@@ -25,6 +26,9 @@ const LIVES = {
   [SceneStatusEnum.AWAKE]: ['scripts_before_ui', 'awake'],
   [SceneStatusEnum.UPDATE]: ['scripts_update', 'update'],
 } as const;
+
+/** What no attribute has of a picture that was turned; the angle comes last. */
+const TURN = ['rotateCenterX', 'rotateCenterY', 'rotate'];
 
 /** Gives a scene or a showcase that was built anew its saved looks, and its scripts the places where they stood. */
 export class RestoreTemplate {
@@ -77,6 +81,9 @@ export class RestoreTemplate {
     if (record.type === ComponentTypeEnum.LISTVIEW || record.type === ComponentTypeEnum.SHOPWIN) {
       (widget as Restored).restore(record);
     }
-    if (record.attributes) widget.setAttributes(record.attributes);
+    const { attributes = {}, movements = [] } = record;
+    widget.setAttributes(attributes);
+    for (const name of TURN) if (attributes[name] !== undefined) put(widget, { [name]: attributes[name] });
+    for (const movement of movements) move(widget, movement);
   }
 }

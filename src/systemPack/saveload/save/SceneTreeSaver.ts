@@ -1,5 +1,6 @@
 import { type Attributes, ComponentTypeEnum } from '../../interface/CultivateInterface';
 import { UIBaseView } from '../../middleWidget/UIBaseView';
+import { type Movement, movementsOf } from '../../tool/movement';
 import { SystemTweenMgr } from '../../tool/SystemTweenMgr';
 
 /** A widget as saves keep it; showcases add members of their own. */
@@ -8,6 +9,8 @@ export interface WidgetSave {
   type?: number;
   /** What has changed since the layout. */
   attributes?: Attributes;
+  /** What is under way; the attributes tell how it will end. */
+  movements?: Movement[];
   children?: WidgetSave[];
   /** Of a list: its rows, and which of them are selected. */
   dataBase?: unknown[];
@@ -60,7 +63,9 @@ export class SceneTreeSaver {
       ...ends,
       ...(alpha === undefined ? {} : { alpha: alpha * OPAQUE }),
     };
-    return { id: widget.id, type: widget.$type, ...record, attributes };
+    const moving = movementsOf(widget);
+    const movements = moving.length > 0 ? { movements: moving } : {};
+    return { id: widget.id, type: widget.$type, ...record, attributes, ...movements };
   }
 
   saveListFile(list: SavedList): WidgetSave {
