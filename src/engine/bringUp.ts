@@ -6,6 +6,7 @@ import { DataOperator } from './corePack/core/cmdEvent/DataOperator';
 import { registerCommands } from './corePack/core/cmdEvent/registerCommands';
 import { registerPerformances } from './corePack/core/cmdEvent/registerPerformances';
 import { registerValueCommands } from './corePack/core/cmdEvent/registerValueCommands';
+import { registerValueBar } from './corePack/core/DataProgressView/registerValueBar';
 import { EmotionFactory } from './corePack/core/emotion/EmotionFactory';
 import { HalfCoreStatic } from './corePack/core/HalfCoreView/HalfCoreStatic';
 import { BookUIStatic } from './corePack/core/PictureBookView/BookUIStatic';
@@ -81,6 +82,7 @@ export function bringUp(): void {
   upper.customFunc = CustomFunc.instance;
   upper.endingRestoreData = EndingRestoreData.instance;
   upper.systemPack = systemPack;
+  registerValueBar();
   registerNq();
   LoadWorkFile.instance.init();
   registerDecoders();

@@ -1,27 +1,9 @@
-import type { ValueBarRecord } from './corePack/file/workInfo';
 import type { NqSceneParser } from './corePack/new/components/nq_scene/NqSceneParser';
-import type { SavedBar } from './corePack/SaveLoad/SaveRecord';
 
 /*
  * What the engine asks of objects that have no class yet. Whoever writes one takes its type out of here and names the
  * class in `upper` instead.
  */
-
-/** The meter of the work's main value. */
-export interface ValueBar {
-  /** Whether the work uses the bar. */
-  isOpenPlay: boolean;
-  progressData?: ValueBarRecord | null;
-  save(): SavedBar;
-  /** Without a saved bar it shows the value as it is. */
-  restore(saved: SavedBar | null): void;
-  fadeIn(isEvent: boolean, shown: () => void): void;
-  fadeOut(hidden: () => void, isEvent: boolean): void;
-  /** The bounds of a section, as texts. */
-  analysisRange(section: number): [from: string, to: string] | null | undefined;
-  reBackTitle(): void;
-  dispose(): void;
-}
 
 /** Introduces roles on cards. */
 export interface RoleCards {

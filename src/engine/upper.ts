@@ -5,12 +5,12 @@ import type {
   Recorder,
   RoleCards,
   ScreenRebuilder,
-  ValueBar,
 } from './comingObjects';
 import type { CoreMgr } from './corePack/CoreMgr';
 import type { CoreMgrFun } from './corePack/CoreMgrFun';
 import type { CoreObserver } from './corePack/CoreObserver';
 import type { DataOperator } from './corePack/core/cmdEvent/DataOperator';
+import type { DataProgressMgr } from './corePack/core/DataProgressView/DataProgressMgr';
 import type { EmotionFactory } from './corePack/core/emotion/EmotionFactory';
 import type { HalfCoreStatic } from './corePack/core/HalfCoreView/HalfCoreStatic';
 import type { ShakeTool } from './corePack/core/Shake/ShakeTool';
@@ -41,6 +41,20 @@ import type { TermModel } from './root/TermModel';
 import type { SystemPack } from './sal/SYSInterface';
 import type { NetworkMgr } from './utils/NetworkMgr';
 import type { Utils } from './utils/Utils';
+
+export type ValueBar = Pick<
+  DataProgressMgr,
+  | 'isOpenPlay'
+  | 'progressData'
+  | 'save'
+  | 'restore'
+  | 'fadeIn'
+  | 'fadeOut'
+  | 'analysisRange'
+  | 'getSectionName'
+  | 'reBackTitle'
+  | 'dispose'
+>;
 
 /**
  * Objects of higher layers that lower ones need while they run, so that no base module imports what stands above it.
@@ -107,6 +121,7 @@ export interface Upper {
   // Features that are off while nobody brings them
 
   systemPack?: SystemPack;
+  /** The meter of the work's main value. */
   dataProgressMgr?: ValueBar;
   rolesCardView?: RoleCards;
   renderDataMgr?: ScreenRebuilder;

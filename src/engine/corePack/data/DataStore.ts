@@ -14,6 +14,7 @@ import {
   type StoreForm,
 } from './BaseDataStore';
 import { BiweeklyData } from './BiweeklyData';
+import { changeText } from './changeText';
 import { DataBase } from './DataBase';
 import { ProjectMgr } from './ProjectMgr';
 import {
@@ -93,14 +94,6 @@ const FILE = 'values.bin';
 /** Every entry of the file stands under its index. */
 const NEEDED = { index: 'id' } as const;
 
-const SIGNS: Record<string, string | undefined> = {
-  '+=': '+',
-  '-=': '-',
-  '*=': '×',
-  '/=': '÷',
-  '%=': '%',
-  '=': '=',
-};
 const TOAST_TIME = 500;
 /** The play type with the value bar. */
 const VALUE_BAR_PLAY = 3;
@@ -431,12 +424,9 @@ export class DataStore extends BaseDataStore {
   }
 
   /** Tells the reader of a change when its command asks for it. */
-  private _toast(name = '', value: StoryValue, [isShown, operator = '', operand, isForced]: Change): void {
-    const sign = SIGNS[operator];
-    if (!isShown || !sign) return;
-    const gap = '&nbsp;'.repeat(4);
-    const text = `${name} ${sign} ${textOf(operand)}${gap}当前${name} ${textOf(value)}`;
-    CoreObserver.instance.toast(text, TOAST_TIME, 'center', Boolean(isForced));
+  private _toast(name = '', value: StoryValue, [isShown, operator, operand, isForced]: Change): void {
+    const text = isShown ? changeText(name, operator, operand, value) : null;
+    if (text) CoreObserver.instance.toast(text, TOAST_TIME, 'center', Boolean(isForced));
   }
 
   // Paths

@@ -12,7 +12,8 @@ import { CultivateData } from './CultivateData';
 import { LoadWorkFile } from './LoadWorkFile';
 import { UIData } from './UIData';
 import { getRequestUi } from './uiDescriptions';
-import type { ValueBarRecord, WorkPlay } from './workInfo';
+import type { ValueBarRecord } from './valueBarRecord';
+import type { WorkPlay } from './workInfo';
 
 let host: FakeHost;
 /** Answers by the path they are asked for. */

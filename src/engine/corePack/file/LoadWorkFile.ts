@@ -23,11 +23,11 @@ import { askAfterFailure, brokenFile } from './loadFailure';
 import { RoleList } from './RoleList';
 import { UIData } from './UIData';
 import { getEndingUIData, getRequestCommonUI, getRequestPlayUI } from './uiDescriptions';
+import { NEEDED_OF_BAR, type ValueBarRecord } from './valueBarRecord';
 import {
   type DesktopSettings,
   NEEDED_OF_WORK,
   type ValueBarPresets,
-  type ValueBarRecord,
   type WorkInfoFile,
   type WorkPlay,
 } from './workInfo';
@@ -211,7 +211,7 @@ function readValueBars(values: ValueBarRecord[] | string): ValueBarRecord[] {
 
 function useValueBar(bar: ValueBarRecord): void {
   const { dataProgressMgr } = upper;
-  if (!dataProgressMgr) return;
+  if (!dataProgressMgr || !checkFile(WORK_INFO, 'the value bar', bar, NEEDED_OF_BAR)) return;
   dataProgressMgr.isOpenPlay = true;
   dataProgressMgr.progressData = bar;
 }

@@ -1,5 +1,6 @@
 import type { NeededFields } from '../../utils/checkFile';
 import type { SceneButtonSettings } from '../customUI/SceneButton';
+import type { ValueBarRecord } from './valueBarRecord';
 
 /** "workinfo.bin": what a work is, and how it is played. */
 export interface WorkInfoFile {
@@ -20,13 +21,6 @@ export interface WorkPlay {
   s_id: number;
   /** Value bars, or their JSON text. The first one counts. */
   values?: ValueBarRecord[] | string | null;
-}
-
-export interface ValueBarRecord {
-  /** -1: the record is the bar itself; any other names a preset. */
-  often_index: number;
-  value_area: { start_value: number | string };
-  [setting: string]: unknown;
 }
 
 /** The presets of value bars, in groups. */
