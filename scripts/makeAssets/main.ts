@@ -22,6 +22,7 @@ import { commonPictures, systemLook } from './skin/common';
 import { halfBodyAtlas, halfBodyLook } from './skin/halfBody';
 import { phoneAtlas, phoneLook } from './skin/phone';
 import { namePlate, pictureBookAtlas, pictureBookLook } from './skin/pictureBook';
+import { valueBarAtlas, valueBarLook } from './skin/valueBar';
 import { click, crowCall, engine, messageReceived, messageSent, optionsIn, shutter } from './sounds';
 import { speedLines } from './speedLines';
 import { tapEffect } from './tapEffects';
@@ -83,6 +84,7 @@ const looks: Record<string, [look: object, atlas: () => Buffer]> = {
   chat: [chatLook, chatAtlas],
   'picture-book': [pictureBookLook, pictureBookAtlas],
   article: [articleLook, articleAtlas],
+  'value-bar': [valueBarLook, valueBarAtlas],
 };
 for (const [name, [look, atlas]] of Object.entries(looks)) {
   writeLook(name, look);

@@ -1,5 +1,7 @@
 import type { StoryValue, SystemValue, Term } from '../../src/engine/corePack/data/storyValues';
 import type { SystemPackageData } from '../../src/engine/corePack/file/systemDocument';
+import type { ValueBarRecord } from '../../src/engine/corePack/file/valueBarRecord';
+import { type BarSettings, barRecord } from './bar';
 import { Chapter, type ChapterSettings, type ChapterType } from './Chapter';
 import { Goods, type GoodsSettings } from './goods';
 import { Material, type MaterialKind } from './Material';
@@ -41,6 +43,7 @@ export class Work {
   readonly numbers: NumberValue[] = [];
   readonly keptNumbers: NumberValue[] = [];
   readonly systemValues: SystemValue[] = [];
+  valueBar?: ValueBarRecord;
   readonly systemLists: StoryValue[][] = [];
   readonly terms: Term[] = [];
   readonly scenes: Scene[] = [];
@@ -92,7 +95,17 @@ export class Work {
     return added(this.keptNumbers, new NumberValue(this.keptNumbers.length, name, 'kept'));
   }
 
-  /** A number of the work's own screens; the first is the one that the value bar shows. */
+  /**
+   * The number that readers see on a bar over the story, and in a ring among the buttons. Every system number begins
+   * where this one does.
+   */
+  barNumber(name: string, settings: BarSettings): NumberValue {
+    if (this.systemValues.length > 0) throw new Error(`"${name}" must be the first system number`);
+    this.valueBar = barRecord(settings);
+    return this.systemNumber(name, settings.start);
+  }
+
+  /** A number of the work's own screens. */
   systemNumber(name: string, start = 0): NumberValue {
     const index = this.systemValues.length;
     this.systemValues.push({ index, key_name: name, var_type: 'int', var_val: String(start) });

@@ -63,11 +63,18 @@ function records(work: Work): Record<string, object> {
   };
 }
 
-const workInfo = ({ id, name }: Work): WorkInfoFile => ({
+/** The play types of a work with the value bar, and without. */
+const WITH_BAR = 3;
+const PLAIN = 0;
+
+const workInfo = ({ id, name, valueBar }: Work): WorkInfoFile => ({
   project_id: id,
   work_name: name,
   data_ver: 1,
-  works_template_info: { works_uistyle: { s_id: 1 }, works_play: { s_id: 0 } },
+  works_template_info: {
+    works_uistyle: { s_id: 1 },
+    works_play: valueBar ? { s_id: WITH_BAR, values: [valueBar] } : { s_id: PLAIN },
+  },
 });
 
 const values = (work: Work): ValuesFile => ({

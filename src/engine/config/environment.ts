@@ -119,7 +119,7 @@ function localPlatform(origin: string): Environment {
     pictures: `${origin}/engine/`,
     looks: {
       system: look('system', '1013x1108'),
-      valueBar: look('value-bar', '1197x166'),
+      valueBar: look('value-bar', '360x350'),
       modes: {
         1: look('chat', '1770x320'),
         2: look('half-body', '1908x562'),

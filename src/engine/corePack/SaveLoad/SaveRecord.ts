@@ -90,6 +90,8 @@ export interface SaveRecord {
   parentChapter?: ChildRecord['parentChapter'];
   /** The open system scenes. */
   caltivate?: unknown[];
+  /** The value bar, in works that have one. */
+  progressView?: SavedBar | null;
   /** The role whose side story was opened here. */
   selectRoleId?: string | number;
 }
@@ -105,7 +107,6 @@ export interface StoredRecord extends Partial<Omit<SaveRecord, 'allDataStore' | 
   cmdCode?: number;
   /** Older saves: the variables. */
   dataStore?: StoreForm;
-  progressView?: SavedBar | null;
   /** On the way back from a child chapter: the music that the parent's screen may change. */
   musicBefore?: SavedMusic | null;
   /** The choices that the reader can go back to. */

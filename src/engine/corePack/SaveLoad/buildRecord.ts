@@ -48,6 +48,8 @@ export function buildRecord(core: BaseCore, isAutoSave: boolean): SaveRecord {
   };
   if (isSceneCall && main.finish) record.sceneAfter = 1;
   else if (isSceneCall && isAutoSave) record.sceneAfter = 0;
+  const progressView = upper.dataProgressMgr?.save();
+  if (progressView) record.progressView = progressView;
   if (core.heldJumps) record.jumps = core.heldJumps;
   if (core.isWhole) record.isWhole = true;
   else if (core.current_sq?.isBeforeMain) record.waitingSide = core.current_sq.waitingBefore.length;

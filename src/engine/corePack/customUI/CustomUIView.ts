@@ -10,8 +10,11 @@ import { WindowStatic } from '../../root/WindowStatic';
 import { NqCommon } from '../../sal/NqCommon';
 import { SALInterface } from '../../sal/SALInterface';
 import { CoreMgr } from '../CoreMgr';
+import { CircleProgress } from '../core/DataProgressView/CircleProgress';
+import { DataProgressMgr } from '../core/DataProgressView/DataProgressMgr';
 import { CustomUIStatic } from '../customMenuUI/CustomUIStatic';
 import { CustomFunc } from '../customMenuUI/func/CustomFunc';
+import { DataStore } from '../data/DataStore';
 import { ProjectMgr } from '../data/ProjectMgr';
 import { UIData } from '../file/UIData';
 import type { ReadingHud } from '../layer/stageLayers';
@@ -32,6 +35,9 @@ import { WorkNumber } from './WorkNumber';
 const MENU = 'nq_menu';
 const ENDING_NEAR = ['即将进入结局', '即将进入结局.', '即将进入结局..', '即将进入结局...'];
 
+/** The value that the bar shows. */
+const MAIN_VALUE = 0;
+
 const MENU_LAYER = 11;
 const DIALOG_LAYER = 12;
 const ALERT_LAYER = 13;
@@ -51,6 +57,11 @@ export class CustomUIView extends LDisplayObject implements ReadingHud {
   private readonly _errorNetWorkView = new ErrorNetworkView();
   private readonly _AutoReadTextBtn = new AutoPlayLabel();
   private readonly _selectDomTip = new SelectDomTip();
+  /** Hides the value bar without a word to the bar, which comes and goes by itself. */
+  private readonly _barHolder = new LDisplayObject();
+  private readonly _progressViewMgr = DataProgressMgr.instance;
+  private readonly _circleProgress = CircleProgress.instance;
+  private _isInitProgress = false;
   private readonly _quickCircleContainer = new QuickCircle();
   private _sceneData?: SceneButtonSettings | null;
   private _suspendSceneButton?: SceneButton;
@@ -76,6 +87,10 @@ export class CustomUIView extends LDisplayObject implements ReadingHud {
     this.addChild(this._selectDomTip);
     this.addChild(AlertView.instance);
     AlertView.instance.zIndex = ALERT_LAYER;
+    this.addChild(this._barHolder);
+    this._barHolder.addChild(this._progressViewMgr);
+    this._circleProgress.visible = false;
+    this.addChild(this._circleProgress);
     this.addChild(this._quickCircleContainer);
     const { observe } = PublicWatch.instance;
     const { observer } = NqCommon;
@@ -117,6 +132,9 @@ export class CustomUIView extends LDisplayObject implements ReadingHud {
     this.initMenuButton();
     if (NqCommon.model === NqModel.NORMAL) {
       this._AutoReadTextBtn.init();
+      this.initProgress();
+      this._circleProgress.visible = !NqCommon.isSpecialShowShowUI;
+      this._groups.right.append(this._circleProgress, 2);
       this._groups.left.append(this._AutoReadTextBtn, 2);
     }
     this._groups.left.append(TopLeftLayerTip.instance, 3);
@@ -129,7 +147,15 @@ export class CustomUIView extends LDisplayObject implements ReadingHud {
     WindowStatic.SYS_COMMON_UI = HTTPURL.CDN_URL + pic_src;
   }
 
-  initProgress(): void {}
+  /** Builds the value bar and its gauge, once the work's values and their look are there. */
+  initProgress(): void {
+    const isReady = DataStore.instance.getSysVar(MAIN_VALUE) && UIData.progress_ui;
+    if (this._isInitProgress || !this._progressViewMgr.isOpenPlay || !isReady) return;
+    this._isInitProgress = true;
+    this._progressViewMgr.init();
+    this._circleProgress.init();
+    this._progressViewMgr.refresh(null, true);
+  }
 
   // The menu
 
@@ -187,6 +213,7 @@ export class CustomUIView extends LDisplayObject implements ReadingHud {
 
   setmenuBtnVisible(isShown: boolean): void {
     this._menuBtn.visible = isShown;
+    if (!this._isInitProgress) this._circleProgress.visible = isShown;
     this.isShowSceneButton(isShown);
   }
 
@@ -219,8 +246,8 @@ export class CustomUIView extends LDisplayObject implements ReadingHud {
   /** A shop needs the room of the bottom row. */
   setBottomBtnVisible(isHidden: boolean): void {
     if (isHidden) {
-      const row = [this._menuBtn, this._suspendSceneButton];
-      this._hiddenRow ??= row.filter((each): each is LSprite => Boolean(each?.visible));
+      const row = [this._menuBtn, this._suspendSceneButton, this._barHolder, this._circleProgress];
+      this._hiddenRow ??= row.filter((each): each is LDisplayObject => Boolean(each?.visible));
       for (const each of this._hiddenRow) each.visible = false;
       return;
     }

@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { type FakeHost, fakeHost } from '../../../../tests/kit/fakeHost';
 import { fakeUpper } from '../../../../tests/kit/fakeUpper';
+import { barRecord } from '../../../../works/writer/bar';
 import { HTTPURL } from '../../config/HTTPURL';
 import { WindowStatic } from '../../root/WindowStatic';
 import { NqCommon } from '../../sal/NqCommon';
@@ -47,9 +48,9 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
-const barRecord = (often_index: number, start_value = 0): ValueBarRecord => ({
+const barOf = (often_index: number, start = 0): ValueBarRecord => ({
+  ...barRecord({ start, sections: [{ name: 'all', to: 100, colour: '#fff' }] }),
   often_index,
-  value_area: { start_value },
 });
 
 const take = (works_play?: WorkPlay, more = {}) =>
@@ -61,7 +62,7 @@ const take = (works_play?: WorkPlay, more = {}) =>
   });
 
 describe('the value bar', () => {
-  const own = barRecord(-1, 5);
+  const own = barOf(-1, 5);
   it.each([
     ['is the work’s own', { s_id: 3, values: [own] }, true, own],
     ['may be written as a text', { s_id: 3, values: JSON.stringify([own]) }, true, own],
@@ -76,14 +77,14 @@ describe('the value bar', () => {
   });
 
   it('may be a preset of the platform', async () => {
-    const presets = [barRecord(1), barRecord(2, 30), barRecord(2, 40)];
+    const presets = [barOf(1), barOf(2, 30), barOf(2, 40)];
     answers[HTTPURL.PROGRESS_DEFAULT_DATA] = {
       section_data: [{ section: presets.slice(0, 2) }, {}, { section: presets.slice(2) }],
     };
-    await take({ s_id: 3, values: [barRecord(2)] });
+    await take({ s_id: 3, values: [barOf(2)] });
     expect([bar.progressData, initProgress.mock.calls.length]).toEqual([presets[2], 1]);
     expect(host.of('SAL_request')[0][0]).toBe(`${HTTPURL.PROGRESS_DEFAULT_DATA}?version=17`);
-    await take({ s_id: 3, values: [barRecord(8)] });
+    await take({ s_id: 3, values: [barOf(8)] });
     expect(error).toHaveBeenCalledWith(expect.stringContaining('value bar 8'));
   });
 });

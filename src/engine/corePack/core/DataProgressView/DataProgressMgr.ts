@@ -1,4 +1,4 @@
-import { down } from '../../../root/designPixels';
+import { across, down } from '../../../root/designPixels';
 import { LSprite } from '../../../root/LSprite';
 import { PublicWatch } from '../../../root/PublicWatch';
 import { Tween } from '../../../root/Tween';
@@ -305,12 +305,13 @@ export class DataProgressMgr extends LSprite {
   private _addParts(): void {
     const { width, height, size_grid } = this._look.progressBg;
     const { src } = this._look.progressView;
-    const { BASE_RATIO_SCALE, SCREEN_WIDTH, BASE_UI_WIDTH } = WindowStatic;
+    const { BASE_RATIO_SCALE, BASE_UI_WIDTH } = WindowStatic;
     const ground = new LSprite();
     const stretch = (extraHeight = 0) =>
-      ground.sizeGrid(size_grid, width * BASE_RATIO_SCALE, height * BASE_RATIO_SCALE + extraHeight);
+      ground.sizeGrid(size_grid, width, height + extraHeight / BASE_RATIO_SCALE);
+    ground.scale = BASE_RATIO_SCALE;
     ground.setAtlas(WindowStatic.PLAY_COMMON_UI, [src.x, src.y, src.w, src.h]);
-    ground.x = (((BASE_UI_WIDTH - width) / 2) * BASE_RATIO_SCALE) / SCREEN_WIDTH;
+    ground.x = across((BASE_UI_WIDTH - width) / 2);
     stretch();
     const { record } = this._bar!;
     const sides = new ProgressCustomUI();
