@@ -143,8 +143,12 @@ export class DataProgressMgr extends LSprite {
       return;
     }
     const isFresh = this._value === null;
+    if (isFresh) {
+      // Before there is a bar that would show the change.
+      const { start_value } = this._source!.value_area;
+      DataStore.instance.setValue(DataStore.SYS_VAR, MAIN_VALUE, Number(start_value));
+    }
     this._build(isFresh);
-    if (isFresh) DataStore.instance.setValue(DataStore.SYS_VAR, MAIN_VALUE, this._value);
   }
 
   /** The bounds of a section, as texts. */
