@@ -64,17 +64,21 @@ export class Masks {
     if (!canvas) return null;
     const texture = new Texture({ source: new ImageSource({ resource: canvas }) });
     const sprite = new Sprite(texture);
-    if (mask.type === 'para') sprite.position.set(mask.x, mask.y);
+    if (mask.type === 'para') {
+      sprite.position.set(mask.x, mask.y);
+      if (!mask.angle) sprite.setSize(mask.width, mask.height);
+    }
     sprite.once('destroyed', () => texture.destroy(true));
     return sprite;
   }
 }
 
-/** A box whose sides lean by the angle, to the right at the top. */
+/** A box whose sides lean by the angle, to the right at the top. An upright one is a single pixel, to be stretched. */
 function drawPara(
   { width, height, angle }: ParaMask,
   createCanvas: (width: number, height: number) => HTMLCanvasElement,
 ): HTMLCanvasElement {
+  if (!angle) return onePixel(createCanvas(1, 1));
   const canvas = createCanvas(Math.ceil(width) || 1, Math.ceil(height) || 1);
   const context = canvas.getContext('2d')!;
   const lean = Math.min(Math.abs(Math.tan(angle * DEGREES)) * height, width);
@@ -84,6 +88,11 @@ function drawPara(
   context.lineTo(width - top, height);
   context.lineTo(bottom, height);
   context.fill();
+  return canvas;
+}
+
+function onePixel(canvas: HTMLCanvasElement): HTMLCanvasElement {
+  canvas.getContext('2d')!.fillRect(0, 0, 1, 1);
   return canvas;
 }
 

@@ -14,6 +14,7 @@ import { commonDrawings } from './menu/common';
 import { menuPageDrawings } from './menu/menuPage';
 import { saveDrawings } from './menu/save';
 import { packSheet } from './menu/sheet';
+import { storyDrawings } from './menu/story';
 import { hurry, ringMask } from './quickSkip';
 import { articleAtlas, articleLook, articlePictures } from './skin/article';
 import { bustAtlas, bustLook } from './skin/bust';
@@ -90,7 +91,12 @@ for (const [name, [look, atlas]] of Object.entries(looks)) {
   writeLook(name, look);
   write(`ui/${name}.png`, atlas());
 }
-const sheet = packSheet('sheet.png', { ...commonDrawings, ...menuPageDrawings, ...saveDrawings });
+const sheet = packSheet('sheet.png', {
+  ...commonDrawings,
+  ...menuPageDrawings,
+  ...saveDrawings,
+  ...storyDrawings,
+});
 write('ui/scenes/sheet.png', sheet.picture);
 writeLook('scenes/sheet', sheet.table);
 write('ui/name-plate.png', namePlate);

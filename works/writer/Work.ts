@@ -130,14 +130,17 @@ export class Work {
     return new ListValue(`sys_root.list-${this.systemLists.length - 1}`);
   }
 
-  /** An entry of the glossary. In a text it stands for its name, which readers can tap. */
-  term(term_name: string, term_content: string): string {
+  /**
+   * An entry of the glossary. In a text it stands for its name, which readers can tap. Where there is little room, the
+   * short explanation stands for the whole.
+   */
+  term(term_name: string, term_content: string, term_simple_content = ''): string {
     const index = this.terms.length;
     this.terms.push({
       index,
       term_name,
       term_content,
-      term_simple_content: term_content,
+      term_simple_content,
       term_first_show: 0,
     });
     return `#t[${index}]`;

@@ -14,6 +14,7 @@ export type Numeric = number | string | null | undefined;
 interface Touch {
   callback: TouchCallback;
   caller: unknown;
+  param: unknown;
 }
 
 /** The host's functions for each kind of touch, in the order in which listeners are taken away. */
@@ -257,7 +258,7 @@ export class CultivateDisplayObject extends EventListener {
 
   /**
    * From now on only what lies within the present size is shown. The new element begins at the parent's origin,
-   * above its siblings and without listeners.
+   * above its siblings, and takes the last listener of each kind along.
    */
   changeNode(): void {
     if (!this._parent) return;
@@ -267,6 +268,9 @@ export class CultivateDisplayObject extends EventListener {
     SALInterface.SAL_destroyElement(former);
     SALInterface.SAL_addElement(this._parent.node, node);
     this._node = node;
+    for (const [kind, { callback, caller, param }] of Object.entries(this._touches)) {
+      this._listen(kind as TouchKind, callback, caller, param);
+    }
   }
 
   /** Measures the content. */
@@ -418,6 +422,7 @@ export class CultivateDisplayObject extends EventListener {
     this._childList.splice(at, 1);
     child.dispatch('remove');
     SALInterface.SAL_removeElement(this._node, child.node);
+    this.isRefreshAutoWH = true;
   }
 
   removeAllChild(): void {
@@ -462,7 +467,7 @@ export class CultivateDisplayObject extends EventListener {
   }
 
   private _listen(kind: TouchKind, callback: TouchCallback, caller: unknown, param: unknown): void {
-    this._touches[kind] = { callback, caller };
+    this._touches[kind] = { callback, caller, param };
     SALInterface[TOUCHES[kind].add](this._node, callback, param, caller);
   }
 }

@@ -1,6 +1,7 @@
 import { upper } from '../../upper';
 import { replaceEffectText, replaceVTX } from '../../utils/textCodes';
 import type { BaseEvent } from '../core/cmdEvent/BaseEvent';
+import type { PlayVoiceVl } from '../core/cmdEvent/PlayVoiceVl';
 import type { CommandArguments } from '../createScript/chapterScript';
 import { ScriptCode } from '../createScript/ScriptCode';
 import { UploadExData } from './UploadExData';
@@ -18,9 +19,11 @@ export interface BacklogItem {
   chapterId: string;
   /** Which line of this reading it is; absent in older saves. */
   number?: number;
+  /** The address of what was heard with the line. */
+  voice?: string;
 }
 
-type Speaker = BaseEvent & { roleImageName?: string };
+type Speaker = BaseEvent & { roleImageName?: string; voiceEvent?: PlayVoiceVl | null };
 
 /** The backlog: the last lines that the reader was shown, and the earlier messages that a chat has pulled in. */
 export class ReplayViewData {
@@ -80,7 +83,7 @@ export class ReplayViewData {
     const last = this.replayList.at(-1);
     if (!last?.evt) return { name: '', word: '' };
     const isDialogue = last.evt.code === ScriptCode.SHOW_TEXT;
-    return { name: isDialogue ? last.roleName || roleNameOf(last.evt.argv) : '', word: last.text };
+    return { name: isDialogue ? speakerOf(last) : '', word: last.text };
   }
 }
 
@@ -90,9 +93,19 @@ function itemOf(text: string, command: Speaker, chapterId: string): BacklogItem 
     const value = command.argv?.[name];
     if (value !== undefined) argv[name] = value;
   }
-  return { text, roleName: command.roleImageName, evt: { code: command.code, argv }, chapterId };
+  const item: BacklogItem = {
+    text,
+    roleName: command.roleImageName,
+    evt: { code: command.code, argv },
+    chapterId,
+  };
+  const voice = command.voiceEvent?.voice_url;
+  if (voice) item.voice = voice;
+  return item;
 }
 
-function roleNameOf({ role_id, image_bean_id }: CommandArguments): string {
-  return replaceEffectText(upper.roleList?.getImageNameByImageBeanId(role_id, image_bean_id));
+/** Who says a line of dialogue; empty when nobody knows any more. */
+export function speakerOf({ roleName, evt: { argv } }: BacklogItem): string {
+  if (roleName) return roleName;
+  return replaceEffectText(upper.roleList?.getImageNameByImageBeanId(argv.role_id, argv.image_bean_id));
 }

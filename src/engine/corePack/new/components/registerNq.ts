@@ -1,5 +1,6 @@
 import { upper } from '../../../upper';
 import { CoverLayout } from '../layout/CoverLayout';
+import { FitLayout } from '../layout/FitLayout';
 import { HorizonFloatLayout } from '../layout/HorizonFloatLayout';
 import { HorizontalFloatAverageLayout } from '../layout/HorizontalFloatAverageLayout';
 import { LayoutScript } from '../layout/LayoutScript';
@@ -9,10 +10,16 @@ import { BackChoseScript } from '../new_nq_menu/back_chose/BackChoseScript';
 import { NqMenuScript } from '../new_nq_menu/menu/NqMenuScript';
 import { ReadFileItem } from '../new_nq_menu/read_file/ReadFileItem';
 import { ReadFileScript } from '../new_nq_menu/read_file/ReadFileScript';
+import { RoleStoryItem } from '../new_nq_menu/role_story/RoleStoryItem';
+import { RoleStoryScript } from '../new_nq_menu/role_story/RoleStoryScript';
 import { NqSaveFileUI } from '../new_nq_menu/save_file/NqSaveFileUI';
 import { SaveFileItem } from '../new_nq_menu/save_file/SaveFileItem';
 import { SaveFileScript } from '../new_nq_menu/save_file/SaveFileScript';
 import { MenuSettingScript } from '../new_nq_menu/setting/MenuSettingScript';
+import { StoryBackItem } from '../new_nq_menu/story_back/StoryBackItem';
+import { StoryBackScript } from '../new_nq_menu/story_back/StoryBackScript';
+import { TermItem } from '../new_nq_menu/term_list/TermItem';
+import { TermListScript } from '../new_nq_menu/term_list/TermListScript';
 import { NqButton } from '../new_nq_ui/NqButton';
 import { NqInfiniteList } from '../new_nq_ui/NqInfiniteList';
 import { NqLabel } from '../new_nq_ui/NqLabel';
@@ -48,6 +55,9 @@ const COMPONENTS: Record<string, new () => NqSprite> = {
   save_file_view: NqSaveFileUI,
   save_file_item: SaveFileItem,
   read_file_item: ReadFileItem,
+  story_back_item: StoryBackItem,
+  term_list_item: TermItem,
+  role_story_item: RoleStoryItem,
 };
 
 const SCRIPTS: (new () => NqScript)[] = [
@@ -57,11 +67,15 @@ const SCRIPTS: (new () => NqScript)[] = [
   VerticalFloatAverageLayout,
   LayoutScript,
   CoverLayout,
+  FitLayout,
   SaveFileScript,
   ReadFileScript,
   NqMenuScript,
   MenuSettingScript,
   BackChoseScript,
+  StoryBackScript,
+  TermListScript,
+  RoleStoryScript,
 ];
 
 /** Makes scenes of the markup UI drawable. */

@@ -52,6 +52,7 @@ export class NqScrollView extends NqSprite {
     if (!this._scroller) {
       this._scroller = new NqScroller();
       this._scroller.content = this.content;
+      this.content.setWH(0, 0);
       this.resetScrollerViewWH();
       super.addChild(this._scroller);
     }
@@ -68,8 +69,12 @@ export class NqScrollView extends NqSprite {
     this.resetScrollerViewWH();
   }
 
+  /** Content that is dragged is as large as what it holds; other content fills the view. */
   resetScrollerViewWH(): void {
-    if (!this._scroller) return;
+    if (!this._scroller) {
+      this.content.setWH(this._width, this._height);
+      return;
+    }
     this._scroller.width = this._width;
     this._scroller.height = this._height;
   }

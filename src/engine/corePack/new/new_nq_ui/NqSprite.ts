@@ -157,6 +157,15 @@ export class NqSprite extends ImgView {
 
   // Size and shape
 
+  /** Room that a child has been given counts, also where it shows nothing. */
+  override refreshDisplayObjectWH(): void {
+    super.refreshDisplayObjectWH();
+    for (const child of this.childList) {
+      this._autoW = Math.max(this._autoW, child.x + child.width);
+      this._autoH = Math.max(this._autoH, child.y + child.height);
+    }
+  }
+
   override resizeWidthHeight(): void {
     super.resizeWidthHeight();
     this.onSizeGrid();

@@ -64,12 +64,14 @@ export class NqStoryLabel extends NqSprite {
   /** The whole text. */
   showStory(): void {
     this._label.showStory();
+    this.isRefreshAutoWH = true;
   }
 
   /** As many lines as fit; the last one ends with "..." when there are more. */
   showBookMark(): void {
     this._label.showHeight = this._label.maxHeight;
     this._label.showBookMark();
+    this.isRefreshAutoWH = true;
   }
 
   override dispose(): void {

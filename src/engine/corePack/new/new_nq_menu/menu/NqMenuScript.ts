@@ -1,4 +1,5 @@
 import { PublicWatch } from '../../../../root/PublicWatch';
+import { WindowStatic } from '../../../../root/WindowStatic';
 import { NqCommon } from '../../../../sal/NqCommon';
 import { SALInterface } from '../../../../sal/SALInterface';
 import { upper } from '../../../../upper';
@@ -18,6 +19,7 @@ import type { NqScrollView } from '../../new_nq_ui/NqScrollView';
 import type { NqSprite } from '../../new_nq_ui/NqSprite';
 import type { NqSwitch } from '../../new_nq_ui/NqSwitch';
 import { SwitchScript } from '../SwitchScript';
+import { StoryBackExtendView } from '../story_back/StoryBackExtendView';
 
 const HIGH = 1080;
 const MIDDLE = 720;
@@ -44,6 +46,7 @@ const tellOfStop = () => {
 export class NqMenuScript extends SwitchScript {
   /** The choice of definitions was last switched on. */
   attachMenuStatus = false;
+  private _newestLines?: StoryBackExtendView;
   private readonly _showFavor = () => this._showState('collectBtn', NqCommon.bFavor);
   private readonly _showLike = () => this._showState('supportBtn', NqCommon.bLike);
 
@@ -53,6 +56,7 @@ export class NqMenuScript extends SwitchScript {
     this._initSwitches();
     this._initStory();
     this._initPlatform();
+    this._showNewestLines();
     this._dropEmptyPages();
     this._onTaps({
       saveBtn: this.handleSaveFile,
@@ -77,6 +81,7 @@ export class NqMenuScript extends SwitchScript {
   override onDestory(): void {
     NqCommon.observer.removeWatch('bFavor', this._showFavor);
     NqCommon.observer.removeWatch('bLike', this._showLike);
+    this._newestLines?.dispose();
   }
 
   // Other pages
@@ -217,6 +222,15 @@ export class NqMenuScript extends SwitchScript {
     this._showLike();
     NqCommon.observer.watch('bFavor', this._showFavor);
     NqCommon.observer.watch('bLike', this._showLike);
+  }
+
+  private _showNewestLines(): void {
+    const box = this.item('storyBackExtendSp');
+    if (!box) return;
+    this._newestLines = new StoryBackExtendView();
+    this._newestLines.init();
+    SALInterface.SAL_addElement(box.node, this._newestLines.node);
+    this._newestLines.scale = 1 / WindowStatic.BASE_RATIO_SCALE;
   }
 
   private _dropEmptyPages(): void {

@@ -4,25 +4,20 @@ import { SaveLoad } from '../../../SaveLoad/SaveLoad';
 import type { StoredRecord } from '../../../SaveLoad/SaveRecord';
 import { StoryChange } from '../../../StoryChange';
 import { NqEvent } from '../../common/NqEvent';
-import { NqScript } from '../../components/NqScript';
 import type { NqList } from '../../new_nq_ui/NqList';
 import type { NqScrollView } from '../../new_nq_ui/NqScrollView';
+import { MenuPageScript } from '../MenuPageScript';
 import type { SaveFileItem } from './SaveFileItem';
 
-const { CHANGE_PAGE, LOAD_COMPLETE, SELECT_ITEM } = NqEvent.UIEVENT;
+const { LOAD_COMPLETE, SELECT_ITEM } = NqEvent.UIEVENT;
 
 /** How many bookmarks the reader can have. */
 export const MOST_SLOTS = 10;
 
 /** Lists the saves: first the automatic one, or else the present moment, and then the reader's bookmarks. */
-export abstract class SaveListScript extends NqScript {
+export abstract class SaveListScript extends MenuPageScript {
   /** The saves by row. */
   protected saveData: StoredRecord[] = [];
-
-  override onAddToStage(): void {
-    this.initView();
-    this.registEvents();
-  }
 
   override onDestory(): void {
     this.saveData = [];
@@ -32,7 +27,7 @@ export abstract class SaveListScript extends NqScript {
     return this.owner.getProperty('fileList') as NqList;
   }
 
-  initView(): void {
+  override initView(): void {
     const list = this.getFileList();
     list.once(LOAD_COMPLETE, this.showEnd, this);
     list.setRender(this, ([row, cell]) => {
@@ -44,22 +39,12 @@ export abstract class SaveListScript extends NqScript {
     this._load().catch(reason => console.warn('the saves could not be listed', reason));
   }
 
-  registEvents(): void {
-    this.item('exitBtn')?.click(this.handleExit, this);
-    this.item('backUpBtn')?.click(this.handleBackUpView, this);
+  override registEvents(): void {
+    super.registEvents();
     this.getFileList().addEventListener(SELECT_ITEM, this.handleSelectFileItem, this);
   }
 
   abstract handleSelectFileItem(row: number): void;
-
-  handleBackUpView(): void {
-    this.playButtonEffect();
-    this.owner.dispatchWith(CHANGE_PAGE, 'menu_view');
-  }
-
-  handleExit(): void {
-    this.handleBackUpView();
-  }
 
   /** The story that can be saved. While another one is on its way, the present one has lost its path and its values. */
   protected get core(): BaseCore | null | undefined {

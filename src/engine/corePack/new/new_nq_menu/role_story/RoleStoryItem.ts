@@ -1,0 +1,51 @@
+import { NqEvent } from '../../common/NqEvent';
+import { NqComponent } from '../../components/NqComponent';
+import type { NqLabel } from '../../new_nq_ui/NqLabel';
+import type { NqSprite } from '../../new_nq_ui/NqSprite';
+
+export interface RoleStoryEntry {
+  roleId: string;
+  /** The picture's address; absent until it's known whether the story is open. */
+  src?: string;
+  name: string;
+  /** The story is still locked. */
+  mask: boolean;
+}
+
+const WHITE = '255,255,255,255';
+
+/** A role in the list of those who have a story. */
+export class RoleStoryItem extends NqComponent {
+  /** Its row in the list. */
+  $itemIndex = 0;
+  /** Its picture is there, or can't be had; before that it takes no taps. */
+  isActive = false;
+
+  override onAddToStage(): void {
+    this.registEvent();
+    this.noticeLoadComplete();
+  }
+
+  /** It may come on the stage more than once. */
+  registEvent(): void {
+    this.removeClick(this.notifyClickItem, this);
+    this.click(this.notifyClickItem, this);
+  }
+
+  notifyClickItem(): void {
+    if (this.isActive) this.dispatchWith(NqEvent.UIEVENT.SELECT_ITEM, this.$itemIndex);
+  }
+
+  renderData({ src, name, mask }: RoleStoryEntry): void {
+    const parts = this.getItemDic();
+    const label = parts?.get('roleNameLabel') as NqLabel | undefined;
+    if (label && label.text !== name) label.text = name;
+    const picture = parts?.get('roleSp') as NqSprite | undefined;
+    if (!picture || src === undefined || picture.isLoadComplete || picture.src) return;
+    picture.once(NqEvent.UIEVENT.LOAD_COMPLETE, () => {
+      this.isActive = true;
+    });
+    if (mask) picture.maskColor = WHITE;
+    picture.src = src;
+  }
+}

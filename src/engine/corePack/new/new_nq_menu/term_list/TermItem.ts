@@ -1,0 +1,50 @@
+import { NqEvent } from '../../common/NqEvent';
+import { NqComponent } from '../../components/NqComponent';
+import type { NqLabel } from '../../new_nq_ui/NqLabel';
+
+export interface TermEntry {
+  /** Its place among the work's terms. */
+  id: number;
+  /** "1. " for the first one. */
+  index: string;
+  name: string;
+  content: string;
+  /** The reader has met the term. */
+  lock: boolean;
+}
+
+/** A term in the list of all of them. Those that the reader hasn't met yet show no more than their number. */
+export class TermItem extends NqComponent {
+  /** Its row in the list. */
+  $itemIndex = 0;
+
+  override onAddToStage(): void {
+    this.registEvent();
+    this.noticeLoadComplete();
+  }
+
+  /** It may come on the stage more than once. */
+  registEvent(): void {
+    this.removeClick(this.notifyClickItem, this);
+    this.click(this.notifyClickItem, this);
+  }
+
+  notifyClickItem(): void {
+    this.dispatchWith(NqEvent.UIEVENT.SELECT_ITEM, this.$itemIndex);
+  }
+
+  /** Call it once: it builds the row. */
+  renderData({ index, name, content, lock }: TermEntry): void {
+    this.skinName = lock ? 'term_list_item_lock' : 'term_list_item_unlock';
+    const texts = {
+      indexLabel: index,
+      termNameLabel: name,
+      termValueLabel: content,
+      unLockLabel: index + content,
+    };
+    for (const [id, text] of Object.entries(texts)) {
+      const label = this.getItemDic()?.get(id) as NqLabel | undefined;
+      if (label) label.text = text;
+    }
+  }
+}

@@ -1,0 +1,91 @@
+import { TermModel } from '../../../../root/TermModel';
+import { replaceEffectText } from '../../../../utils/textCodes';
+import { DataStore } from '../../../data/DataStore';
+import { type Term, textOf } from '../../../data/storyValues';
+import { NqEvent } from '../../common/NqEvent';
+import type { NqInfiniteList } from '../../new_nq_ui/NqInfiniteList';
+import type { NqLabel } from '../../new_nq_ui/NqLabel';
+import { MenuPageScript } from '../MenuPageScript';
+import type { TermEntry, TermItem } from './TermItem';
+
+const UNKNOWN = '？？？';
+
+/** The work's glossary, as far as the reader has met its terms. */
+export class TermListScript extends MenuPageScript {
+  termData: TermEntry[] = [];
+
+  override onDestory(): void {
+    this.termData = [];
+  }
+
+  override initView(): void {
+    this._list.setRender(this, ([row, item]) => {
+      const term = item as TermItem;
+      term.$itemIndex = row;
+      if (this.termData[row]) term.renderData(this.termData[row]);
+    });
+    this.refreshData();
+  }
+
+  override registEvents(): void {
+    super.registEvents();
+    this.item('bottomExitBtn')?.click(this.handleExit, this);
+    this.item('backBtn')?.click(this.showTermList, this);
+    this._list.addEventListener(NqEvent.UIEVENT.SELECT_ITEM, this.handleSelectFileItem, this);
+  }
+
+  refreshData(): void {
+    const met = new Set(TermModel.instance.lockedTermArr);
+    this.termData = this._terms.map((term, id) => {
+      const lock = met.has(Number(term.index));
+      const content = textOf(term.term_simple_content) || textOf(term.term_content);
+      return {
+        id,
+        index: `${id + 1}. `,
+        name: lock ? replaceEffectText(term.term_name) : '',
+        content: lock ? content : UNKNOWN,
+        lock,
+      };
+    });
+    this._list.numItems = this.termData.length;
+  }
+
+  /** A term that the reader hasn't met stays a secret. */
+  handleSelectFileItem(row: number): void {
+    this.playButtonEffect();
+    const { id, lock } = this.termData[row];
+    if (lock) this.showTermDetil(this._terms[id]);
+  }
+
+  showTermDetil({ term_name, term_simple_content, term_content }: Term): void {
+    const texts = {
+      termNameLabel: term_name,
+      termSimpleContentLabel: term_simple_content || ' ',
+      termContentLabel: term_content,
+    };
+    for (const [id, text] of Object.entries(texts)) {
+      const label = this.item<NqLabel>(id);
+      if (label) label.text = textOf(text);
+    }
+    this._showDetail(true);
+  }
+
+  showTermList(): void {
+    this.playButtonEffect();
+    this._showDetail(false);
+  }
+
+  private get _list(): NqInfiniteList {
+    return this.item<NqInfiniteList>('fileList')!;
+  }
+
+  private get _terms(): Term[] {
+    return DataStore.instance.getAllvalue(DataStore.TERM);
+  }
+
+  private _showDetail(isShown: boolean): void {
+    const [detail, list] = [this.item('termDetilSp'), this.item('termScroll')];
+    if (detail) detail.visible = isShown;
+    if (list) list.visible = !isShown;
+  }
+}
