@@ -40,6 +40,14 @@ function shade(context: Context, width: number, height: number): void {
   context.fillRect(0, 0, width, height);
 }
 
+/** It's stretched behind the notice that an ending is near; its corners keep their size. */
+function tipPlate(context: Context, width: number, height: number): void {
+  context.fillStyle = NIGHT;
+  context.beginPath();
+  context.roundRect(0, 0, width, height, 20);
+  context.fill();
+}
+
 /** What is paid with on the game platform. */
 function flower(context: Context, width: number): void {
   const size = width / 2;
@@ -141,6 +149,7 @@ function circlingArrows(context: Context, width: number, height: number): void {
 export const dialogs = {
   'dialog/back.png': picture(600, 400, panel, 'png'),
   'dialog/button.png': picture(300, 84, mainButton, 'png'),
+  'dialog/ending-tip.png': picture(80, 60, tipPlate, 'png'),
   'buy-tip/back.png': picture(760, 460, purchasePanel, 'png'),
   'buy-tip/confirm.png': picture(340, 96, inset(mainButton), 'png'),
   'buy-tip/cancel.png': picture(340, 96, inset(otherButton), 'png'),
