@@ -95,7 +95,15 @@ const touched = { mood: 2 };
 
 // What it remembers
 
-const trust = work.number('信任');
+const trust = work.barNumber('信任', {
+  left: '狐狸的信任',
+  sections: [
+    { name: '生人', to: 1, colour: '#7f93c4' },
+    { name: '客人', to: 3, colour: '#d98f3b' },
+    { name: '朋友', to: 6, colour: '#c8605c' },
+  ],
+  gauge: 'name',
+});
 const wood = work.number('木柴');
 const warmth = work.number('炉火');
 const rounds = work.number('过了几轮');
@@ -153,7 +161,6 @@ const footprints = work.ending('雪上的脚印', {
 
 door.tells(
   nights.add(1),
-  trust.set(0),
   tact.set(0),
   peeked.set(0),
   refused.set(0),

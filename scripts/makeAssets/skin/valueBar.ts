@@ -11,7 +11,7 @@ import { AMBER, card, DUSK, DUSK_EDGE, SMALL_SIZE, WHITE } from './paper';
 const NAME_SIZE = 30;
 
 /** Within the card. */
-const BAR = { top: 160, height: 56 };
+const BAR = { top: 152, height: 56 };
 
 /** The ring lies on the ground's upper part; the rest centres the texts in it. */
 const GAUGE = { size: 112, below: 17 };
@@ -108,7 +108,7 @@ const mark = { width: 3, height: BAR.height, color: '#ffffff66' };
 export const valueBarLook: BarLook = {
   y: 150,
   progressAni: { aniMoveY: -70, fadeInTime: 220 },
-  progressBg: { size_grid: [60, 60, 60, 60], width: 1000, height: 284 },
+  progressBg: { size_grid: [60, 60, 60, 60], width: 1000, height: 276 },
   progressView: {
     src: atlas.add(160, 160, (context, width, height) => card(context, width, height, DUSK, DUSK_EDGE)),
     x: 150,
@@ -122,13 +122,13 @@ export const valueBarLook: BarLook = {
     startSectionItem: { width: 6, height: BAR.height + 12, color: AMBER, y: -6 },
     progressCurson: {
       y: BAR.top,
-      label: { color: WHITE, text_size: SMALL_SIZE, y: -78 },
+      label: { color: WHITE, text_size: SMALL_SIZE, y: -74 },
       curson_sprite: { text_size: 32, y: -40 },
       curson_character_y: -36,
     },
   },
   progressCustomUI: {
-    textInfo: { textSize: SMALL_SIZE, textColor: WHITE, x: 90, y: 32 },
+    textInfo: { textSize: SMALL_SIZE, textColor: WHITE, x: 90, y: 38 },
     IconInfo: { x: 90, y: BAR.top + 3 },
   },
   circleProgressView: {
