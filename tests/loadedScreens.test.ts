@@ -11,6 +11,10 @@ import { openWork, type WorkReader } from './kit/WorkReader';
 const REST = 2000;
 /** Until a scene that has been played to its end has closed, and the next line stands there. */
 const END_OF_SCENE = 6000;
+/** Longer than any notice stays, in milliseconds. */
+const END_OF_NOTICE = 60_000;
+/** A notice that comes and goes by itself, with dots that never rest. */
+const NEAR_ENDING = '即将进入结局';
 const FIRST_CAMERA = 7000;
 /** The number of a preset that shows a photograph in the foreground. */
 const PHOTO = 0;
@@ -18,6 +22,7 @@ const PHOTO = 0;
 /** What is on show, once nothing moves. The picture stays there to look at. */
 async function screen(reader: WorkReader, name: string): Promise<Buffer> {
   await reader.stage.wait(reader.isInScene ? END_OF_SCENE : REST);
+  await reader.until(() => !reader.stage.sees(NEAR_ENDING), END_OF_NOTICE);
   return readFileSync(reader.picture(`loaded/${name}.png`));
 }
 
