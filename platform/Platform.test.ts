@@ -95,6 +95,11 @@ it('knows the values of a story that come from servers', () => {
   platform = open();
   expect(ask(HTTPURL.GET_OPUS_NODE, '7')).toEqual({ count: 2 });
   expect(ask(HTTPURL.GET_OPUS_NODE, '8')).toEqual({ count: 0 });
+  ask(HTTPURL.ADD_OPUS_NODE, '8', { node: 'sea' });
+  expect(ask(HTTPURL.GET_END_INFO, '7').result).toEqual([
+    { game_node: 'home', create_time: expect.any(Number), count: 1 },
+    { game_node: 'sea', create_time: expect.any(Number), count: 2 },
+  ]);
   expect(ask(HTTPURL.CHECK_OPUS_NODE, '7', { node: 'sea' })).toEqual({ check: true });
   expect(ask(HTTPURL.CHECK_OPUS_NODE, '7', { node: 'moon' })).toEqual({ check: false });
   expect(ask(HTTPURL.GET_NETWORK_TIME, '7').network_time / Date.now()).toBeCloseTo(1);
@@ -137,6 +142,7 @@ it('puts a broken state file aside and starts anew', () => {
     terms: {},
     marks: {},
     endings: {},
+    endingTimes: {},
     picks: {},
     purses: {},
   });

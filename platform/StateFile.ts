@@ -26,13 +26,23 @@ export interface State {
   marks: Record<string, Record<string, string>>;
   /** Ids of the chapters with which a reader has ended a work, by reader and work. */
   endings: Record<string, string[]>;
+  /** When an ending was first reached, in milliseconds, by reader, work and chapter. */
+  endingTimes: Record<string, number>;
   /** The readers who took an option, by work and choice, and then by option; each as often as he took it. */
   picks: Record<string, Record<string, string[]>>;
   /** By reader. */
   purses: Record<string, Purse>;
 }
 
-const nothingTold = (): State => ({ saves: {}, terms: {}, marks: {}, endings: {}, picks: {}, purses: {} });
+const nothingTold = (): State => ({
+  saves: {},
+  terms: {},
+  marks: {},
+  endings: {},
+  endingTimes: {},
+  picks: {},
+  purses: {},
+});
 
 /** Keeps the state over a restart, in one JSON file that is never half written. */
 export class StateFile {

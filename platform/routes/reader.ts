@@ -22,10 +22,23 @@ export const readerRoutes: Route[] = [
 
   // The endings that a reader has reached.
   post(HTTPURL.ADD_OPUS_NODE, ({ form }, memory) => {
-    const reached = memory.state.endings[endingsKey(form)] ?? [];
-    memory.state.endings[endingsKey(form)] = [...new Set([...reached, String(form.node)])];
+    const { endings, endingTimes } = memory.state;
+    const key = endingsKey(form);
+    const node = String(form.node);
+    endings[key] = [...new Set([...(endings[key] ?? []), node])];
+    endingTimes[`${key}/${node}`] ??= Date.now();
     memory.save();
     return done();
+  }),
+  post(HTTPURL.GET_END_INFO, ({ form }, { state }) => {
+    const key = endingsKey(form);
+    const ofThisWork = Object.entries(state.endings).filter(([reader]) => reader.endsWith(`/${form.opusId}`));
+    const result = (state.endings[key] ?? []).map(game_node => ({
+      game_node,
+      create_time: state.endingTimes[`${key}/${game_node}`] ?? 0,
+      count: ofThisWork.filter(([, reached]) => reached.includes(game_node)).length,
+    }));
+    return done({ result });
   }),
   post(HTTPURL.GET_OPUS_NODE, ({ form }, { state }) =>
     done({ count: state.endings[endingsKey(form)]?.length ?? 0 }),

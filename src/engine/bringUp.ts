@@ -93,7 +93,7 @@ export function bringUp(): void {
   registerChatCore();
   registerBustCore();
   registerArticleCore();
-  stageLayers.customUIView = () => new CustomUIView();
+  stageLayers.customUIView ??= () => new CustomUIView();
   upper.commonAlert = CommonAlert;
   upper.topLeftLayerTip = { setRebackView: isHeld => TopLeftLayerTip.instance.setRebackView(isHeld) };
   bringUpStage();

@@ -1,3 +1,4 @@
+import { readFileSync } from 'node:fs';
 import { FRAME } from '../../host/time/SteppedClock';
 import { Nq } from '../../src/engine/corePack/new/components/Nq';
 import type { NqScript } from '../../src/engine/corePack/new/components/NqScript';
@@ -6,6 +7,8 @@ import type { NqSceneParser } from '../../src/engine/corePack/new/components/nq_
 import { registerNq } from '../../src/engine/corePack/new/components/registerNq';
 import { ScriptMap } from '../../src/engine/corePack/new/components/ScriptMap';
 import type { NqSprite } from '../../src/engine/corePack/new/new_nq_ui/NqSprite';
+import { NqSpriteSheetData } from '../../src/engine/corePack/new/sprite_sheet/NqSpriteSheetData';
+import { NqSpriteSheetMgr } from '../../src/engine/corePack/new/sprite_sheet/NqSpriteSheetMgr';
 import { Timer } from '../../src/engine/root/Timer';
 import { SALInterface as engine } from '../../src/engine/sal/SALInterface';
 import type { WidgetScene } from '../../src/systemPack/interface/CultivateInterface';
@@ -35,6 +38,17 @@ export function registerMarkup(name: string, markup: Markup): NqSceneParser {
         `<Skin>${skin}</Skin><staticData/></Nq>`,
     ),
   );
+}
+
+/** A scene as the platform serves it: "nq_menu" or "ending". */
+export function registerServed(name: string): NqSceneParser {
+  const read = (file: string) =>
+    readFileSync(new URL(`../../platform/ui/scenes/${file}`, import.meta.url), 'utf8');
+  // Their frames have their sizes, and no picture.
+  const sheet = new NqSpriteSheetData('menu', '');
+  sheet.init(JSON.parse(read('sheet.json')));
+  NqSpriteSheetMgr.dic.set(sheet.name, sheet);
+  return NqSceneDataManager.registScene(Tools.stringToXml(read(`${name}.xml`)));
 }
 
 /** Markup on a running host, with the engine's clock. Design pixels are screen pixels here. */

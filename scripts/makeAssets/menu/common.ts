@@ -43,6 +43,14 @@ const pill =
 
 /** What the pages share. Cards and pills are stretched: 60 pixels at every edge keep their size, for pills 66. */
 export const commonDrawings: Record<string, Drawing> = {
+  veil: [
+    12,
+    12,
+    (context, width, height) => {
+      context.fillStyle = 'rgba(10, 12, 24, 0.83)';
+      context.fillRect(0, 0, width, height);
+    },
+  ],
   back: [
     TOUCH,
     TOUCH,

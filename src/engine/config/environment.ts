@@ -71,6 +71,8 @@ export interface PackagedWork {
   privateMaterialibCompressStatus: number;
   /** 1: the work's files are compressed. */
   binCompressStatus: number;
+  /** How many endings there are to find, when those that its chapters list aren't what counts. */
+  endings?: number;
 }
 
 export interface AnalyticsSettings {

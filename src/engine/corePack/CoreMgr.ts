@@ -150,6 +150,8 @@ export class CoreMgr {
     this.comCanvas = stage;
     stage.resizeWidthHeight(SCREEN_WIDTH, SCREEN_HEIGHT);
     root.addChild(stage);
+    // Menu and ending pages stand on the package's widgets, also in works without scenes.
+    SYSInterface.sys_set_sal(SALInterface);
     this._addLayers();
     upper.audioMgr.startPlayInitMusic();
     stage.addEventListener(LSprite.ENTER_FREAM, this.update, this);
@@ -269,7 +271,6 @@ export class CoreMgr {
   /** Hands the system package its data, its nodes and the way to the story. */
   initCultivate(): void {
     const source = upper.scriptDataMgr;
-    SYSInterface.sys_set_sal(SALInterface);
     SYSInterface.sys_setCheckUrlLegalHandler(checkUrlLegal);
     SYSInterface.sys_init_system(
       CultivateData.instance.getAllData(),

@@ -8,8 +8,7 @@ import { environment } from '../../config/environment';
 import { LText } from '../../root/LText';
 import { PublicWatch } from '../../root/PublicWatch';
 import { NqCommon } from '../../sal/NqCommon';
-import { SALInterface } from '../../sal/SALInterface';
-import { type SceneClosed, SYSInterface } from '../../sal/SYSInterface';
+import type { SceneClosed } from '../../sal/SYSInterface';
 import { upper } from '../../upper';
 import { CoreMgr } from '../CoreMgr';
 import { CustomUIStatic } from '../customMenuUI/CustomUIStatic';
@@ -33,7 +32,6 @@ beforeEach(async () => {
   });
   registerMarkup('nq_menu', { components: '<templete componentName="menu_view"/>' });
   UIData.commonUiData = { logo_button: { button: BUTTON } };
-  SYSInterface.sys_set_sal(SALInterface);
   hud = CoreMgr.instance.customUIView as CustomUIView;
 });
 

@@ -2,6 +2,7 @@ import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { closeBareStage, openBareStage } from '../../../../../tests/kit/bareStage';
 import { coloredPicture } from '../../../../../tests/kit/coloredPicture';
 import { fakeUpper } from '../../../../../tests/kit/fakeUpper';
+import { registerServed } from '../../../../../tests/kit/markup';
 import type { Stage } from '../../../../../tests/kit/Stage';
 import { CoreMgrFun } from '../../CoreMgrFun';
 import { CoreObserver } from '../../CoreObserver';
@@ -19,6 +20,7 @@ beforeEach(async () => {
     files: { 'last.png': coloredPicture('#357', 675, 1200) },
     realTextWidths: true,
   });
+  registerServed('ending');
 });
 afterEach(() => {
   closeBareStage(stage);
@@ -78,7 +80,13 @@ it('tells the reader what he has reached, and begins anew', async () => {
   await end('1');
   await stage.frames(2);
   stage.picture('ending.png');
-  expect(stage.texts()).toEqual(['达成结局', '好结局：第1章', '已达成结局 1/2', '从头开始']);
+  expect(stage.texts()).toEqual([
+    '好结局：第1章',
+    expect.stringMatching(/^达成时间：/),
+    '全部结局达成进度：1/2',
+    '重新选择',
+    '从头开始',
+  ]);
   const restart = vi.spyOn(CoreObserver.instance, 'dispachChangerChange').mockImplementation(() => {});
   await stage.tapText('从头开始');
   expect([stage.texts(), restart.mock.calls]).toEqual([[], [[undefined, undefined, true]]]);

@@ -1,5 +1,5 @@
 import { upper } from '../../../upper';
-import { EndingPage } from './EndingPage';
+import { EndingUIMgr } from '../../ending/Mgr/EndingUIMgr';
 import { EndingStatic } from './EndingStatic';
 import { EndView } from './EndView';
 import { endingPages } from './endingPages';
@@ -7,5 +7,5 @@ import { endingPages } from './endingPages';
 /** Chapters can end the reading. */
 export function registerEndings(): void {
   upper.endView = EndView;
-  endingPages.set(EndingStatic.ViewType.EndingMainView, EndingPage);
+  endingPages.set(EndingStatic.ViewType.EndingMainView, EndingUIMgr);
 }

@@ -31,6 +31,8 @@ import { NqSimpleText } from '../new_nq_ui/NqSimpleText';
 import { NqSprite } from '../new_nq_ui/NqSprite';
 import { NqStoryLabel } from '../new_nq_ui/NqStoryLabel';
 import { NqSwitch } from '../new_nq_ui/NqSwitch';
+import { NoFinishEndingScript } from '../script/NoFinishEndingScript';
+import { OverEndingScript } from '../script/OverEndingScript';
 import { Nq, type NqNode } from './Nq';
 import { NqComponent } from './NqComponent';
 import type { NqScript } from './NqScript';
@@ -76,6 +78,8 @@ const SCRIPTS: (new () => NqScript)[] = [
   StoryBackScript,
   TermListScript,
   RoleStoryScript,
+  OverEndingScript,
+  NoFinishEndingScript,
 ];
 
 /** Makes scenes of the markup UI drawable. */

@@ -1,0 +1,31 @@
+import { environment } from '../../../config/environment';
+import { wallTime } from '../../../sal/wallTime';
+import { upper } from '../../../upper';
+import { EndTimeUtil } from '../../ending/Mgr/EndTimeUtil';
+import { ChapterInfoList } from '../../file/ChapterInfoList';
+import type { NqLabel } from '../new_nq_ui/NqLabel';
+import { NoFinishEndingScript } from './NoFinishEndingScript';
+
+/** Room at both ends of the ending's kind, in design pixels. */
+const TAG_ROOM = 40;
+
+/** The page of an ending: its kind and name, the date, and how many of the work's endings the reader has found. */
+export class OverEndingScript extends NoFinishEndingScript {
+  override initView(): void {
+    super.initView();
+    const { endType = '' } = this._data.endInfo;
+    this._write('chapterNameLabel', endType ? `${endType}：${this._chapterName}` : this._chapterName);
+    this._write('endingTypeTagLabel', endType);
+    const [label, tag] = [this.item<NqLabel>('endingTypeTagLabel'), this.item('endingTypeTagSp')];
+    if (label && tag) tag.width = label.textWidth + TAG_ROOM;
+    upper.coreMgrFun.getEndChapters(chapterIds => {
+      if (this.owner.isDispose) return;
+      // The list holds those of other works, too.
+      const endings = ChapterInfoList.instance.getEndChapter() ?? [];
+      const reached = endings.filter(({ chapter_id }) => chapterIds.includes(chapter_id));
+      const total = environment.work.endings ?? endings.length;
+      this._write('overTimeLabel', `达成时间：${EndTimeUtil.format(wallTime(), 'yyyy-MM-dd')}`);
+      this._write('overEndingNumLabel', `全部结局达成进度：${reached.length}/${total}`);
+    });
+  }
+}
