@@ -9,6 +9,7 @@ import { measureLists } from './lists';
 import { measureMemory } from './memory';
 import { measureLongChapters, measureModes } from './modes';
 import { measureRichText } from './richText';
+import { measureSaves } from './saves';
 import { measureScripts } from './scripts';
 import { measureStart } from './start';
 import { measureWidgets } from './widgets';
@@ -25,6 +26,7 @@ const suites: Record<string, () => Promise<Figure[]>> = {
   longChapters: measureLongChapters,
   widgets: measureWidgets,
   lists: measureLists,
+  saves: measureSaves,
   hour: measureHour,
 };
 
