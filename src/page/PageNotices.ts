@@ -52,7 +52,7 @@ export class PageNotices {
   /** Centred toasts come one by one; one at the bottom takes the place of the last. */
   toast(message: string, time: number, position: string): void {
     const isCentred = position === 'center';
-    const lines = wrap(message);
+    const lines = wrap(message.replaceAll('&nbsp;', ' '));
     const height = lines.length * LINE_HEIGHT + PADDING;
     const toast = new LSprite();
     const top = isCentred ? (WindowStatic.BASE_UI_HEIGHT - height) / 2 : BOTTOM - height;

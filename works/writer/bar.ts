@@ -52,7 +52,7 @@ export function barRecord(settings: BarSettings): ValueBarRecord {
     often_index: OWN,
     value_area: {
       min_value: limit(from),
-      max_value: limit(settings.to ?? sections.at(-1)!.to),
+      max_value: limit(settings.to ?? sections.at(-1)?.to ?? 0),
       start_value: start,
     },
     section_area: {

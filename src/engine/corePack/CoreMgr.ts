@@ -303,6 +303,7 @@ export class CoreMgr {
     upper.endingFun?.observe?.notice('closeAll');
     this.clearCore();
     this.forgetReading();
+    upper.dataProgressMgr?.reBackTitle();
     CoreObserver.instance.dispachChangerChange(undefined, undefined, true);
   }
 

@@ -25,7 +25,7 @@ export class PublicWatch {
   static readonly PAUSE_RECORD = 'pause_record';
   /** The curtain has gone. */
   static readonly STAGE_SHOW = 'stage_show';
-  /** One record: `sysValue`, `conditionType`, `changeVar`, `isShowAni`. */
+  /** One record: `sysValue`, `conditionType`, `changeVar`, `isShowAni`, `isForced`. */
   static readonly CHANGE_SYS_VALUE = 'change_sys_value';
   /** These two carry one record: `key`, `value`. */
   static readonly CHANGE_VAR_VALUE = 'change_var_value';

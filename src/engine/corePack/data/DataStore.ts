@@ -395,12 +395,13 @@ export class DataStore extends BaseDataStore {
     this._log('自定义字符串', key, text);
   }
 
-  private _setSystemValue(key: Key, value: StoryValue, [isShowAni, conditionType, changeVar]: Change): void {
+  private _setSystemValue(key: Key, value: StoryValue, change: Change): void {
+    const [isShowAni, conditionType, changeVar, isForced] = change;
     const sysValue = this.getSysVar(key);
     if (!sysValue) return;
     this.setSysVal(sysValue, value);
     const { instance } = PublicWatch;
-    const record = { sysValue, conditionType, changeVar, isShowAni };
+    const record = { sysValue, conditionType, changeVar, isShowAni, isForced };
     instance.observe.notice(PublicWatch.CHANGE_SYS_VALUE, record);
     this._log('改变了系统变量', key, value);
     instance.dispatchCheckAutoSameOperate(`0|${key}`);

@@ -52,11 +52,6 @@ export class CircleProgress extends LSprite {
   private _isAnimated = true;
   private _interval: number | undefined;
 
-  constructor() {
-    super();
-    PublicWatch.instance.observe.notice('loadAssets', [this._maskUrl]);
-  }
-
   static get instance(): CircleProgress {
     CircleProgress._instance ??= new CircleProgress();
     return CircleProgress._instance;
@@ -64,6 +59,7 @@ export class CircleProgress extends LSprite {
 
   /** Builds the gauge of the work's bar, once that is built. */
   init(): void {
+    PublicWatch.instance.observe.notice('loadAssets', [this._maskUrl]);
     const { value_area, menu_area } = upper.dataProgressMgr!.progressData!;
     this._look = (UIData.progress_ui as BarLook).circleProgressView;
     this._style = Number(menu_area?.menu_show_type) || PERCENT;

@@ -41,6 +41,8 @@ interface ValueChange {
   conditionType?: string;
   changeVar?: unknown;
   isShowAni?: boolean | number;
+  /** In fast-forward too. */
+  isForced?: boolean | number;
 }
 
 interface Written {
@@ -180,7 +182,7 @@ export class DataProgressMgr extends LSprite {
   }
 
   /** Shows the bar; for the story it stays until the story hides it. */
-  fadeIn(isEvent = false, callback?: () => void): void {
+  fadeIn(isEvent = false, callback?: () => void, isForced = false): void {
     if (NqCommon.model === NqModel.RECORD) return;
     this._endReturn();
     if (!this._isInit || !this.isOpenPlay) {
@@ -189,8 +191,8 @@ export class DataProgressMgr extends LSprite {
     }
     if (isEvent) this._hold(true);
     const { NormalIn, NormalOut, Fadeing } = ProgressStatue;
-    // In fast-forward only what the story holds on show is seen.
-    if (NqCommon.isQuickSkip && !this._isHeld) this._stand(false, NormalOut, callback);
+    // In fast-forward only what the story wants on show is seen.
+    if (NqCommon.isQuickSkip && !this._isHeld && !isForced) this._stand(false, NormalOut, callback);
     else if (NqCommon.isQuickSkip || this._status === NormalIn || this._status === Fadeing) {
       this._stand(true, NormalIn, callback);
     } else {
@@ -293,12 +295,15 @@ export class DataProgressMgr extends LSprite {
     this._takeApart();
     this._build(false);
     const { _currentValue, isEventIn, status } = saved ?? {};
-    this._takeValue(saved ? numberOf(_currentValue) : this._storyValue);
+    // The story may have gone on a little since the save.
+    const known = DataStore.instance.getSysVar(MAIN_VALUE);
+    this._takeValue(numberOf(known ? known.var_val : _currentValue));
     const { max_value, min_value } = this._limits;
     CircleProgress.instance.reSetMaxValue(max_value, min_value);
     this._hold(Boolean(isEventIn));
     const { NormalIn, Fadeing } = ProgressStatue;
-    if (status === NormalIn || status === Fadeing) this.fadeIn();
+    const isShown = status === NormalIn || status === Fadeing;
+    if (isShown && (this._isHeld || !NqCommon.isQuickSkip)) this._stand(true, NormalIn);
   }
 
   private _takeApart(): void {
@@ -364,18 +369,21 @@ export class DataProgressMgr extends LSprite {
 
   // Values
 
-  private _showChange({ sysValue, conditionType, changeVar, isShowAni }: ValueChange): void {
+  private _showChange(change: ValueChange): void {
     if (!this.isOpenPlay || !this._isInit) return;
     this._endReturn();
     this._sides!.showAutoText();
+    const { sysValue, conditionType, changeVar, isShowAni } = change;
+    const isForced = Boolean(change.isForced);
     this._value = numberOf(sysValue.var_val);
-    this.fadeIn(false, () => {
+    const showValue = () => {
       this._takeValue(this._value!);
       this.refresh(this._value);
-    });
+    };
+    this.fadeIn(false, showValue, isForced);
     const isTold = this._bar!.record.animation_area.value_change_tips_status === TOLD || isShowAni;
     const text = isTold ? changeText(sysValue.key_name, conditionType, changeVar, sysValue.var_val) : null;
-    if (text) CoreObserver.instance.toast(text, TOAST_TIME, 'center');
+    if (text) CoreObserver.instance.toast(text, TOAST_TIME, 'center', isForced);
   }
 
   private _followNumber(key: string | number): void {

@@ -68,19 +68,22 @@ export class ProgressCursorView extends LSprite {
     const way = this._placeOf(value) - this._placeOf(this._value);
     const duration = this.isShowAni ? Math.abs(speedTime * way * WindowStatic.SCREEN_WIDTH) : SHORT_GLIDE;
     const to = this.x + way;
+    this._endCount();
+    const isCounted = this._cursor.cursor_show_number === COUNTING;
     if (isQuick) {
       this.x = to;
       this._value = value;
-    } else {
-      this._glide = { start: wallTime(), duration, from: this.x, to, value };
-      this.addEventListener(LSprite.ENTER_FREAM, this._move, this);
+      if (isCounted) this._label.text = String(value);
+      return;
     }
-    if (this._cursor.cursor_show_number === COUNTING) this._countTo(value, duration);
+    this._glide = { start: wallTime(), duration, from: this.x, to, value };
+    this.addEventListener(LSprite.ENTER_FREAM, this._move, this);
+    if (isCounted) this._countTo(value, duration);
   }
 
   override dispose(): void {
     if (this._isDispose) return;
-    SALInterface.SAL_clearInterval(this._interval);
+    this._endCount();
     super.dispose();
   }
 
@@ -142,17 +145,20 @@ export class ProgressCursorView extends LSprite {
     this.removeEventListener(LSprite.ENTER_FREAM, this._move, this);
   }
 
+  private _endCount(): void {
+    SALInterface.SAL_clearInterval(this._interval);
+    this._interval = undefined;
+  }
+
   /** The number comes along in whole steps; it's exact at the end. */
   private _countTo(value: number, duration: number): void {
-    SALInterface.SAL_clearInterval(this._interval);
     const step = ((value - this._value) / duration) * TICK;
     let elapsed = 0;
     let isLast = false;
     this._interval = SALInterface.SAL_setInterval(() => {
       elapsed += TICK;
       if (elapsed >= duration || isLast) {
-        SALInterface.SAL_clearInterval(this._interval);
-        this._interval = undefined;
+        this._endCount();
         this._value = value;
         this._label.text = String(value);
         return;
