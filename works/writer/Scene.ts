@@ -38,6 +38,14 @@ abstract class Scripted {
     return value;
   }
 
+  /** The counters of loops stand behind its own numbers, in the same places whenever it's written out. */
+  protected writeOut<Entry>(write: () => Entry): Entry {
+    const { int } = this._counts;
+    const entry = write();
+    this._counts.int = int;
+    return entry;
+  }
+
   protected write(parts: readonly Part[]): ScriptRecord[] {
     return toSceneScript(parts, () => this.number().path);
   }
@@ -122,6 +130,10 @@ export class Scene extends Shown {
   }
 
   get entry(): SceneEntry {
+    return this.writeOut(() => this._write());
+  }
+
+  private _write(): SceneEntry {
     const { color, isModal } = this._settings;
     const { markup, taps } = this.lay();
     return {
@@ -156,6 +168,10 @@ export class Showcase extends Shown {
   }
 
   get entry(): ShowcaseEntry {
+    return this.writeOut(() => this._write());
+  }
+
+  private _write(): ShowcaseEntry {
     const { markup, taps } = this.lay();
     if (taps.length > 0) {
       throw new Error(`what a tap on the showcase "${this.name}" does is told where it's placed`);
@@ -193,6 +209,10 @@ export class Routine extends Scripted {
     });
 
   get entry(): FunctionEntry {
+    return this.writeOut(() => this._write());
+  }
+
+  private _write(): FunctionEntry {
     return {
       func_index: this.index,
       alias: this.name,
