@@ -1,5 +1,6 @@
 import { modes, type StoryMode } from './modes';
 import type { Phrase, Story, StoryChapter } from './Story';
+import { systemScenes } from './systemScenes';
 
 /** How many moments a chapter and a list in it have, and how deep lists lie within lists. */
 const MOST_MOMENTS = 5;
@@ -7,6 +8,9 @@ const MOST_INSIDE = 3;
 const DEEPEST = 2;
 const PLACES = ['harbour', 'wood', 'hill'] as const;
 const DETOURS = ['cave', 'well', 'attic'] as const;
+
+/** Of the work's own. */
+const SCENES = ['booth', 'chart'] as const;
 
 /** What every mode can tell with. */
 const VALUES = { coins: "work.number('coins')", steps: "work.number('steps')" };
@@ -66,7 +70,7 @@ export class Author {
       };
     });
     if (this.once(4)) chapters.push(this._automaticEnding());
-    const cast = Object.assign({}, VALUES, ...modes.map(mode => mode.cast));
+    const cast = Object.assign({}, VALUES, ...modes.map(mode => mode.cast), systemScenes(this));
     const isWide = this.once(6);
     return { seed: this.seed, cast, chapters, isWide, pictureDelay: this.once(4) ? 300 : 0 };
   }
@@ -100,7 +104,7 @@ export class Author {
   private _part(mode: StoryMode, detours: readonly string[], depth: number): Phrase[] {
     const inside = () => this._passage(mode, detours, depth + 1);
     const beside = Array.from({ length: this.below(3) }, () => this.oneOf([...mode.beside, value])(this));
-    const line = this.oneOf(mode.lines)(this);
+    const line = this.once(10) ? [`openScene(${this.oneOf(SCENES)})`] : this.oneOf(mode.lines)(this);
     if (detours.length > 0 && this.once(6)) return [...beside, line, this._detour(detours)];
     if (depth >= DEEPEST || !this.once(3)) return [...beside, line];
     switch (this.below(7)) {

@@ -27,8 +27,12 @@ export function placeOf(reader: WorkReader): string {
 export function progressOf(reader: WorkReader): string {
   const { DataStore, ReplayViewData } = reader.engine;
   const values = JSON.stringify(DataStore.instance.save().dataVar);
-  return `${placeOf(reader)} ${ReplayViewData.instance.replayList.length} ${values}`;
+  return `${placeOf(reader)} ${ReplayViewData.instance.replayList.length} ${values} ${scenesOf(reader)}`;
 }
+
+/** The work's own screens, the latest last. */
+const scenesOf = ({ engine }: WorkReader) =>
+  engine.SysMainManager.instance.updateModel.map(({ code }) => code).join();
 
 function stateOf(reader: WorkReader): Record<string, unknown> {
   const { engine, core } = reader;
@@ -37,6 +41,7 @@ function stateOf(reader: WorkReader): Record<string, unknown> {
     text: reader.line() || reader.options().join(' | '),
     chapter: core.chapterId,
     node: core.currentSid,
+    scenes: scenesOf(reader),
     values: engine.DataStore.instance.save(),
     path: pathOf(core),
     backlog: engine.ReplayViewData.instance.replayList.map(({ text }) => text).join(' '),

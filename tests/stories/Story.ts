@@ -1,6 +1,8 @@
 import * as flow from '../../works/writer/flow';
+import { closeScene } from '../../works/writer/Scene';
 import * as scenery from '../../works/writer/scenery';
 import { Work } from '../../works/writer/Work';
+import { group, picture } from '../../works/writer/widgets';
 
 /** A part of a chapter in the writer's words. The lists in it hold further parts, as an option holds what follows it. */
 export type Phrase = readonly (string | readonly Phrase[])[];
@@ -29,19 +31,23 @@ export interface Story {
 /** Longer lists stand on several lines. */
 const LINE_WIDTH = 70;
 
-const words = { ...flow, ...scenery };
+const words = { ...flow, ...scenery, closeScene, group, picture };
 
 /** The story as its writer would type it. What it doesn't use isn't declared. */
 export function sourceOf({ cast, chapters, isWide, pictureDelay }: Story): string {
   const told = reached(chapters);
   const declared = told.map(({ name, declaration }) => `const ${name} = ${declaration};`);
   const text = [...declared, ...told.map(tell)].join('\n');
-  const used = Object.entries(cast).filter(([name]) => mentions(text, name));
+  // A part of the cast may need others, which stand before it.
+  const source = Object.entries(cast).reduceRight(
+    (below, [name, made]) => (mentions(below, name) ? `const ${name} = ${made};\n${below}` : below),
+    text,
+  );
   const notes = [
     ...(isWide ? ['// In the wide layout'] : []),
     ...(pictureDelay ? [`// Pictures come ${pictureDelay} ms late`] : []),
   ];
-  return [...notes, ...used.map(([name, made]) => `const ${name} = ${made};`), text].join('\n');
+  return [...notes, source].join('\n');
 }
 
 export function workOf(story: Story): Work {

@@ -99,7 +99,7 @@ export class StoryCheck {
       await this._leave(reader, this._stops.push(stop) - 1, `at "${stop.state.text}"`);
       const option = this._decide(reader);
       this._options.push(option);
-      await reader.next(option);
+      await readOn(reader, option);
     }
   }
 
@@ -165,7 +165,7 @@ export class StoryCheck {
         return { differences: texts, pictures: [expected.picture, found.picture] };
       }
       if (at === end) return undefined;
-      await reader.next(this._options[at]);
+      await readOn(reader, this._options[at]);
       found = await rest(reader, at + 1 === end);
     }
   }
@@ -206,6 +206,10 @@ export class StoryCheck {
     return this._reader;
   }
 }
+
+/** A scene ends with a tap anywhere. */
+const readOn = (reader: WorkReader, option?: number) =>
+  reader.isInScene ? reader.tap() : reader.next(option);
 
 const sumOf = (text: string) =>
   [...text].reduce((sum, letter) => (sum * 31 + letter.charCodeAt(0)) % 65521, 1);
