@@ -1,0 +1,179 @@
+import { afterEach, describe, expect, it } from 'vitest';
+import { choice } from '../works/writer/flow';
+import { voice } from '../works/writer/scenery';
+import { Work } from '../works/writer/Work';
+import { openWork, type WorkReader } from './kit/WorkReader';
+import { picturesOf } from './stories/pictures';
+
+/** Canvas pixels: the reading screen's menu button, and the round button at the head of each page. */
+const MENU = { x: 997, y: 1847 };
+const BACK = { x: 96, y: 130 };
+const VOICES = 2;
+
+let reader: WorkReader;
+
+afterEach(() => reader.close());
+
+const open = async (work: Work) => {
+  reader = await openWork(work, { files: picturesOf(work), drawsOnDemand: true });
+};
+
+/** Opens a page from the menu, which must show it in the next frame. */
+async function openPage(entry: string): Promise<void> {
+  await reader.stage.tap(MENU.x, MENU.y);
+  await reader.stage.frames();
+  await reader.stage.tapText(entry);
+}
+
+const back = () => reader.stage.tap(BACK.x, BACK.y);
+
+async function drag(from: number, to: number): Promise<void> {
+  const { stage } = reader;
+  await stage.press(540, from);
+  for (let step = 1; step <= 4; step++) await stage.move(540, from + ((to - from) * step) / 4);
+  await stage.wait(200);
+  await stage.release(540, to);
+}
+
+describe('the backlog', () => {
+  const work = new Work('Shore');
+  const ann = work.role('Ann', { stands: 'left' });
+  const hello = work.voice('hello.mp3');
+  const lines = Array.from({ length: 60 }, (_, at) => `Wave ${at}.`);
+  work
+    .chapter('Shore')
+    .tells(
+      'Morning.',
+      voice(hello),
+      ann.says('#c[255,0,0]Good#c[] morning!'),
+      '#h Nobody reads this.',
+      choice({ Wave: [], Go: [] }),
+      'Noon.',
+      ...lines,
+    );
+
+  it('tells what was said and chosen, and lets a voice be heard again until the page is left', async () => {
+    await open(work);
+    while (reader.line() !== 'Noon.')
+      await (reader.options().length > 0 ? reader.choose('Wave') : reader.tap());
+    const channel = reader.engine.AudioMgr.getInstance().audioList[VOICES];
+    channel.stop();
+    await openPage('剧情回顾');
+    const texts = reader.stage.texts();
+    expect(texts).toEqual(
+      expect.arrayContaining(['Morning.', 'A', 'Ann', 'Good morning!', 'Wave   >', 'Noon.']),
+    );
+    expect(texts.join()).not.toContain('Nobody');
+    expect(texts.join()).not.toContain('故事讲到这里');
+    const { y } = reader.stage.find('Good morning!')!;
+    await reader.stage.tap(966, y);
+    expect(channel.currentAudio?.src).toContain('hello');
+    await back();
+    expect(channel.currentAudio).toBeNull();
+  });
+
+  it('begins with the newest lines and goes back as far as it remembers', async () => {
+    await open(work);
+    while (reader.line() !== 'Wave 59.')
+      await (reader.options().length > 0 ? reader.choose('Go') : reader.tap());
+    await openPage('剧情回顾');
+    const sees = (text: string) => reader.stage.texts().includes(text);
+    expect([sees('— 故事讲到这里 —'), sees('Wave 58.'), sees('Wave 30.')]).toEqual([true, true, false]);
+    for (let drags = 0; drags < 9; drags++) await drag(500, 1800);
+    expect([sees('Wave 10.'), sees('Wave 58.')]).toEqual([true, false]);
+    expect(reader.stage.find('Wave 10.')!.y).toBeLessThan(300);
+    // Taps on it do nothing, and it comes back at the newest line.
+    await reader.stage.tapText('Wave 12.');
+    await back();
+    await reader.stage.tapText('剧情回顾');
+    expect(sees('Wave 58.')).toBe(true);
+  });
+});
+
+it('the glossary keeps the terms secret that the reader has not met', async () => {
+  const work = new Work('Shore');
+  const terms = ['Tide', 'Buoy', 'Reef'].map(name =>
+    work.term(name, `${name}, in full.`, name === 'Reef' ? 'Rocks.' : ''),
+  );
+  work.terms[1].term_name = '#c[255,0,0]Buoy#c[]';
+  const ann = work.role('Ann', { stands: 'left' });
+  work.chapter('Shore').tells(ann.says(`A ${terms[1]}.`), ann.says(`A ${terms[2]}.`), 'Evening.');
+  await open(work);
+  while (reader.line() !== 'Evening.') await reader.tap();
+  await openPage('词条');
+  const shown = ['1. ？？？', '2.', 'Buoy', 'Buoy, in full.', '3.', 'Reef', 'Rocks.'];
+  expect(reader.stage.texts()).toEqual(expect.arrayContaining(shown));
+  expect(reader.stage.sees('Tide')).toBe(false);
+  await reader.stage.tapText('？？？');
+  expect(reader.stage.sees('Rocks.')).toBe(true);
+  await reader.stage.tapText('Rocks.');
+  await reader.stage.frames();
+  expect([reader.stage.sees('Reef, in full.'), reader.stage.sees('？？？')]).toEqual([true, false]);
+  await back();
+  expect(reader.stage.sees('？？？')).toBe(true);
+});
+
+describe('the stories of the roles', () => {
+  const work = new Work('Shore');
+  const trust = work.number('trust');
+  const start = work.chapter('Shore');
+  const letter = work.chapter('The letter').tells('Dear sister.', 'Yours.');
+  const picture = work.figure('ann.png');
+  const story = { title: 'A letter', content: 'Trust: #V[0].' };
+  work.role('Ann', { picture, story: { ...story, chapter_id: String(letter.id) } });
+  work.role('Ben', { picture, story: { ...story, conditions: [trust.atLeast(5)] } });
+  work.role('Cat', { story: { ...story, conditions: [], chapter_id: 'lost' } });
+  work.role('Dan', { picture });
+  start.tells('Morning.', trust.set(5), 'Noon.', 'Night.');
+
+  it('open once their conditions hold, also without a picture', async () => {
+    await open(work);
+    await openPage('角色故事');
+    await reader.stage.frames(5);
+    const texts = reader.stage.texts();
+    expect(['Ann', 'Ben', 'Cat', 'Dan', '？？？'].map(text => texts.includes(text))).toEqual([
+      true,
+      false,
+      true,
+      false,
+      true,
+    ]);
+    await reader.stage.tapText('？？？');
+    expect(reader.stage.sees('A letter')).toBe(false);
+    await reader.stage.tapText('Cat');
+    await reader.stage.frames();
+    // The work has no such chapter.
+    expect([reader.stage.sees('Trust: 0.'), reader.stage.sees('>')]).toEqual([true, false]);
+    await back();
+    await back();
+    await reader.stage.tap(997, 130);
+    await reader.tap();
+    await openPage('角色故事');
+    await reader.stage.frames(5);
+    await reader.stage.tapText('Ben');
+    await reader.stage.frames();
+    expect(reader.stage.sees('Trust: 5.')).toBe(true);
+  });
+
+  it('lead into a chapter of their own, and back to the very line', async () => {
+    await open(work);
+    await reader.tap();
+    await openPage('角色故事');
+    await reader.stage.frames(5);
+    await reader.stage.tapText('Ann');
+    await reader.stage.frames();
+    await reader.stage.tapText('The letter >');
+    // Impatient readers tap twice.
+    await reader.stage.tap(300, 1400);
+    await reader.until(() => reader.line() === 'Dear sister.');
+    await reader.tap();
+    await reader.stage.tap(10, 900);
+    await reader.until(() => reader.stage.sees('The letter >'));
+    await back();
+    await back();
+    await reader.stage.tap(997, 130);
+    await reader.until(() => reader.line() === 'Noon.');
+    await reader.tap();
+    expect(reader.line()).toBe('Night.');
+  });
+});
