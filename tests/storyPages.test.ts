@@ -1,4 +1,5 @@
 import { afterEach, describe, expect, it } from 'vitest';
+import { Chapter } from '../works/writer/Chapter';
 import { choice } from '../works/writer/flow';
 import { voice } from '../works/writer/scenery';
 import { Work } from '../works/writer/Work';
@@ -119,10 +120,10 @@ describe('the stories of the roles', () => {
   const start = work.chapter('Shore');
   const letter = work.chapter('The letter').tells('Dear sister.', 'Yours.');
   const picture = work.figure('ann.png');
-  const story = { title: 'A letter', content: 'Trust: #V[0].' };
-  work.role('Ann', { picture, story: { ...story, chapter_id: String(letter.id) } });
-  work.role('Ben', { picture, story: { ...story, conditions: [trust.atLeast(5)] } });
-  work.role('Cat', { story: { ...story, conditions: [], chapter_id: 'lost' } });
+  const story = ['A letter', 'Trust: #V[0].'] as const;
+  work.role('Ann', { picture }).hasStory(...story, { chapter: letter });
+  work.role('Ben', { picture }).hasStory(...story, { opensWhen: trust.atLeast(5) });
+  work.role('Cat').hasStory(...story, { chapter: new Chapter(99, 'Lost', 'normal', {}) });
   work.role('Dan', { picture });
   start.tells('Morning.', trust.set(5), 'Noon.', 'Night.');
 

@@ -115,6 +115,7 @@ const slips = work.number('放错的信');
 const tea = work.number('茶');
 const tale = work.number('故事');
 const lesson = work.number('认字');
+const inspected = work.number('督察来过');
 /** How often this reader has spent the night here. */
 const nights = work.keptNumber('来过的夜晚');
 
@@ -145,6 +146,7 @@ const look = { sideFadeOutAnimation: true };
 const door = work.chapter('敲门的人', { background: hut, music: lullaby, look });
 const stove = work.chapter('炉边', { background: hut, music: lullaby, look });
 const reading = work.child('第三棵云杉', { background: office, look });
+const firstWinter = work.chapter('第一个冬天', { background: sky, music: lullaby, look });
 const reply = work.ending('春天的回信', {
   background: spring,
   music: morning,
@@ -159,12 +161,35 @@ const footprints = work.ending('雪上的脚印', {
   synopsis: '雪停了。有人从这里出发，留下半片面包。',
 });
 
+clock.hasStory(
+  '总得有一台',
+  '一八八七年，布里斯托尔那家铺子里挂满了钟。每一台都很准，准得谁也不用看谁。\n' +
+    '只有本钟慢九分钟。\n' +
+    '老板修了三回，最后把螺丝刀放下了。他说：算了。总得有一台，让人赶得上。\n' +
+    '以上由本钟口述。记录的人笑了两次，不予追究。',
+);
+fox.hasStory(
+  '大的那一半',
+  '每年冬天，第三棵云杉底下都有一片面包，掰成两半。\n' +
+    '一个说，我吃过了。另一个也说，我吃过了。\n' +
+    '这样过了九个冬天，两个都没有饿着。',
+  { chapter: firstWinter, opensWhen: letter.above(UNREAD) },
+);
+owl.hasStory(
+  '第一百零四条',
+  '夜班邮路的规章一共一百零三条，灰羽督察全会背。\n' +
+    '第一百零四条是他自己添的，写在帽子里面，从来没有给别人看过：\n' +
+    '遇见亮着灯的窗，准许多看一眼。',
+  { opensWhen: inspected.is(1) },
+);
+
 door.tells(
   nights.add(1),
   tact.set(0),
   peeked.set(0),
   refused.set(0),
   slips.set(0),
+  inspected.set(0),
   letter.set(UNREAD),
   background(sky, { entry: 'direct', move: { to: 'down', seconds: 12 } }),
   title('雪夜邮局', '一  敲门的人'),
@@ -396,6 +421,7 @@ stove.tells(
   sound(wings),
   shake(0.4, 3),
   '气窗“砰”地开了。一只猫头鹰落在柜台上，抖了抖雪。帽子一点没歪。',
+  inspected.set(1),
   owl.says('夜班邮路，灰羽。来收死信。'),
   owl.says('一封。画着三棵树。查无此人。'),
   xiaoman.says('查有此狐。他就坐在这儿。', stubborn),
@@ -532,6 +558,44 @@ reading.tells(
       '他没有再问。火光把信纸照得透亮。那两行字，连不认字的也看得出来，写得很用力。',
     ],
   }),
+);
+
+firstWinter.tells(
+  foreground(snowfall),
+  title('第一个冬天', '狐狸的故事'),
+  '那一年雪来得很早。兔子走得更早。',
+  '狐狸坐在第三棵云杉底下，听雪。',
+  fox.says('沙。'),
+  fox.says('沙。', sleepy),
+  fox.says('嗒。', surprised),
+  '后来有一小会儿，什么声音也没有。雪落在帽子上，是没有声音的。',
+  background(spruces, { entry: 'dissolve' }),
+  '等狐狸抬起头，那个人已经走近了。他在树下坐下来，从篮子里拿出一片面包。',
+  '“吃饭了吗？”那个人问。',
+  '山里从来没有谁问过狐狸这个。',
+  choice({
+    '“吃了。”': [
+      '狐狸答得很快。太快了。肚子也这么觉得，咕地响了一声。',
+      '“我也吃过了，”那个人说，“是带多了。”',
+    ],
+    什么也没说: ['“我吃过了，”那个人说，“是带多了。”', '他的肚子咕地响了一声。狐狸假装在听雪。'],
+  }),
+  '面包掰开了，一半大，一半小。谁也没有先伸手。',
+  '狐狸用鼻子把大的那半推过去一点。',
+  '那个人正在低头系鞋带。系了很久。',
+  '等他系好，狐狸已经把小的那半吃完了。',
+  fox.says('咸的。', surprised),
+  '“怕冷的人都爱吃咸一点。”那个人说，“山里就你一只？”',
+  fox.says('就我一只。'),
+  '“邮局里也就我一个。头一年，晚上有点怕黑。”他把帽子往下压了压，“你别告诉别人。”',
+  fox.says('告诉谁呢？'),
+  '那个人笑了。帽子上的雪掉下来一块。',
+  pause(1),
+  background(hut, { entry: 'dissolve' }),
+  '那天夜里，狐狸睡不着，出去走了走。走着走着，就走到了邮局窗下。',
+  '灯还亮着。他绕着屋子走了一圈，故意踩得很响。',
+  '过了一会儿，灯灭了。',
+  fox.says('晚安。', happy),
 );
 
 reply.tells(

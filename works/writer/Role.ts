@@ -1,6 +1,8 @@
 import type { CommandArguments } from '../../src/engine/corePack/createScript/chapterScript';
 import type { RoleEntry, RoleStory } from '../../src/engine/corePack/file/RoleList';
+import type { Chapter } from './Chapter';
 import { command } from './commands';
+import type { Conditions } from './flow';
 import type { Material } from './Material';
 import type { Moment } from './script';
 
@@ -16,8 +18,13 @@ export interface RoleSettings {
   stands?: StagePlace;
   picture?: Material;
   description?: string;
-  /** A side story that the menu offers. */
-  story?: RoleStory;
+}
+
+export interface StorySettings {
+  /** Where the reader can go from the role's page; at its end he comes back. */
+  chapter?: Chapter;
+  /** Until then readers see no more than the role's outline. */
+  opensWhen?: Conditions;
 }
 
 export interface LineSettings {
@@ -34,6 +41,9 @@ export interface LineSettings {
 
 /** Somebody who speaks. */
 export class Role {
+  /** Players look for stories only where the first role has a record, be it an empty one. */
+  private _story: RoleStory = {};
+
   constructor(
     readonly id: string,
     readonly name: string,
@@ -71,19 +81,24 @@ export class Role {
     return command(204, 'role_fade_out', { status });
   }
 
+  /** Gives the role a page in the menu. */
+  hasStory(title: string, content: string, { chapter, opensWhen = [] }: StorySettings = {}): void {
+    this._story = { title, content, chapter_id: chapter?.id, conditions: [opensWhen].flat() };
+  }
+
   /** Introduces the role with a card; a large one tells his story. */
   card(isLarge = false) {
     return command(504, 'roles_card_view', { role_id: this.id, show_type: isLarge ? 1 : 0 });
   }
 
   get entry(): RoleEntry {
-    const { picture, description = '', story } = this.settings;
+    const { picture, description = '' } = this.settings;
     return {
       role_id: this.id,
       role_name: this.name,
       role_type: this._stands === 'main' ? 0 : 2,
       role_desc: description,
-      role_story: story,
+      role_story: this._story,
       image_style_list: picture ? [{ role_image_id: picture.key, role_image_type: 0 }] : [],
     };
   }
