@@ -2,8 +2,10 @@ import { Container, Sprite, type Texture } from 'pixi.js';
 import { Host } from '../host/Host';
 import { pageMachine } from '../host/page/pageMachine';
 import { SteppedClock } from '../host/time/SteppedClock';
+import { ResMgr } from '../src/engine/LoadAssets/ResMgr';
 import { LCanvas } from '../src/engine/root/LCanvas';
 import { LSprite } from '../src/engine/root/LSprite';
+import { upper } from '../src/engine/upper';
 import { typical } from './Figure';
 
 const WIDTH = 1080;
@@ -49,6 +51,7 @@ async function openEngine(address: string): Promise<EngineScene> {
   const host = await Host.create({ ...pageMachine(), clock });
   host.install();
   globalThis.windowInfo = { width: WIDTH, height: HEIGHT, plat: 'h5' };
+  upper.resMgr = ResMgr.instance;
   const texture = await host.pictures.load(address);
   const stage = new LCanvas('bench', WIDTH, HEIGHT);
   const nodes = Array.from({ length: NODES }, (_, node) => {

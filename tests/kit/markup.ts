@@ -1,5 +1,4 @@
 import { readFileSync } from 'node:fs';
-import { FRAME } from '../../host/time/SteppedClock';
 import { Nq } from '../../src/engine/corePack/new/components/Nq';
 import type { NqScript } from '../../src/engine/corePack/new/components/NqScript';
 import { NqSceneDataManager } from '../../src/engine/corePack/new/components/nq_scene/NqSceneDataManager';
@@ -9,12 +8,10 @@ import { ScriptMap } from '../../src/engine/corePack/new/components/ScriptMap';
 import type { NqSprite } from '../../src/engine/corePack/new/new_nq_ui/NqSprite';
 import { NqSpriteSheetData } from '../../src/engine/corePack/new/sprite_sheet/NqSpriteSheetData';
 import { NqSpriteSheetMgr } from '../../src/engine/corePack/new/sprite_sheet/NqSpriteSheetMgr';
-import { Timer } from '../../src/engine/root/Timer';
-import { SALInterface as engine } from '../../src/engine/sal/SALInterface';
 import type { WidgetScene } from '../../src/systemPack/interface/CultivateInterface';
 import { SALInterface } from '../../src/systemPack/sal/SALInterface';
-import { SystemViewStatic } from '../../src/systemPack/tool/SystemViewStatic';
 import { Tools } from '../../src/systemPack/tool/Tools';
+import { openMarkupCanvas } from './markupCanvas';
 import { openStage, type Stage, type StageOptions } from './Stage';
 
 interface Markup {
@@ -60,21 +57,11 @@ export interface MarkupStage {
 
 export async function openMarkupStage(options?: StageOptions): Promise<MarkupStage> {
   const stage = await openStage({ drawsOnDemand: true, width: 1080, height: 1920, ...options });
-  const canvas = engine.SAL_getCanvas('stage', true, windowInfo.width, windowInfo.height);
-  SALInterface.init(engine);
-  SystemViewStatic.onResize();
-  const clock = Timer.instance;
-  clock.stop();
-  clock.start();
-  let time = 0;
-  engine.SAL_globalUpdate(canvas, () => {
-    time += FRAME;
-    clock.update(time);
-  });
+  const canvas = openMarkupCanvas();
   return {
     stage,
     show(root) {
-      engine.SAL_addElement(canvas, root.node);
+      SALInterface.SAL_addElement(canvas, root.node);
       root.scene = root as unknown as WidgetScene;
       return root;
     },
