@@ -16,6 +16,7 @@ import { saveDrawings } from './menu/save';
 import { packSheet } from './menu/sheet';
 import { storyDrawings } from './menu/story';
 import { hurry, ringMask } from './quickSkip';
+import { roleCard } from './roleCard';
 import { articleAtlas, articleLook, articlePictures } from './skin/article';
 import { bustAtlas, bustLook } from './skin/bust';
 import { chatAtlas, chatLook } from './skin/chat';
@@ -99,6 +100,8 @@ const sheet = packSheet('sheet.png', {
 });
 write('ui/scenes/sheet.png', sheet.picture);
 writeLook('scenes/sheet', sheet.table);
+writeLook('role-card', roleCard.table);
+write('pictures/role-card/atlas.png', roleCard.picture);
 write('ui/name-plate.png', namePlate);
 writeLook('system', systemLook);
 write('ui/sounds/click.mp3', click);

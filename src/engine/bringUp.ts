@@ -20,6 +20,7 @@ import { ShakeTool } from './corePack/core/Shake/ShakeTool';
 import { registerEndings } from './corePack/core/TheEnd/registerEndings';
 import { ScriptDataMgr } from './corePack/createScript/ScriptDataMgr';
 import { CustomFunc } from './corePack/customMenuUI/func/CustomFunc';
+import { RolesCardView } from './corePack/customMenuUI/menuViews/RolesCardView';
 import { CommonAlert } from './corePack/customUI/CommonAlert';
 import { CustomUIView } from './corePack/customUI/CustomUIView';
 import { TopLeftLayerTip } from './corePack/customUI/TopLeftLayerTip';
@@ -95,6 +96,10 @@ export function bringUp(): void {
   registerArticleCore();
   stageLayers.customUIView ??= () => new CustomUIView();
   upper.commonAlert = CommonAlert;
+  upper.rolesCardView = {
+    initJSON: () => RolesCardView.instance.initJSON(),
+    showCard: (card, done) => RolesCardView.instance.showCard(card, done),
+  };
   upper.topLeftLayerTip = { setRebackView: isHeld => TopLeftLayerTip.instance.setRebackView(isHeld) };
   bringUpStage();
 }

@@ -5,12 +5,6 @@ import type { NqSceneParser } from './corePack/new/components/nq_scene/NqScenePa
  * class in `upper` instead.
  */
 
-/** Introduces roles on cards. */
-export interface RoleCards {
-  initJSON(): PromiseLike<unknown>;
-  showCard(card: { rolesCardType: number; roleInfo: unknown }, done: () => void): void;
-}
-
 /** Rebuilds the screen of any node, and shows what an author is writing. */
 export interface ScreenRebuilder {
   /** Beside the screen itself, the nodes that make it up. */

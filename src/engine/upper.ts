@@ -1,11 +1,4 @@
-import type {
-  EndingTip,
-  LivePreviewSource,
-  MarkupScenes,
-  Recorder,
-  RoleCards,
-  ScreenRebuilder,
-} from './comingObjects';
+import type { EndingTip, LivePreviewSource, MarkupScenes, Recorder, ScreenRebuilder } from './comingObjects';
 import type { CoreMgr } from './corePack/CoreMgr';
 import type { CoreMgrFun } from './corePack/CoreMgrFun';
 import type { CoreObserver } from './corePack/CoreObserver';
@@ -18,6 +11,7 @@ import type { EndingFun } from './corePack/core/TheEnd/EndingFun';
 import type { EndView } from './corePack/core/TheEnd/EndView';
 import type { ScriptDataMgr } from './corePack/createScript/ScriptDataMgr';
 import type { CustomFunc } from './corePack/customMenuUI/func/CustomFunc';
+import type { RolesCardView } from './corePack/customMenuUI/menuViews/RolesCardView';
 import type { CommonAlert } from './corePack/customUI/CommonAlert';
 import type { DataStore } from './corePack/data/DataStore';
 import type { ProjectMgr } from './corePack/data/ProjectMgr';
@@ -123,7 +117,7 @@ export interface Upper {
   systemPack?: SystemPack;
   /** The meter of the work's main value. */
   dataProgressMgr?: ValueBar;
-  rolesCardView?: RoleCards;
+  rolesCardView?: Pick<RolesCardView, 'initJSON' | 'showCard'>;
   renderDataMgr?: ScreenRebuilder;
   videoMgr?: Recorder;
   topLeftLayerTip?: EndingTip;

@@ -76,6 +76,8 @@ export const HTTPURL = {
 
   // Material library
   BACKGROUND_OFTEN_ANIM_CONFIG: `${NQ_MATERIAL_HOST}api/material/findConfigUrlById`,
+  /** Where the parts of the role cards lie in their picture. */
+  ROLES_CARD_JSON: `${environment.cdn}ui/role-card.json`,
   GET_DEFAULT_ROLE: `${NQ_MATERIAL_HOST}api/material/catalog/goods/700570`,
 
   // Shop and balances; the entries with _BOX serve the app, their namesakes web pages

@@ -14,6 +14,7 @@ import { CircleProgress } from '../core/DataProgressView/CircleProgress';
 import { DataProgressMgr } from '../core/DataProgressView/DataProgressMgr';
 import { CustomUIStatic } from '../customMenuUI/CustomUIStatic';
 import { CustomFunc } from '../customMenuUI/func/CustomFunc';
+import { RolesCardView } from '../customMenuUI/menuViews/RolesCardView';
 import { DataStore } from '../data/DataStore';
 import { ProjectMgr } from '../data/ProjectMgr';
 import { UIData } from '../file/UIData';
@@ -138,6 +139,7 @@ export class CustomUIView extends LDisplayObject implements ReadingHud {
       this._groups.left.append(this._AutoReadTextBtn, 2);
     }
     this._groups.left.append(TopLeftLayerTip.instance, 3);
+    CoreMgr.instance.addChildToTopLayer(RolesCardView.instance);
   }
 
   initURL(): void {

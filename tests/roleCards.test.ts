@@ -1,0 +1,41 @@
+import { afterEach, expect, it } from 'vitest';
+import { Work } from '../works/writer/Work';
+import { openWork, type WorkReader } from './kit/WorkReader';
+
+let reader: WorkReader;
+
+afterEach(() => reader.close());
+
+/** Up to the card; the reader waits for no more. */
+async function open(isLarge: boolean): Promise<void> {
+  const work = new Work('Cards');
+  const fox = work.role('Fox');
+  fox.hasStory('Keeps the stove', 'A long way from home.');
+  work.chapter('One').tells('Before.', fox.says('Hello.'), fox.card(isLarge), 'After.', 'Later.');
+  reader = await openWork(work);
+  await reader.tap();
+  await reader.stage.tap(540, 900);
+}
+
+const sees = (text: string) => reader.stage.sees(text);
+
+it('a small card comes beside the story, which goes on as soon as it stands there', async () => {
+  await open(false);
+  await reader.until(() => sees('Keeps the stove'));
+  await reader.until(() => sees('After.'));
+  expect(sees('Keeps the stove')).toBe(true);
+  await reader.stage.wait(6000);
+  expect([sees('Keeps the stove'), sees('After.')]).toEqual([false, true]);
+});
+
+it('a large card holds the story until it is closed', async () => {
+  await open(true);
+  await reader.until(() => sees('关闭卡片'));
+  await reader.stage.wait(1500);
+  await reader.stage.tap(540, 300);
+  await reader.stage.wait(500);
+  expect([sees('A long way from home.'), sees('After.')]).toEqual([true, false]);
+  await reader.stage.tapText('关闭卡片');
+  await reader.until(() => sees('After.'));
+  expect(sees('关闭卡片')).toBe(false);
+});
