@@ -21,9 +21,13 @@ const open = async (work: Work) => {
 
 /** Opens a page from the menu, which must show it in the next frame. */
 async function openPage(entry: string): Promise<void> {
+  await openMenu();
+  await reader.stage.tapText(entry);
+}
+
+async function openMenu(): Promise<void> {
   await reader.stage.tap(MENU.x, MENU.y);
   await reader.stage.frames();
-  await reader.stage.tapText(entry);
 }
 
 const back = () => reader.stage.tap(BACK.x, BACK.y);
@@ -59,7 +63,9 @@ describe('the backlog', () => {
       await (reader.options().length > 0 ? reader.choose('Wave') : reader.tap());
     const channel = reader.engine.AudioMgr.getInstance().audioList[VOICES];
     channel.stop();
-    await openPage('剧情回顾');
+    await openMenu();
+    // The newest lines stand in the menu itself.
+    await reader.stage.tapText('Wave   >');
     const texts = reader.stage.texts();
     expect(texts).toEqual(
       expect.arrayContaining(['Morning.', 'A', 'Ann', 'Good morning!', 'Wave   >', 'Noon.']),

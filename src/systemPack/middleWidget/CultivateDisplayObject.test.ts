@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, describe, expect, it } from 'vitest';
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { openWidgetStage, type WidgetStage } from '../../../tests/kit/widgetStage';
 import { SALInterface } from '../sal/SALInterface';
 import { CultivateDisplayObject } from './CultivateDisplayObject';
@@ -108,8 +108,10 @@ describe('CultivateDisplayObject', () => {
     expect(taps).toEqual(['below', 'above', 'above', 'below', 'below']);
   });
 
-  it('shows its children only within its size once it has changed its node', () => {
+  it('shows its children only within its size once it has changed its node, and is still tapped', async () => {
+    const tapped = vi.fn();
     const holder = new CultivateDisplayObject();
+    holder.click(tapped);
     root.addChild(holder);
     square(holder);
     holder.width = 40;
@@ -117,5 +119,8 @@ describe('CultivateDisplayObject', () => {
     expect(colorAt(60, 50)).toEqual(RED);
     holder.changeNode();
     expect([colorAt(20, 50), colorAt(60, 50)]).toEqual([RED, BLACK]);
+    await opened.stage.tap(20, 50);
+    await opened.stage.tap(60, 50);
+    expect(tapped).toHaveBeenCalledTimes(1);
   });
 });

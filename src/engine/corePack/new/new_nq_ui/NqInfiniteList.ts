@@ -25,6 +25,9 @@ export class NqInfiniteList extends NqSprite {
   private _renderHandler?: Handler;
   private _isChangeCells = false;
 
+  /** Set, it opens with its last items; the first ones needn't be built for that. */
+  startsAtEnd?: string | boolean;
+
   /** Only kept: each item has its own size. */
   itemWidth?: Numeric;
   itemHeight?: Numeric;
@@ -80,12 +83,13 @@ export class NqInfiniteList extends NqSprite {
     this.callLater(() => this.startRunRender());
   }
 
-  /** Shows the beginning. */
+  /** Shows the beginning, or the end. */
   startRunRender(): void {
     this._isChangeCells = false;
     if (this.isDispose) return;
-    if (!this._startAt(0)) return;
-    this._fillBelow();
+    if (this.startsAtEnd) this.moveToBottom();
+    else if (this._startAt(0)) this._fillBelow();
+    if (this._renderTo < this._renderFrom) return;
     if (!this._init) this.complete();
   }
 

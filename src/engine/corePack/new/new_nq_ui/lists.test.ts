@@ -125,13 +125,29 @@ it('a scroll area is dragged within its ends, and can be held still', async () =
   expect(content.y).toBe(-200);
 });
 
+it('what stands in a still area can fill it, and what is dragged has its own size', async () => {
+  const still = show<NqScrollView>(
+    `<ScrollView width="400" height="300">
+       <Sprite id="all" componentScript="LayoutScript" left="0" right="0" top="50" bottom="0"/>
+     </ScrollView>`,
+  );
+  const all = still.getProperty('all') as NqSprite;
+  expect([all.width, all.height]).toEqual([400, 250]);
+  const long = show<NqScrollView>(
+    `<ScrollView width="400" height="300" orientation="vertical">
+       <Sprite componentScript="VerticalFloatLayout"><Sprite width="9" height="400"/><Sprite width="9" height="60"/></Sprite>
+     </ScrollView>`,
+  );
+  expect(long.content.height).toBe(460);
+});
+
 describe('an endless list', () => {
   const made = vi.fn();
   let list: NqInfiniteList;
 
-  const open = async (count: number, height = 100) => {
+  const open = async (count: number, height = 100, attributes = '') => {
     made.mockClear();
-    list = show<NqInfiniteList>('<InfiniteList width="400" height="1000" itemName="row"/>');
+    list = show<NqInfiniteList>(`<InfiniteList width="400" height="1000" itemName="row" ${attributes}/>`);
     list.setRender(null, ([at, item]: [number, NqComponent]) => {
       made(at);
       item.setWH(400, height);
@@ -152,6 +168,11 @@ describe('an endless list', () => {
     expect([made.mock.calls.length, view()]).toEqual([12, [-50, 11]]);
     list.moveYCallback(400);
     expect([made.mock.calls.length, view()]).toEqual([12, [0, 10]]);
+  });
+
+  it('can open at its end, without the items before', async () => {
+    await open(30, 100, 'startsAtEnd="true"');
+    expect([made.mock.calls.length, made.mock.calls[0], view()]).toEqual([10, [29], [0, 10]]);
   });
 
   it('ends with its last item, however far it is dragged', async () => {

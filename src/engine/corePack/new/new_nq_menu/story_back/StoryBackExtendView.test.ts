@@ -38,7 +38,7 @@ it.each<[string, BacklogItem[], string[]]>([
       item(SHOW_ASIDE, 'Lost #h'),
       item(SHOW_TEXT_DIFF, 'Ask'),
       item(SHOW_SCENE, 'A shop'),
-      item(SHOW_ASIDE, '#w[2]'),
+      item(SHOW_ASIDE, '#w[2]#='),
     ],
     ['Snow.', 'Ann', 'Who?', 'Ask   >'],
   ],

@@ -1,4 +1,3 @@
-import { isEmptyEffect } from '../../../../root/textMarkup';
 import { replaceEffectText } from '../../../../utils/textCodes';
 import { ScriptCode } from '../../../createScript/ScriptCode';
 import { type BacklogItem, speakerOf } from '../../../data/ReplayViewData';
@@ -27,7 +26,8 @@ const CHOSEN = '   >';
 /** None for what was hidden from the reader, and for what isn't text. */
 export function storyRow(item: BacklogItem): StoryRow | null {
   const type = TYPES[Number(item.evt?.code)];
-  if (type === undefined || isEmptyEffect(item.text) || item.text.includes('#h')) return null;
-  const text = replaceEffectText(item.text) + (type === RowType.CHOICE ? CHOSEN : '');
+  const words = replaceEffectText(item.text);
+  if (type === undefined || !words.trim()) return null;
+  const text = type === RowType.CHOICE ? words + CHOSEN : words;
   return { type, text, name: type === RowType.TALK ? speakerOf(item) : '', voice: item.voice };
 }

@@ -5,6 +5,7 @@ import { type Term, textOf } from '../../../data/storyValues';
 import { NqEvent } from '../../common/NqEvent';
 import type { NqInfiniteList } from '../../new_nq_ui/NqInfiniteList';
 import type { NqLabel } from '../../new_nq_ui/NqLabel';
+import type { NqScrollView } from '../../new_nq_ui/NqScrollView';
 import { MenuPageScript } from '../MenuPageScript';
 import type { TermEntry, TermItem } from './TermItem';
 
@@ -68,6 +69,7 @@ export class TermListScript extends MenuPageScript {
       if (label) label.text = textOf(text);
     }
     this._showDetail(true);
+    this.item<NqScrollView>('termDetilSV')?.moveToTop();
   }
 
   showTermList(): void {
