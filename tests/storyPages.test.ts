@@ -9,6 +9,7 @@ import { picturesOf } from './stories/pictures';
 /** Canvas pixels: the reading screen's menu button, and the round button at the head of each page. */
 const MENU = { x: 997, y: 1847 };
 const BACK = { x: 96, y: 130 };
+const CLOSE = { x: 996, y: 130 };
 const VOICES = 2;
 
 let reader: WorkReader;
@@ -153,13 +154,29 @@ describe('the stories of the roles', () => {
     expect([reader.stage.sees('Trust: 0.'), reader.stage.sees('>')]).toEqual([true, false]);
     await back();
     await back();
-    await reader.stage.tap(997, 130);
+    await reader.stage.tap(CLOSE.x, CLOSE.y);
     await reader.tap();
     await openPage('角色故事');
     await reader.stage.frames(5);
     await reader.stage.tapText('Ben');
     await reader.stage.frames();
     expect(reader.stage.sees('Trust: 5.')).toBe(true);
+  });
+
+  it('take no taps before their picture is there, and nothing comes of one that is late', async () => {
+    reader = await openWork(work, { files: picturesOf(work), drawsOnDemand: true, pictureDelay: 500 });
+    await reader.stage.wait(2000);
+    for (let visits = 0; visits < 2; visits++) {
+      await openPage('角色故事');
+      await reader.stage.frames(3);
+      await reader.stage.tapText('Ann');
+      expect(reader.stage.sees('A letter')).toBe(false);
+      await back();
+      await reader.stage.tap(CLOSE.x, CLOSE.y);
+    }
+    await reader.stage.wait(1000);
+    await reader.tap();
+    expect(reader.line()).toBe('Noon.');
   });
 
   it('lead into a chapter of their own, and back to the very line', async () => {
@@ -178,7 +195,7 @@ describe('the stories of the roles', () => {
     await reader.until(() => reader.stage.sees('The letter >'));
     await back();
     await back();
-    await reader.stage.tap(997, 130);
+    await reader.stage.tap(CLOSE.x, CLOSE.y);
     await reader.until(() => reader.line() === 'Noon.');
     await reader.tap();
     expect(reader.line()).toBe('Night.');
