@@ -128,6 +128,9 @@ it('the first row leads back to the automatic save, and to the present moment wh
   await reader.tap();
   const left = await moment();
   await reader.choose('Board');
+  await openPage('showRead');
+  await reader.stage.tapText('Quay');
+  expect(reader.stage.sees(LOAD), 'only the button loads').toBe(true);
   await load(0);
   expect(await moment()).toEqual(left);
 });
@@ -147,6 +150,19 @@ it('a bookmark is replaced by the first tap on it, and the automatic save by non
   await reader.choose('Board');
   await load(1);
   expect(await moment()).toEqual(replaced);
+});
+
+it("on the work's own page the platform keeps the bookmarks", async () => {
+  reader.close();
+  reader = await openWork(work, { files: picturesOf(work), drawsOnDemand: true, isOnWorkPage: true });
+  await reader.tap();
+  const kept = await moment();
+  await add();
+  await reader.tap();
+  await add();
+  reader = await reader.reopen();
+  await load(1);
+  expect([await moment(), bookmarks().length]).toEqual([kept, 2]);
 });
 
 it('there is room for ten bookmarks, however fast they are added', async () => {

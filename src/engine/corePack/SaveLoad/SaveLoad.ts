@@ -133,6 +133,7 @@ export class SaveLoad extends SlotFile {
   private async _goOnFrom(record: StoredRecord, change: StoryChange): Promise<BaseCore> {
     const stage = upper.coreMgrFun;
     stage.restoreClearView();
+    stage.closeAutoReadTips();
     SYSInterface.sys_reset();
     try {
       const core = await this.restoreToData(record, stage.getGameView(), null, change);
