@@ -152,6 +152,24 @@ it('a bookmark is replaced by the first tap on it, and the automatic save by non
   expect(await moment()).toEqual(replaced);
 });
 
+it('a bookmark that could not be kept can be replaced once more', async () => {
+  await add();
+  await reader.tap();
+  const { store } = reader.stage.machine;
+  const keep = store.set;
+  store.set = () => {
+    throw new Error('full');
+  };
+  await openPage('showSave');
+  await tapRow(1, REPLACE, 1);
+  expect(reader.stage.sees('保存失败')).toBe(true);
+  store.set = keep;
+  await tapRow(1, REPLACE, 1);
+  reader = await reader.reopen();
+  await load(1);
+  expect(reader.line()).toBe('A ship.');
+});
+
 it("on the work's own page the platform keeps the bookmarks", async () => {
   reader.close();
   reader = await openWork(work, { files: picturesOf(work), drawsOnDemand: true, isOnWorkPage: true });

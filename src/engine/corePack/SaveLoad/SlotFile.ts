@@ -81,23 +81,27 @@ export class SlotFile {
     return (await this.getIntervalData()) ?? this.readAutoSave();
   }
 
-  /** Puts a save into a slot, or only writes the file anew with another interval save. */
+  /**
+   * Puts a save into a slot, or only writes the file anew with another interval save. Answers whether it's kept; the
+   * reader is told when his own isn't.
+   */
   async uploadDataToServer(
     index?: number | null,
     record?: SaveRecord | null,
     intervalSave?: SaveRecord | null,
-  ): Promise<void> {
-    if (index != null && !record) return;
+  ): Promise<boolean> {
+    if (index != null && !record) return false;
     try {
       await this.getAllSaveData();
       // Not what was read: others may have saved since, and saves that have just moved here are only in memory.
       const slots = [...this.allData];
       if (index != null) slots[index] = record!;
       await this.saveDataToServer({ UserSave: slots, intervalSave: intervalSave ?? this._intervalData });
+      return true;
     } catch (reason) {
       warn(reason);
-      // Of what the reader hasn't saved himself he needn't hear.
       if (index != null) CoreObserver.instance.toast('保存失败，请重试!', MESSAGE_TIME);
+      return false;
     }
   }
 

@@ -67,7 +67,9 @@ export class SaveFileScript extends SaveListScript {
     const record = CoreMgrFun.recordWithScenes(core);
     this.saveData[row] = record;
     record.viewData.src = await saves.getScreenShot(row);
-    void saves.uploadDataToServer(row - 1, record);
     if (!this.owner.isDispose) this.getFileList().updateRender(row);
+    const isKept = await saves.uploadDataToServer(row - 1, record);
+    // The reader may try again.
+    if (!isKept) this.cacheSaveIndex.delete(row);
   }
 }

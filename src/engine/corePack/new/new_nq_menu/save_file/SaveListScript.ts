@@ -1,7 +1,7 @@
 import { CoreMgrFun } from '../../../CoreMgrFun';
 import type { BaseCore } from '../../../core/BaseCore';
 import { SaveLoad } from '../../../SaveLoad/SaveLoad';
-import type { StoredRecord } from '../../../SaveLoad/SaveRecord';
+import type { SaveRecord, StoredRecord } from '../../../SaveLoad/SaveRecord';
 import { StoryChange } from '../../../StoryChange';
 import { NqEvent } from '../../common/NqEvent';
 import type { NqList } from '../../new_nq_ui/NqList';
@@ -65,7 +65,7 @@ export abstract class SaveListScript extends MenuPageScript {
   private async _load(): Promise<void> {
     const saves = SaveLoad.instance;
     const automatic = await saves.getLocalSaveFile();
-    const slots = await saves.getAllSaveData();
+    const slots = await new Promise<(SaveRecord | null)[] | null>(resolve => saves.getMarkInfo(resolve));
     if (this.owner.isDispose) return;
     const { core } = this;
     const first = automatic ?? (core && CoreMgrFun.recordWithScenes(core));
