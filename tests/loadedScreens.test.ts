@@ -13,8 +13,8 @@ const REST = 2000;
 const END_OF_SCENE = 6000;
 /** Longer than any notice stays, in milliseconds. */
 const END_OF_NOTICE = 60_000;
-/** A notice that comes and goes by itself, with dots that never rest. */
-const NEAR_ENDING = '即将进入结局';
+/** What comes and goes by itself: the notice of an ending, with dots that never rest, and the cards of the roles. */
+const PASSING = ['即将进入结局', ...snowyNight.roles.flatMap(({ entry }) => entry.role_story?.title || [])];
 const FIRST_CAMERA = 7000;
 /** The number of a preset that shows a photograph in the foreground. */
 const PHOTO = 0;
@@ -22,7 +22,11 @@ const PHOTO = 0;
 /** What is on show, once nothing moves. The picture stays there to look at. */
 async function screen(reader: WorkReader, name: string): Promise<Buffer> {
   await reader.stage.wait(reader.isInScene ? END_OF_SCENE : REST);
-  await reader.until(() => !reader.stage.sees(NEAR_ENDING), END_OF_NOTICE);
+  const isPassing = () => PASSING.some(text => reader.stage.sees(text));
+  if (isPassing()) {
+    await reader.until(() => !isPassing(), END_OF_NOTICE);
+    await reader.stage.wait(REST);
+  }
   return readFileSync(reader.picture(`loaded/${name}.png`));
 }
 

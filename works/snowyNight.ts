@@ -295,6 +295,7 @@ door.tells(
     [fox.says('晚上好。我们是不是见过？'), xiaoman.says('也许是在别的雪夜里。')],
     [fox.says('晚上好。外面雪大，我就不说外面雪大了。')],
   ),
+  fox.card(),
   fox.says('我来取信。'),
   xiaoman.says('你的信？', puzzled),
 
@@ -422,6 +423,7 @@ stove.tells(
   shake(0.4, 3),
   '气窗“砰”地开了。一只猫头鹰落在柜台上，抖了抖雪。帽子一点没歪。',
   inspected.set(1),
+  owl.card(),
   owl.says('夜班邮路，灰羽。来收死信。'),
   owl.says('一封。画着三棵树。查无此人。'),
   xiaoman.says('查有此狐。他就坐在这儿。', stubborn),
