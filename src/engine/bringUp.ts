@@ -37,6 +37,7 @@ import { GloablData } from './decodeChapterData/GloablData';
 import { registerDecoders } from './decodeChapterData/registerDecoders';
 import { PreloadAssets } from './LoadAssets/PreloadAssets';
 import { ResMgr } from './LoadAssets/ResMgr';
+import { RenderDataMgr } from './renderPreview/RenderDataMgr';
 import { AudioMgr } from './root/AudioMgr';
 import { PublicWatch } from './root/PublicWatch';
 import { TermModel } from './root/TermModel';
@@ -86,6 +87,7 @@ export function bringUp(): void {
   registerValueBar();
   registerNq();
   LoadWorkFile.instance.init();
+  upper.renderDataMgr = RenderDataMgr.instance;
   registerDecoders();
   registerEndings();
   registerHalfCore();

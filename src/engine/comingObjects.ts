@@ -5,18 +5,6 @@ import type { NqSceneParser } from './corePack/new/components/nq_scene/NqScenePa
  * class in `upper` instead.
  */
 
-/** Rebuilds the screen of any node, and shows what an author is writing. */
-export interface ScreenRebuilder {
-  /** Beside the screen itself, the nodes that make it up. */
-  getBackData(chapterId: string, sid: string): PromiseLike<{ sidArr?: string[] } | null | undefined>;
-  platInit(plat: number): void;
-}
-
-/** Reads anew what an author has changed; the loader will do that. */
-export interface LivePreviewSource {
-  refreshMainData(): PromiseLike<unknown>;
-}
-
 /** Records the branches of a story as films. */
 export interface Recorder {
   readonly isActive: boolean;

@@ -1,4 +1,4 @@
-import type { EndingTip, LivePreviewSource, MarkupScenes, Recorder, ScreenRebuilder } from './comingObjects';
+import type { EndingTip, MarkupScenes, Recorder } from './comingObjects';
 import type { CoreMgr } from './corePack/CoreMgr';
 import type { CoreMgrFun } from './corePack/CoreMgrFun';
 import type { CoreObserver } from './corePack/CoreObserver';
@@ -29,6 +29,7 @@ import type { SystemInterface } from './corePack/SystemInterface';
 import type { GloablData } from './decodeChapterData/GloablData';
 import type { PreloadAssets } from './LoadAssets/PreloadAssets';
 import type { ResMgr } from './LoadAssets/ResMgr';
+import type { RenderDataMgr } from './renderPreview/RenderDataMgr';
 import type { AudioMgr } from './root/AudioMgr';
 import type { PublicWatch } from './root/PublicWatch';
 import type { TermModel } from './root/TermModel';
@@ -104,7 +105,7 @@ export interface Upper {
   /** The addresses of the work's pictures and sounds. */
   fileMap?: FileMap;
   roleList?: RoleList;
-  loadWorkFile?: LoadWorkFile & Partial<LivePreviewSource>;
+  loadWorkFile?: LoadWorkFile;
   /** The story's variables. */
   dataStore?: DataStore;
   /** The bus of the ending pages. */
@@ -118,7 +119,7 @@ export interface Upper {
   /** The meter of the work's main value. */
   dataProgressMgr?: ValueBar;
   rolesCardView?: Pick<RolesCardView, 'initJSON' | 'showCard'>;
-  renderDataMgr?: ScreenRebuilder;
+  renderDataMgr?: RenderDataMgr;
   videoMgr?: Recorder;
   topLeftLayerTip?: EndingTip;
   customFunc?: CustomFunc;

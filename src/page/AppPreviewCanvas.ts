@@ -31,8 +31,10 @@ export class AppPreviewCanvas {
     console.log('run canvas');
     const stage = upper.coreMgrFun;
     if (NqCommon.isRealView) {
-      // The editor says what is loaded and shown.
       stage.main(this._canvasId);
+      this._showNotices();
+      // The editor says what is loaded and shown; it may have spoken already.
+      void LoadWorkFile.instance.livePreview.refresh();
       return;
     }
     const stopSid = UtilFun.getQueryString('stop_id');

@@ -32,6 +32,7 @@ import { ChapterInfoList } from './file/ChapterInfoList';
 import { CultivateData } from './file/CultivateData';
 import { FileMap } from './file/FileMap';
 import { LoadWorkFile } from './file/LoadWorkFile';
+import { type EditorMessage, IN_HISTORY } from './file/livePreview';
 import { RoleList } from './file/RoleList';
 import { UIData } from './file/UIData';
 import { ClickLayer } from './layer/ClickLayer';
@@ -427,7 +428,8 @@ export class CoreMgr {
   private _preview({ data: record }: LivePreviewNotice): void {
     if (record.name === 'realDestroy') this.clearCore();
     else if (record.name === 'realRender') this._showPreview(record);
-    else if (record.name === 'changePreviewData' && record.data.isOtherView === 2) {
+    else if (record.name === 'changePreviewData' && record.data?.isOtherView === IN_HISTORY) {
+      if (upper.loadWorkFile?.livePreview.holdsBack(record as EditorMessage)) return;
       record.data.sidArr = [record.data.sid];
       this._showPreview(record);
     }
@@ -435,7 +437,13 @@ export class CoreMgr {
 
   private _showPreview(record: LivePreviewRecord): void {
     ChapterInfoList.instance.curChapterId = record.chapterId ?? '';
-    upper.loadWorkFile?.refreshMainData?.().then(() => this.core?.cmdMgr.restoreRealData(record));
+    const loader = upper.loadWorkFile;
+    loader
+      ?.refreshMainData()
+      .then(isNewest => {
+        if (isNewest) this.core?.cmdMgr.restoreRealData(record);
+      })
+      .catch(error => loader.livePreview.report(error, record as EditorMessage));
   }
 
   private _alertNextPicture(): void {

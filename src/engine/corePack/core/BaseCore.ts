@@ -218,6 +218,9 @@ export class BaseCore {
     return this._current_sq?.finish ?? false;
   }
 
+  /** The editor's preview has brought the chapter onto the stage. */
+  onRealViewInit(): void {}
+
   /** Takes a chapter's nodes in, once. */
   decodeData(detail: ChapterDetail): void {
     if (this.decodeChapterArr.includes(detail.chapter_id)) return;

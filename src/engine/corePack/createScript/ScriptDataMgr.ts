@@ -88,7 +88,11 @@ export class ScriptDataMgr {
 
   static getChapterDataById(id: string): File<ChapterDetail> {
     return ask((source, done) =>
-      source.getChapterDataById(id, file => done(file && checkChapter(`chapter_${id}.bin`, file))),
+      source.getChapterDataById(id, file => {
+        // Services answer with an empty record for a chapter that they can't read.
+        const isThere = file && Object.keys(file).length > 0;
+        done(isThere ? checkChapter(`chapter_${id}.bin`, file) : undefined);
+      }),
     );
   }
 

@@ -68,7 +68,7 @@ export class ChapterInfoDetail {
   readonly sideFadeOutAnimation: boolean;
   readonly centerFadeOutAnimation: boolean;
 
-  constructor(record: ChapterRecord) {
+  constructor(readonly record: ChapterRecord) {
     const expression = record.chapter_expression;
     this.show_bg_move = record.show_bg_move == null || Number(record.show_bg_move) !== 0;
     this.show_animation = record.show_animation !== 0;

@@ -84,6 +84,16 @@ export class ChapterStart {
     });
   }
 
+  /** Starts a chapter in place of what is starting. When it can't be had, this fails and the old one stays. */
+  async showChapter(chapterId?: string, change = StoryChange.begin()): Promise<void> {
+    try {
+      const detail = await change.wait(this.getChapterData(chapterId));
+      await this._show(change, detail, chapterId);
+    } finally {
+      change.end();
+    }
+  }
+
   getCore(chapterId?: string): CoreClass {
     const mode = ChapterInfoList.instance.getChapterInfo(chapterId)?.expressionId;
     const coreClass = upper.coreMgrFun.getCoreClass(Number(mode));
@@ -109,12 +119,10 @@ export class ChapterStart {
     this._start = change;
     this._waiters = waiters;
     try {
-      const detail = await change.wait(this.getChapterData(chapterId));
-      await this._show(change, detail, chapterId);
+      await this.showChapter(chapterId, change);
     } catch (error) {
       this._askAgain(error, chapterId);
     }
-    change.end();
     for (const done of waiters) done();
   }
 

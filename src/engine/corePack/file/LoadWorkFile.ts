@@ -19,6 +19,7 @@ import { CultivateData } from './CultivateData';
 import { cms47 } from './cms47';
 import { FileMap } from './FileMap';
 import { GeneralConfig } from './GeneralConfig';
+import { LivePreview } from './livePreview';
 import { askAfterFailure, brokenFile } from './loadFailure';
 import { RoleList } from './RoleList';
 import { UIData } from './UIData';
@@ -41,6 +42,7 @@ const SYSTEM_DATA = 'loadCultivate';
 /** Loads a work and tells it from where the reader left it, or from its start. */
 export class LoadWorkFile extends ChapterStart {
   private static _instance?: LoadWorkFile;
+  readonly livePreview = new LivePreview(this);
   private _knowsSwitches = false;
   private _isDisposed = false;
 
@@ -53,9 +55,16 @@ export class LoadWorkFile extends ChapterStart {
     return LoadWorkFile._instance;
   }
 
+  /** Follows the story's chapter changes, and the editor. */
+  override init(): void {
+    super.init();
+    this.livePreview.init();
+  }
+
   /** The next use starts with a fresh loader. */
   dispose(): void {
     this._isDisposed = true;
+    this.livePreview.dispose();
     if (LoadWorkFile._instance !== this) return;
     LoadWorkFile._instance = undefined;
     upper.loadWorkFile = undefined;
@@ -124,6 +133,11 @@ export class LoadWorkFile extends ChapterStart {
     if (work.pc_desktop_data) applyDesktopSettings(work.pc_desktop_data);
     const children = ChapterInfoList.instance.getAllChildChapter();
     await new Promise<void>(resolve => GloablData.instance.addChapterDetial(children, () => resolve()));
+  }
+
+  /** Reads anew what an author changes most; false when something newer has come meanwhile. */
+  refreshMainData(chapterId?: string): Promise<boolean> {
+    return this.livePreview.refreshMainData(chapterId);
   }
 
   /** Takes over what a work says of itself. */

@@ -14,7 +14,7 @@ interface WayOn {
 
 /** Tells the reader that something didn't load, and why; the loading screen gives way to the question. */
 export function askAfterFailure(message: string, error: unknown, again: () => void, other?: WayOn): Confirm {
-  const reason = describe(error);
+  const reason = describeFailure(error);
   console.error(`${message}${reason}`);
   PublicWatch.instance.observe.notice(PublicWatch.FILE_LOAD_FINISH);
   const text = `${message}请检查网络后重试。\n${reason}`;
@@ -22,7 +22,7 @@ export function askAfterFailure(message: string, error: unknown, again: () => vo
 }
 
 /** Failures are errors, or records of the engine's own codes. */
-function describe(error: unknown): string {
+export function describeFailure(error: unknown): string {
   const { message, msg } = (error ?? {}) as { message?: string; msg?: string };
   return message ?? msg ?? String(error);
 }

@@ -157,8 +157,7 @@ export class ChatCore extends BaseCore {
     if (values) this.historyDataStore?.restore(values);
   }
 
-  /** The editor's preview has loaded the chapter. */
-  onRealViewInit(): void {
+  override onRealViewInit(): void {
     if (this.checkHasHistory()) this.restoreRunOneCmd();
   }
 

@@ -1,0 +1,66 @@
+import type {
+  ChapterDetail,
+  CommandRecord,
+  NodeEntry,
+  OptionEntry,
+} from '../corePack/createScript/chapterScript';
+import { BRANCH_CODES, ScriptCode } from '../corePack/createScript/ScriptCode';
+
+/** A node of a chapter, at any depth of its options. */
+export interface ChainEntry {
+  readonly sid: string;
+  /** The node from which the story comes here; empty at the chapter's first one. */
+  readonly prevId: string;
+  readonly main?: CommandRecord | null;
+  readonly side: readonly CommandRecord[];
+}
+
+/** A chapter's nodes as a walk back to its start meets them. Behind a branch it goes through the first option. */
+export class ScriptChain {
+  private readonly _entries = new Map<string, ChainEntry>();
+
+  constructor(readonly detail: ChapterDetail) {
+    this._add(detail.cmd_sequence_list, '');
+  }
+
+  /** The presentation mode. */
+  get mode(): number {
+    return Number(this.detail.chapter_expression?.s_id);
+  }
+
+  find(sid?: string): ChainEntry | undefined {
+    return sid === undefined ? undefined : this._entries.get(sid);
+  }
+
+  /** The node before one. Authors' comments are passed over. */
+  before({ prevId }: ChainEntry): ChainEntry | undefined {
+    let entry = this._entries.get(prevId);
+    while (entry?.main?.code === ScriptCode.COMMENT) entry = this._entries.get(entry.prevId);
+    return entry;
+  }
+
+  /** From a node back to the chapter's start. */
+  *back(from?: ChainEntry): Generator<ChainEntry> {
+    for (let entry = from; entry; entry = this.before(entry)) yield entry;
+  }
+
+  private _add(nodes: readonly NodeEntry[], before: string): void {
+    let prevId = before;
+    for (const node of nodes) {
+      const { s_id: sid, cmd_event: main, cmd_list } = node;
+      for (const option of optionsOf(node)) this._add(option.sequence_list, sid);
+      if (!this._entries.has(sid)) this._entries.set(sid, { sid, prevId, main, side: cmd_list ?? [] });
+      prevId = endOf(node);
+    }
+  }
+}
+
+function optionsOf({ cmd_event }: NodeEntry): readonly OptionEntry[] {
+  return BRANCH_CODES.has(cmd_event?.code) ? cmd_event!.argv.data : [];
+}
+
+/** Where the story stands when it leaves a node: at the end of a branch's first option, or still at the node. */
+function endOf(node: NodeEntry): string {
+  const last = optionsOf(node)[0]?.sequence_list.at(-1);
+  return last ? endOf(last) : node.s_id;
+}
