@@ -63,6 +63,7 @@ afterEach(() => {
   GloablData.instance.rebackTitle();
   LoadWorkFile.instance.dispose();
   ScriptDataMgr.dispose();
+  Object.assign(NqCommon, { isRealView: false, isRealPreview: false });
   NetworkMgr.instance.removeAllWatch();
   stage.close();
 });

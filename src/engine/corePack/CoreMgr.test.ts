@@ -270,7 +270,8 @@ describe('the live preview', () => {
     const core = await play('one');
     const show = vi.spyOn(core.cmdMgr, 'restoreRealData').mockImplementation(() => {});
     const { loadWorkFile } = upper;
-    fakeUpper({ loadWorkFile: { readStartSwitches() {}, refreshMainData: async () => {} } });
+    const livePreview = { holdsBack: () => false, report: () => {} };
+    fakeUpper({ loadWorkFile: { refreshMainData: async () => true, livePreview } });
     tell('realRender');
     tell('changePreviewData', { isOtherView: 1, sid: 'c-3' });
     tell('changePreviewData', { isOtherView: 2, sid: 'c-4' });

@@ -44,6 +44,25 @@ export class ScriptChain {
     for (let entry = from; entry; entry = this.before(entry)) yield entry;
   }
 
+  /** The resource key of the background at a node; none where it has been taken away. */
+  backgroundAt(entry?: ChainEntry): string | undefined {
+    const change = this.lastOf(entry, ScriptCode.CHANGE_BG);
+    return change ? pictureOf(change) : this.detail.chapter_bg_image;
+  }
+
+  foregroundAt(entry?: ChainEntry): string | undefined {
+    return pictureOf(this.lastOf(entry, ScriptCode.CHANGE_FG));
+  }
+
+  /** The last side command of a kind that has run at a node. */
+  lastOf(from: ChainEntry | undefined, code: number): CommandRecord | undefined {
+    for (const { side } of this.back(from)) {
+      const found = side.find(command => command.code === code);
+      if (found) return found;
+    }
+    return undefined;
+  }
+
   private _add(nodes: readonly NodeEntry[], before: string): void {
     let prevId = before;
     for (const node of nodes) {
@@ -53,6 +72,10 @@ export class ScriptChain {
       prevId = endOf(node);
     }
   }
+}
+
+function pictureOf(change?: CommandRecord): string | undefined {
+  return change?.argv.status === 0 ? undefined : change?.argv.res_id;
 }
 
 function optionsOf({ cmd_event }: NodeEntry): readonly OptionEntry[] {

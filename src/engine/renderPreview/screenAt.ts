@@ -1,13 +1,16 @@
 import { CoreType } from '../config/CoreType';
+import { type Comer, takenOff } from '../corePack/core/takenOff';
 import type { CommandRecord } from '../corePack/createScript/chapterScript';
 import { ScriptCode } from '../corePack/createScript/ScriptCode';
+import { ImageKind, isImageCommand } from '../decodeChapterData/exeCmdCore/ImageCommands';
 import { collectArticle } from './collectArticle';
 import { collectBook } from './collectBook';
 import { collectBust } from './collectBust';
 import { collectChat } from './collectChat';
 import { collectTalk } from './collectTalk';
-import type { ChainEntry, ScriptChain } from './ScriptChain';
-import { ShownNodes } from './ShownNodes';
+import type { ScriptChain } from './ScriptChain';
+import { isLine, isOf, ShownNodes } from './ShownNodes';
+import { stillShown } from './stillShown';
 
 /** What a screen shows at a node. */
 export interface ScreenState {
@@ -31,34 +34,20 @@ const COLLECT: Record<number, ((shown: ShownNodes) => void) | undefined> = {
   [CoreType.ARTICLE_CORE]: collectArticle,
 };
 
-/** The kinds of pictures that image commands are about, as far as the story replaces them. */
-const BACKGROUND = 1;
-const FOREGROUND = 5;
-const ILLUSTRATION = 6;
-
-const { ADD_IMAGE, DELETE_IMAGE, MOVE_IMAGE, GRADUAL_IMAGE, SCALE_IMAGE, ROTATE_IMAGE, MIRROR_IMAGE } =
-  ScriptCode;
-const LAYERED: ReadonlySet<number> = new Set([ADD_IMAGE, DELETE_IMAGE]);
-const CHANGING: ReadonlySet<number> = new Set([
-  MOVE_IMAGE,
-  GRADUAL_IMAGE,
-  SCALE_IMAGE,
-  ROTATE_IMAGE,
-  MIRROR_IMAGE,
-]);
+const { ADD_IMAGE, DELETE_IMAGE, CHANGE_BG, CHANGE_FG, ROLE_FADE_OUT, SCENE_SUSPENSION_SWITCH } = ScriptCode;
+const ROLES = [ImageKind.LEFT_ROLE, ImageKind.CENTER_ROLE, ImageKind.RIGHT_ROLE];
 
 /** The screen at a node, by the chapter's script alone; at a node that isn't there the chapter's background. */
 export function screenAt(chain: ScriptChain, sid?: string): ScreenState {
   const entry = chain.find(sid);
-  if (!entry) return { bgId: chain.detail.chapter_bg_image, sidArr: [] };
+  if (!entry) return { bgId: chain.backgroundAt(), sidArr: [] };
   const shown = new ShownNodes(chain, entry);
   COLLECT[chain.mode]?.(shown);
-  const background = lastOf(chain, entry, ScriptCode.CHANGE_BG);
   return {
-    bgId: background ? background.argv.res_id : chain.detail.chapter_bg_image,
-    fgId: lastOf(chain, entry, ScriptCode.CHANGE_FG)?.argv.res_id,
-    showSuspendBtn: lastOf(chain, entry, ScriptCode.SCENE_SUSPENSION_SWITCH)?.argv.status ?? 0,
-    sidArr: shown.entries.map(each => each.sid),
+    bgId: chain.backgroundAt(entry),
+    fgId: chain.foregroundAt(entry),
+    showSuspendBtn: chain.lastOf(entry, SCENE_SUSPENSION_SWITCH)?.argv.status ?? 0,
+    sidArr: stillShown(shown).map(each => each.sid),
     focusSid: shown.focus.sid,
   };
 }
@@ -67,24 +56,22 @@ export function screenAt(chain: ScriptChain, sid?: string): ScreenState {
 export function imageCommandsAt(chain: ScriptChain, sid?: string): CommandRecord[] {
   const replaced = new Set<number>();
   const counting: CommandRecord[][] = [];
-  for (const { main, side } of chain.back(chain.find(sid))) {
-    if (main?.code === ScriptCode.SHOW_CG) replaced.add(ILLUSTRATION);
-    const counts = ({ code, argv }: CommandRecord) =>
-      LAYERED.has(code) || (CHANGING.has(code) && !replaced.has(Number(argv.type)));
+  const counts = ({ code, argv }: CommandRecord) =>
+    isImageCommand(code) && (code === ADD_IMAGE || code === DELETE_IMAGE || !replaced.has(Number(argv.type)));
+  const replaceRoles = (comer: Comer) => {
+    if (takenOff(chain.mode, comer).has('roleChanges')) for (const kind of ROLES) replaced.add(kind);
+  };
+  for (const entry of chain.back(chain.find(sid))) {
+    const { side } = entry;
+    if (isOf(entry, ScriptCode.SHOW_CG)) replaced.add(ImageKind.ILLUSTRATION);
+    else if (isLine(entry)) replaceRoles('show_text');
     counting.unshift(side.filter(counts));
     // A node's own changes are made to the picture that it brings.
     for (const { code } of side) {
-      if (code === ScriptCode.CHANGE_BG) replaced.add(BACKGROUND);
-      else if (code === ScriptCode.CHANGE_FG) replaced.add(FOREGROUND);
+      if (code === CHANGE_BG) replaced.add(ImageKind.BACKGROUND);
+      else if (code === CHANGE_FG) replaced.add(ImageKind.FOREGROUND);
+      else if (code === ROLE_FADE_OUT) replaceRoles('role_fade_out');
     }
   }
   return counting.flat();
-}
-
-function lastOf(chain: ScriptChain, from: ChainEntry, code: number): CommandRecord | undefined {
-  for (const { side } of chain.back(from)) {
-    const found = side.find(command => command.code === code);
-    if (found) return found;
-  }
-  return undefined;
 }
