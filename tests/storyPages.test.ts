@@ -179,6 +179,25 @@ describe('the stories of the roles', () => {
     expect(reader.line()).toBe('Noon.');
   });
 
+  it('are shown from a card, which waits until the reader is back', async () => {
+    const cards = new Work('Cards');
+    const fox = cards.role('Fox', { picture: cards.figure('fox.png') });
+    fox.hasStory('The stove', 'A long way from home.', { chapter: cards.chapter('One') });
+    cards.chapters[0].tells('Before.', fox.card(true), 'After.');
+    await open(cards);
+    await reader.stage.tap(540, 900);
+    await reader.until(() => reader.stage.sees('查看TA的故事'));
+    await reader.stage.wait(1500);
+    await reader.stage.tapText('查看TA的故事');
+    await reader.until(() => reader.stage.sees('One >'));
+    await back();
+    await back();
+    await reader.stage.tap(CLOSE.x, CLOSE.y);
+    await reader.until(() => reader.stage.sees('关闭卡片'));
+    await reader.stage.tapText('关闭卡片');
+    await reader.until(() => reader.line() === 'After.');
+  });
+
   it('lead into a chapter of their own, and back to the very line', async () => {
     await open(work);
     await reader.tap();
@@ -190,6 +209,9 @@ describe('the stories of the roles', () => {
     // Impatient readers tap twice.
     await reader.stage.tap(300, 1400);
     await reader.until(() => reader.line() === 'Dear sister.');
+    await reader.bookmark(1);
+    await reader.openBookmark(1);
+    expect(reader.line()).toBe('Dear sister.');
     await reader.tap();
     await reader.stage.tap(10, 900);
     await reader.until(() => reader.stage.sees('The letter >'));
