@@ -82,11 +82,17 @@ describe('the backlog', () => {
 
   it('begins with the newest lines and goes back as far as it remembers', async () => {
     await open(work);
+    reader.engine.ReplayViewData.instance.clearAllReplayInfo();
+    await openPage('剧情回顾');
+    expect(reader.stage.sees('故事才刚刚开始')).toBe(true);
+    await back();
+    await reader.stage.tap(CLOSE.x, CLOSE.y);
     while (reader.line() !== 'Wave 59.')
       await (reader.options().length > 0 ? reader.choose('Go') : reader.tap());
     await openPage('剧情回顾');
     const sees = (text: string) => reader.stage.texts().includes(text);
     expect([sees('— 故事讲到这里 —'), sees('Wave 58.'), sees('Wave 30.')]).toEqual([true, true, false]);
+    expect(sees('故事才刚刚开始')).toBe(false);
     for (let drags = 0; drags < 9; drags++) await drag(500, 1800);
     expect([sees('Wave 10.'), sees('Wave 58.')]).toEqual([true, false]);
     expect(reader.stage.find('Wave 10.')!.y).toBeLessThan(300);

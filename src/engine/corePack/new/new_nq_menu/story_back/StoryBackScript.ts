@@ -69,6 +69,8 @@ export class StoryBackScript extends MenuPageScript {
   refreshData(): void {
     const rows = ReplayViewData.instance.getAllData().map(storyRow);
     this.storyData = rows.filter(row => row !== null);
+    const notice = this.item('emptyLabel');
+    if (notice) notice.visible = this.storyData.length === 0;
     if (this.storyData.length > SHORT_LIST) this.storyData.push({ type: RowType.END, text: '', name: '' });
     this.getFileList()!.numItems = this.storyData.length;
   }
