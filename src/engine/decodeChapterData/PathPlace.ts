@@ -1,4 +1,11 @@
-import type { ChildPlot, CorePath, Telling, WayChapter, WayChoice } from '../corePack/core/readerPath';
+import type {
+  ChildPlot,
+  CorePath,
+  Drawing,
+  Telling,
+  WayChapter,
+  WayChoice,
+} from '../corePack/core/readerPath';
 
 /** Stands in the path for the jump that left a chapter. */
 export const JUMP_CHAPTER = 'jumpChapter';
@@ -57,7 +64,8 @@ export class PathPlace {
 
   /** An entry that says nothing of its chapter. */
   get isEmpty(): boolean {
-    return !this.parent && this.choices.length === 0 && this._plots.length === 0 && this.told.length === 0;
+    const { parent, choices, _plots: plots, told, drawn } = this;
+    return !parent && [choices, plots, told, drawn].every(({ length }) => length === 0);
   }
 
   /** The tellings here and in the child chapters; those of one node in their order. */
@@ -69,6 +77,17 @@ export class PathPlace {
   tell(sid: string, values: Telling['values']): void {
     this._record.told ??= [];
     this._record.told.push({ sid, values, choicesBefore: this.choices.length });
+  }
+
+  /** How pictures were changed here. */
+  get drawn(): readonly Drawing[] {
+    return this._record.drawn ?? [];
+  }
+
+  draw(drawing: Omit<Drawing, 'choicesBefore'>): void {
+    const { sid, at } = drawing;
+    const others = this.drawn.filter(each => each.sid !== sid || each.at !== at);
+    this._record.drawn = [...others, { ...drawing, choicesBefore: this.choices.length }];
   }
 
   /** The child chapters that have played on this one's screen: what they told may still be there. */
@@ -101,18 +120,20 @@ export class PathPlace {
     this._plots = [...others, { way: null, ...plot, choicesBefore: this.choices.length, isOver: false }];
   }
 
-  /** Takes back the choices after the first ones, and what was told and entered after them. */
+  /** Takes back the choices after the first ones, and what was told, drawn and entered after them. */
   goBackTo(count: number): void {
     const isBefore = ({ choicesBefore = 0 }: Pick<ChildPlot, 'choicesBefore'>) => choicesBefore <= count;
     this.choices = this.choices.slice(0, count);
     const told = this._record.told?.filter(isBefore);
     this._record.told = told?.length ? told : undefined;
+    if (this._record.drawn) this._record.drawn = this.drawn.filter(isBefore);
     if (this._plots.length > 0) this._plots = this._plots.filter(isBefore);
   }
 
   /** Keeps the way alone: the chapter's screen isn't needed any more. */
   forgetScreen(): void {
     delete this._record.told;
+    delete this._record.drawn;
     for (const choice of this.choices) delete choice.round;
     for (const child of this.children) child.forgetScreen();
   }

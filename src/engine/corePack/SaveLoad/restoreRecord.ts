@@ -1,5 +1,6 @@
 import type { ADecodeViewBase } from '../../decodeChapterData/exeCmdCore/ADecodeViewBase';
 import type { FrameRecord } from '../../decodeChapterData/exeCmdCore/FrameRecord';
+import { isImageCommand } from '../../decodeChapterData/exeCmdCore/ImageCommands';
 import { GloablData } from '../../decodeChapterData/GloablData';
 import { PathPlace } from '../../decodeChapterData/PathPlace';
 import { NqCommon } from '../../sal/NqCommon';
@@ -8,6 +9,7 @@ import { upper } from '../../upper';
 import type { BaseCore } from '../core/BaseCore';
 import { ChildChapterSaveLoad } from '../core/childChapter/ChildChapterSaveLoad';
 import type { BaseEvent } from '../core/cmdEvent/BaseEvent';
+import type { ImageEvent } from '../core/cmdEvent/ImageEvent';
 import type { ShowText } from '../core/cmdEvent/ShowText';
 import type { ShowTextDiff } from '../core/cmdEvent/ShowTextDiff';
 import type { CoreCanvas } from '../core/coreRegistry';
@@ -185,10 +187,14 @@ function keepValues({ curSid, whileStack }: StoredRecord): void {
   GloablData.instance.pushDataStoreById(curSid, values);
 }
 
-/** Of the side commands that hadn't begun when the save was made, the rebuilt screen shows all but changes of values. */
+/**
+ * Of the side commands that hadn't begun when the save was made, the rebuilt screen shows all but changes of values; the
+ * pictures take up theirs in between.
+ */
 function changeValues(core: BaseCore, sid: string, count: number): void {
   for (const command of core.getCmd(sid)!.getBeforeCmd()?.slice(-count) ?? []) {
     if (ScriptMaker.isVarCmd(command.code)) core.runEvent(command);
+    else if (isImageCommand(command.code)) (command as ImageEvent).settle();
   }
 }
 

@@ -1,5 +1,5 @@
 import type { RenderRecord } from '../../decodeChapterData/exeCmdCore/RenderRecord';
-import type { CommandRecord } from '../createScript/chapterScript';
+import type { CommandArguments, CommandRecord } from '../createScript/chapterScript';
 import type { StoreForm } from '../data/BaseDataStore';
 import type { SavedMusic } from '../SaveLoad/SaveRecord';
 
@@ -17,6 +17,16 @@ export interface Telling {
   sid: string;
   /** What the texts showed, by the names under which they ask for it. */
   values: Record<string, string | number>;
+  /** How many of the chapter's choices came before it. */
+  choicesBefore: number;
+}
+
+/** How a picture command was carried out that leaves something to story values or to chance. */
+export interface Drawing {
+  sid: string;
+  /** Its place among the side commands of the node. */
+  at: number;
+  argv: CommandArguments;
   /** How many of the chapter's choices came before it. */
   choicesBefore: number;
 }
@@ -54,6 +64,7 @@ export interface ChildPlot {
   /** The child chapters that were entered from this one. */
   childPlot?: ChildPlot[];
   told?: Telling[];
+  drawn?: Drawing[];
 }
 
 /** One chapter of the reader's path. */
@@ -62,6 +73,7 @@ export interface WayChapter {
   value: WayChoice[];
   childPlot?: ChildPlot[];
   told?: Telling[];
+  drawn?: Drawing[];
 }
 
 /** The reader's path; an empty slot stands for a chapter that isn't recorded yet. */

@@ -8,7 +8,7 @@ import type {
   WayChoice,
 } from '../../corePack/core/readerPath';
 import { takenOff } from '../../corePack/core/takenOff';
-import type { CommandRecord, NodeEntry } from '../../corePack/createScript/chapterScript';
+import type { CommandArguments, CommandRecord, NodeEntry } from '../../corePack/createScript/chapterScript';
 import { firstIdOf } from '../../corePack/createScript/DecodeData';
 import { ScriptCode } from '../../corePack/createScript/ScriptCode';
 import type { ChapterLinks } from '../AnalysisChapterLink';
@@ -214,6 +214,12 @@ export abstract class ADecodeViewBase<T = unknown> extends ScreenRunner<T> {
     this._way.tell(sid, values);
   }
 
+  /** Notes how a picture command of a node was carried out, with values in the place of what the script leaves open. */
+  draw(sid: string, written: CommandArguments, argv: CommandArguments): void {
+    const at = this.sids.getValue(sid)?.cmd_list?.findIndex(command => command.argv === written) ?? -1;
+    if (at >= 0) this._way.draw({ sid, at, argv });
+  }
+
   getLastWay(): WayChapter | null {
     return this.wayKey.at(-1) ?? null;
   }
@@ -268,7 +274,7 @@ export abstract class ADecodeViewBase<T = unknown> extends ScreenRunner<T> {
       bgm: screen.bgm.slice(),
       cmds,
       renderData: withoutEmptyParts(this.keepTalk(screen.talkingData)()),
-      imgCmds: this.frames.get(sid)!.imgCmds,
+      imgCmds: this._asDrawn(this.frames.get(sid)!.imgCmds),
     };
   }
 
@@ -279,7 +285,7 @@ export abstract class ADecodeViewBase<T = unknown> extends ScreenRunner<T> {
     const { bg, fg, bgm, roleExits, imgCmds, talkingData } = screen;
     if (!isJoined) return { bg, fg, bgm };
     const talk = isOver ? this.leftTalk(talkingData) : this.getExtendRenderData(talkingData);
-    return { bg, fg, bgm, roleExits, imgCmds: imgCmds.read(), renderData: talk };
+    return { bg, fg, bgm, roleExits, imgCmds: this._asDrawn(imgCmds.read()), renderData: talk };
   }
 
   refreshRenderData(carried: CarriedScreen): void {
@@ -417,7 +423,18 @@ export abstract class ADecodeViewBase<T = unknown> extends ScreenRunner<T> {
   private _keepRound(): RoundScreen {
     const { bg, fg, bgm, imgCmds, roleExits, talkingData } = this.screen;
     const talk = this.keepsTalkInLoops() ? this.keepRoundTalk(talkingData) : undefined;
-    return { bg, fg, bgm, roleExits, imgCmds: lastingCommands(imgCmds.read()), renderData: talk };
+    const pictures = lastingCommands(this._asDrawn(imgCmds.read()));
+    return { bg, fg, bgm, roleExits, imgCmds: pictures, renderData: talk };
+  }
+
+  /** Picture commands as they were carried out: the reader's path knows what the script leaves open. */
+  private _asDrawn(commands: CommandRecord[]): CommandRecord[] {
+    const drawn = this._way.place?.drawn ?? [];
+    if (drawn.length === 0) return commands;
+    const known = new Map(drawn.map(({ sid, at, argv }) => [this.sids.getValue(sid)?.cmd_list?.[at], argv]));
+    return commands.map(command =>
+      known.has(command) ? { ...command, argv: known.get(command)! } : command,
+    );
   }
 
   private _enterRound(round: RoundScreen): void {

@@ -1,6 +1,7 @@
 import type {
   ChildPlot,
   CorePath,
+  Drawing,
   RoundScreen,
   Telling,
   WayChapter,
@@ -96,6 +97,12 @@ export class ReaderWay {
   /** Notes the values that the texts of a node show. */
   tell(sid: string, values: Telling['values']): void {
     this._openPlace().tell(sid, values);
+    this.publish();
+  }
+
+  /** Notes how a picture was changed. */
+  draw(drawing: Omit<Drawing, 'choicesBefore'>): void {
+    this._openPlace().draw(drawing);
     this.publish();
   }
 

@@ -7,6 +7,7 @@ import { DataOperator } from './DataOperator';
 import { readDuration } from './duration';
 import { materialSrc } from './materialRef';
 import { type Operand, OperandSource } from './operations';
+import { settledArguments } from './settledArguments';
 
 /** The operand of a picture; it also says on which image layer. */
 export interface ImageOperand extends Operand {
@@ -21,7 +22,7 @@ export const asOpacity = (value: number) => Math.min(Math.max(value / 255, 0), 1
 
 /**
  * A command on a picture of an image layer, or on a part of the scene. Who applies it calls `init` first, so that the
- * values of that moment count. The record is saved together with the screen: nothing is written into it.
+ * values of that moment count. The record is saved together with the screen: nothing is written into the script's own.
  */
 export abstract class ImageEvent extends BaseEvent {
   /** The image layer, from 1 to 30. */
@@ -30,10 +31,25 @@ export abstract class ImageEvent extends BaseEvent {
   src?: string;
 
   constructor(
-    readonly data: CommandRecord,
+    private readonly _written: CommandRecord,
     core?: BaseCore | null,
   ) {
-    super(data, core);
+    super(_written, core);
+  }
+
+  /** What is done to the picture, as saves keep it. */
+  get data(): CommandRecord {
+    return this.argv === this._written.argv ? this._written : { ...this._written, argv: this.argv };
+  }
+
+  /**
+   * Takes up what the script leaves to story values or to chance, and notes it in the reader's path: that's how the picture
+   * stays, whatever becomes of the values.
+   */
+  settle(): void {
+    const { argv } = this._written;
+    this.argv = settledArguments(argv);
+    if (this.argv !== argv) this.core?.decodeCoreData?.draw(this.sid, argv, this.argv);
   }
 
   /** Reads the arguments. Nobody waits for a value that a server has to answer. */

@@ -2,6 +2,7 @@ import { NqCommon } from '../../../sal/NqCommon';
 import { ScriptCode } from '../../createScript/ScriptCode';
 import type { BaseCmdMgr } from '../BaseCmdMgr';
 import type { BaseEvent } from '../cmdEvent/BaseEvent';
+import type { ImageEvent } from '../cmdEvent/ImageEvent';
 import type { CommandHandlers } from '../ViewManager';
 import { switchChapter, switchChapterList, switchEnd } from './chapterJumps';
 import { branch, offerChoice, watchAdvert } from './choices';
@@ -48,6 +49,15 @@ function viewOr(name: keyof CommandHandlers, otherwise: CommandHandler): Command
     const view = mgr.viewMgr as unknown as Record<string, ((event: BaseEvent) => void) | undefined>;
     if (view[name]) view[name](event);
     else otherwise(mgr, event, isRead);
+  };
+}
+
+/** Changes a picture, and notes how. */
+function pictureChange(name: keyof CommandHandlers): CommandHandler {
+  const change = viewOr(name, finish);
+  return (mgr, event, isRead) => {
+    (event as ImageEvent).settle();
+    change(mgr, event, isRead);
   };
 }
 
@@ -127,13 +137,13 @@ export const commandTable: CommandTable = {
   [ScriptCode.SCENE_SUSPENSION_SWITCH]: switchSceneButton,
   [ScriptCode.SHOW_SCENE]: showScene,
 
-  [ScriptCode.ADD_IMAGE]: viewOr('add_image', finish),
-  [ScriptCode.DELETE_IMAGE]: viewOr('delete_image', finish),
-  [ScriptCode.MOVE_IMAGE]: viewOr('move_image', finish),
-  [ScriptCode.GRADUAL_IMAGE]: viewOr('gradual_image', finish),
-  [ScriptCode.SCALE_IMAGE]: viewOr('scale_image', finish),
-  [ScriptCode.ROTATE_IMAGE]: viewOr('rotate_image', finish),
-  [ScriptCode.MIRROR_IMAGE]: viewOr('mirror_image', finish),
+  [ScriptCode.ADD_IMAGE]: pictureChange('add_image'),
+  [ScriptCode.DELETE_IMAGE]: pictureChange('delete_image'),
+  [ScriptCode.MOVE_IMAGE]: pictureChange('move_image'),
+  [ScriptCode.GRADUAL_IMAGE]: pictureChange('gradual_image'),
+  [ScriptCode.SCALE_IMAGE]: pictureChange('scale_image'),
+  [ScriptCode.ROTATE_IMAGE]: pictureChange('rotate_image'),
+  [ScriptCode.MIRROR_IMAGE]: pictureChange('mirror_image'),
 };
 
 /** What reaches beyond the view: the story's values, sounds and shakes, and what lies over it. */
