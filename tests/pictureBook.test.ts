@@ -2,7 +2,7 @@ import { readFileSync } from 'node:fs';
 import { afterEach, expect, it } from 'vitest';
 import type { ParentElement } from '../host/scene/Element';
 import type { PictureBookView } from '../src/engine/corePack/core/PictureBookView/PictureBookView';
-import { choice, onlyIf } from '../works/writer/flow';
+import { choice, goTo, onlyIf } from '../works/writer/flow';
 import { background, illustration, music } from '../works/writer/scenery';
 import type { Part } from '../works/writer/script';
 import { Work } from '../works/writer/Work';
@@ -127,6 +127,20 @@ it('takes the story back to a choice that is made anew, also after a load', asyn
     ['Once.', 'choice', 'Wet.'],
     [5, 'pond', 'storm'],
   ]);
+});
+
+it('goes back to the music of the chapter before, also after a load', async () => {
+  work.chapters.length = 0;
+  const [road, forest] = ['Road', 'Forest'].map(name => work.chapter(name, { mode: 'pictureBook' }));
+  road.tells(music(calm), 'A road.', goTo(forest));
+  forest.tells(choice({ Swim: [music(storm), 'Wet.'], Walk: ['Dry.'] }));
+  reader = await openWork(work, { width: WIDTH, height: HEIGHT, drawsOnDemand: true });
+  await reader.tap();
+  await reader.choose('Swim');
+  for (let load = 1; load <= 2; load++) expect(await comesBack('music')).toBe(true);
+  await reader.stage.tapText('Walk');
+  await reader.until(() => reader.line() === 'Dry.');
+  expect(reader.engine.AudioMgr.getInstance().getAudioSrc(0)?.src).toContain('calm');
 });
 
 it('stays where the reader has scrolled back to, until the next entry', async () => {

@@ -2,6 +2,7 @@ import { Dictionary } from '../../lib/Dictionary';
 import type { CorePath, SavedLoop } from '../corePack/core/readerPath';
 import type { ChapterDetail } from '../corePack/createScript/chapterScript';
 import { copyOf } from '../corePack/data/storyValues';
+import type { SavedMusic } from '../corePack/SaveLoad/SaveRecord';
 import { NqCommon } from '../sal/NqCommon';
 import { upper } from '../upper';
 import { AnalysisChapterLink, type ChapterLinks } from './AnalysisChapterLink';
@@ -43,6 +44,8 @@ export class GloablData {
   _allDataStore: SnapshotList = [];
   /** The node from which the current chapter's decoding was last restarted. */
   oldStartId: string | null = null;
+  /** What played when the reader came to the path's last chapter; null for silence. Older saves don't know it. */
+  musicAtStart?: SavedMusic | null;
   readonly chapterDetailDic = new Dictionary<ChapterDetail>();
   readonly analysisChapterLink = new AnalysisChapterLink();
 
@@ -185,6 +188,7 @@ export class GloablData {
     this._allDataStore = [];
     this._wayKey = [];
     this.oldStartId = null;
+    this.musicAtStart = undefined;
     this.clearOtherDetail();
   }
 }

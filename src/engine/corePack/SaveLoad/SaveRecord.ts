@@ -56,6 +56,8 @@ export interface SaveRecord {
   way: string;
   /** Where the decoding of the chapter began, when not at its start. */
   oldStartId?: string | null;
+  /** What played when the path's last chapter began; null for silence. */
+  musicAtStart?: SavedMusic | null;
   viewData: SaveLabel;
   playBackArr: BacklogItem[];
   /** Where the side stories return to, the first one in the main story; null outside of them. */

@@ -33,6 +33,7 @@ export function buildRecord(core: BaseCore, isAutoSave: boolean): SaveRecord {
     bgm: music ? { ...music } : null,
     way: wayOf(core) ?? JSON.stringify(GloablData.instance._wayKey ?? []),
     oldStartId: GloablData.instance.oldStartId,
+    musicAtStart: GloablData.instance.musicAtStart,
     viewData: labelOf(core, time),
     playBackArr: [...ReplayViewData.instance.replayList],
     childData: upper.roleStoreRestoreData.save() ?? null,

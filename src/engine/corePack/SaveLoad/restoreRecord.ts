@@ -112,6 +112,7 @@ async function buildCore(
   store._wayKey = way;
   // Left from an earlier start in this run, it would hide what lies before it.
   store.oldStartId = null;
+  store.musicAtStart = record.musicAtStart;
   ChildChapterSaveLoad.instance.restore(record);
   // Before the core, whose view introduces the terms that aren't on the list.
   upper.termModel.restore(record.lockedTerm);

@@ -9,17 +9,26 @@ import type { ChangeBg } from './cmdEvent/ChangeBg';
 import type { CorePath } from './readerPath';
 
 const WITHOUT_FADE = -1;
+const MUSIC_CHANNEL = 0;
 
 /** Gives a new core the tracker that follows the reader through its chapter. */
 export function followPath(core: BaseCore, detail: ChapterDetail, way?: CorePath | null): void {
   const place = core.chapterType === ChapterTypeEnum.CHILD ? PathPlace.of(way, core.chapterId) : null;
-  if (!place?.parent || !followFromParent(core, place, way!)) followChapter(core, detail);
+  if (!place?.parent || !followFromParent(core, place, way!)) {
+    followChapter(core, detail);
+    if (core.isStory && !NqCommon.readingFile) noteMusic();
+  }
   decodeLinked(core, PathPlace.top(way));
 }
 
 function followChapter(core: BaseCore, detail: ChapterDetail): void {
   core.decodeCoreData = upper.gloablData.createAnalySisActuator(detail, core.coreId);
   core.decodeCoreData?.start(upper.coreMgr?.startCmdSid);
+}
+
+function noteMusic(): void {
+  const music = upper.audioMgr.getAudioSrc(MUSIC_CHANNEL);
+  upper.gloablData.musicAtStart = music ? { ...music } : null;
 }
 
 /**

@@ -200,7 +200,7 @@ export class ExButtonViewMgr extends LSprite {
     NPromise.all(moves).then(this._whileShown(() => this._haveArrived(height)));
   }
 
-  /** Tells the scene where the options are, frame by frame: a speech box may come later than they do. */
+  /** Tells the scene where the options are. */
   updateCallBack(): void {
     const list = this._list;
     if (!list) return;
@@ -490,6 +490,7 @@ export class ExButtonViewMgr extends LSprite {
   private _haveArrived(height: number): void {
     const choice = this.eventData;
     const list = this._list!;
+    this.removeUpdateCallBack();
     this.updateCallBack();
     // Lower options can be tapped before the first one has arrived.
     if (!this._isPicked) {
@@ -528,7 +529,6 @@ export class ExButtonViewMgr extends LSprite {
     const time = this._time;
     const { observe } = PublicWatch.instance;
     this._currentStatus = ExButtonViewMgr.NONE;
-    this.removeUpdateCallBack();
     const fades = this._buttons.map(button => {
       button.setClickCallBack(null);
       return button.fadeOutScene(time);

@@ -86,10 +86,10 @@ export function renderRestore(view: PictureBookView, screen: ScreenRecord, done?
 async function restoreFromPath(view: PictureBookView, record: BookSaveRecord, isEnd: boolean): Promise<void> {
   const { bookList } = view;
   const { bgm = AudioMgr.getInstance().getAudioSrc(AudioMgr.BGM1) } = record;
-  // Without music of its own the chapter still has that with which it began.
-  let firstMusic: SavedMusic | null = null;
+  // Until the chapter plays music of its own, it has that with which it began. Older saves know it only from then.
+  let firstMusic: SavedMusic | null | undefined = GloablData.instance.musicAtStart;
   const showPage = (screen: ScreenRecord) => {
-    if (!screen.bgm?.[AudioMgr.BGM1]) firstMusic = bgm as SavedMusic | null;
+    if (!screen.bgm?.[AudioMgr.BGM1]) firstMusic ??= bgm as SavedMusic | null;
     showSaid(view, screen, record.clearDiff);
     // Endings only show the page: what is chosen there is up to them.
     if (isEnd) for (const { optionView } of bookList.choices) optionView.isClick = false;
@@ -98,7 +98,7 @@ async function restoreFromPath(view: PictureBookView, record: BookSaveRecord, is
   await rebuildScreen(view, record, showPage, isEnd);
   bookList.optionsDataStore = {};
   for (const { s_id } of bookList.choices) {
-    bookList.optionsDataStore[s_id] = snapshotAt(view.viewCore, s_id, firstMusic);
+    bookList.optionsDataStore[s_id] = snapshotAt(view.viewCore, s_id, firstMusic ?? null);
   }
 }
 

@@ -170,6 +170,7 @@ export class ChildChapterSaveLoad {
       whileStack: core.saveWhileStack(),
       waitingSide: 0,
       lockedTerm: upper.termModel.lockedTermArr.slice(),
+      musicAtStart: store.musicAtStart,
     };
   }
 
