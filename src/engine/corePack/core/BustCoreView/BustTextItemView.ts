@@ -168,7 +168,7 @@ export class BustTextItemView extends PortraitBox<BustLook> {
   protected override _startText(): void {
     this._isTyping = true;
     if (!this._isIn) this._enter();
-    else if (this.y !== 0) this._fadeItemPos();
+    else if (this.y !== 0 && !this._hasButtons) this._fadeItemPos();
     super._startText();
   }
 

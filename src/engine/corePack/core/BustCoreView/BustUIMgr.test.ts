@@ -123,7 +123,7 @@ it('the live preview shows the end of some nodes in a row, whatever was asked fo
   preview('c-1', 'unknown', 'c-2');
   expect(await last()).toEqual(['hey']);
   preview('c-2', 'c-4');
-  expect(await last()).toEqual(['stay', 'go', 'hey']);
+  expect(await last()).toEqual(['hey', 'stay', 'go']);
   preview('c-2', 'c-3');
   expect(await last()).toEqual(['night falls']);
   preview();

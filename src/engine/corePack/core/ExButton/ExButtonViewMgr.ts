@@ -306,7 +306,10 @@ export class ExButtonViewMgr extends LSprite {
   /** Takes the options away at once; the choice stays open. */
   clearEx(): void {
     this._reset();
+    if (!this._list) return;
     this._setList(null);
+    const { observe } = PublicWatch.instance;
+    observe.notice(ExButtonViewMgr.EX_BUTTON_FADE_SENCE_ANIMATION, 0, this.eventData.core);
   }
 
   override dispose(): void {

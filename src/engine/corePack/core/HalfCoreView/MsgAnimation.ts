@@ -14,12 +14,20 @@ export class MsgAnimation extends LSprite {
   /** Holds all that is drawn, when the box shifts it as a whole. */
   protected _headGroup: LSprite | null = null;
 
-  private readonly _onButtonsMove = (positions: readonly Point[], core: BaseCore) => {
-    if (this._isMeant(core) && positions.length > 0) this._updateItemPos(positions[0]);
+  /** Where the first button is; none without buttons. */
+  private _button: Point | null = null;
+
+  // Another core may show its own buttons while chapters change.
+  private readonly _onButtonsMove = ([first]: readonly Point[], core: BaseCore) => {
+    if (core !== this._core || !first) return;
+    this._button = first;
+    if (this.visible) this._updateItemPos(first);
   };
 
   private readonly _onButtonsLeave = (time: number, core: BaseCore) => {
-    if (this._isMeant(core)) this._fadeItemPos(time);
+    if (core !== this._core) return;
+    this._button = null;
+    if (this.visible) this._fadeItemPos(time);
   };
 
   constructor(protected readonly _core?: BaseCore | null) {
@@ -38,6 +46,15 @@ export class MsgAnimation extends LSprite {
     super.dispose();
   }
 
+  protected get _hasButtons(): boolean {
+    return this._button !== null;
+  }
+
+  /** The text's back has come, or has another size: the buttons may be there already. */
+  protected _makeWay(): void {
+    if (this._button) this._updateItemPos(this._button);
+  }
+
   /** Rises until the text ends where the first button begins. */
   protected _updateItemPos(button: Point): void {
     const { BASE_RATIO_SCALE, SCREEN_HEIGHT } = WindowStatic;
@@ -49,10 +66,5 @@ export class MsgAnimation extends LSprite {
   /** Glides back, in milliseconds. */
   protected _fadeItemPos(time: number): void {
     this.moveTo(this.x, 0, time);
-  }
-
-  /** Another core may show its own buttons while chapters change. */
-  private _isMeant(core: BaseCore): boolean {
-    return this.visible && core === this._core;
   }
 }

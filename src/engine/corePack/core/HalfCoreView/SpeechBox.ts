@@ -279,6 +279,7 @@ export abstract class SpeechBox<Look extends { pic_src?: string } = SpeechBoxesL
 
   /** The back has its size: the text begins. */
   protected _startText(): void {
+    this._makeWay();
     this._textLableCustom.startRunText(this._endLine, this);
     this.termIntroductionList?.add(this._textLableCustom);
     if (NqCommon.isRealView) this._endLine();

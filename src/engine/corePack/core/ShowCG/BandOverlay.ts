@@ -150,6 +150,7 @@ export abstract class BandOverlay<Command extends ShowAside | ShowCG> extends LS
    * takes there, in screen pixels.
    */
   standAbove(optionsTop: number, time: number): number {
+    if (this._isComing) this._optionsTop = optionsTop;
     if (!this._isShow || !this.textBg.visible) return 0;
     const before = this.textBg.y;
     this._optionsTop = optionsTop;
@@ -180,6 +181,11 @@ export abstract class BandOverlay<Command extends ShowAside | ShowCG> extends LS
 
   /** Milliseconds from the restore of a save to the whole text: what follows a child chapter must not flash. */
   protected abstract get _restoreDelay(): number;
+
+  /** Whether a text will be there that isn't on show yet. */
+  protected get _isComing(): boolean {
+    return false;
+  }
 
   /** `BandPosition` of the current command; a command without one leaves the band where it is. */
   protected get _position(): number | undefined {

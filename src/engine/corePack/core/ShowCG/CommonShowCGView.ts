@@ -112,6 +112,10 @@ export class CommonShowCGView extends BandOverlay<ShowCG> {
     this.showCG(picture);
   }
 
+  protected override get _isComing(): boolean {
+    return this.isGetCmd;
+  }
+
   protected override get _restoreDelay(): number {
     return 10;
   }
