@@ -10,6 +10,7 @@ import * as crow from './crow';
 import * as dayAndNight from './dayAndNight';
 import { dialogs } from './dialogs';
 import * as flight from './flight';
+import { gestures } from './gestures';
 import { commonDrawings } from './menu/common';
 import { menuPageDrawings } from './menu/menuPage';
 import { saveDrawings } from './menu/save';
@@ -72,7 +73,8 @@ for (const { type, sprite_sheet } of cms47().click_effect.style) {
 }
 
 for (const [at, file] of bubbles.entries()) write(`pictures/bubble/frame-${at + 1}.png`, file);
-for (const [name, file] of Object.entries({ ...terms, ...dialogs })) write(`pictures/${name}`, file);
+for (const [name, file] of Object.entries({ ...terms, ...dialogs, ...gestures }))
+  write(`pictures/${name}`, file);
 write('pictures/dialog/speed-lines.png', speedLines);
 write('pictures/dialog/loading-circle.png', wheel);
 write('pictures/quick-skip/mask.png', ringMask);

@@ -30,6 +30,7 @@ import { SkipReadData } from './corePack/data/SkipReadData';
 import { EndingRestoreData } from './corePack/ending/storeBack/EndingRestoreData';
 import { LoadWorkFile } from './corePack/file/LoadWorkFile';
 import { stageLayers } from './corePack/layer/stageLayers';
+import { WaitOperator } from './corePack/layer/WaitOperator';
 import { registerNq } from './corePack/new/components/registerNq';
 import { RoleStoreRestoreData } from './corePack/roleStore/RoleStoreRestoreData';
 import { SaveLoad } from './corePack/SaveLoad/SaveLoad';
@@ -96,6 +97,7 @@ export function bringUp(): void {
   registerChatCore();
   registerBustCore();
   registerArticleCore();
+  stageLayers.waitOperator ??= () => new WaitOperator();
   stageLayers.customUIView ??= () => new CustomUIView();
   upper.commonAlert = CommonAlert;
   upper.rolesCardView = {

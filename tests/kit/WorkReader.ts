@@ -152,8 +152,6 @@ async function start(
   for (let mode = 1; mode <= 6; mode++) {
     if (withoutViews || !engine.coreRegistry.has(mode)) engine.coreRegistry.set(mode, engine.PatientCore);
   }
-  // The reader makes the gestures himself; without anybody who takes them the story wouldn't wait.
-  engine.PublicWatch.instance.observe.watch('showWaitOperator', () => {});
   const reader = new WorkReader(stage, engine, work, options);
   await reader.until(() => reader.isWaiting);
   return reader;

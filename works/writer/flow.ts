@@ -146,14 +146,14 @@ export const pause = (seconds: Amount) =>
 
 /** A gesture and what follows it. */
 export interface Gesture {
-  type: 'tap' | 'hold' | 'swipe' | 'pinch';
+  type: keyof typeof GESTURES;
   settings?: GestureEntry['operatePara'];
   /** In fractions of the screen; the whole screen unless told otherwise. */
   area?: GestureEntry['operateArea'];
   leadsTo: Part[];
 }
 
-const GESTURES = { tap: '1', hold: '2', swipe: '3', pinch: '4' } as const;
+const GESTURES = { tap: '1', hold: '2', swipe: '3', pinch: '4', smear: '5', speak: '8' } as const;
 const WHOLE_SCREEN = { left: 0, top: 0, right: 1, bottom: 1 };
 
 export function waitFor(...gestures: Gesture[]): Moment {

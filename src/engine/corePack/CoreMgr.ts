@@ -20,7 +20,7 @@ import { type Confirm, CoreObserver } from './CoreObserver';
 import { checkUrlLegal } from './checkUrlLegal';
 import type { BaseCore } from './core/BaseCore';
 import { ChildChapterSaveLoad } from './core/childChapter/ChildChapterSaveLoad';
-import type { BaseEvent } from './core/cmdEvent/BaseEvent';
+import type { WaitOperate } from './core/cmdEvent/WaitOperate';
 import type { LivePreviewRecord } from './core/ViewManager';
 import { BiweeklyData } from './data/BiweeklyData';
 import type { DataObserver } from './data/DataObserver';
@@ -393,7 +393,7 @@ export class CoreMgr {
     if (!layer) return;
     this._WaitOperator = this._addLayer(layer);
     layer.visible = false;
-    this._watch(PublicWatch.instance.observe, 'showWaitOperator', (wait: GestureCommand) => {
+    this._watch(PublicWatch.instance.observe, 'showWaitOperator', (wait: WaitOperate) => {
       layer.startRun();
       layer.showTips(wait.data);
       layer.setCondition(wait);
@@ -463,8 +463,6 @@ export class CoreMgr {
     this._watched.push([bus, name, watcher]);
   }
 }
-
-type GestureCommand = BaseEvent & { data?: unknown };
 
 /** Whether the device is better served with smaller pictures. */
 function isLowPhone(): boolean {

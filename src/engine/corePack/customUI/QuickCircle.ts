@@ -68,7 +68,7 @@ export class QuickCircle extends LSprite {
 
   /** Begins to fill, from empty. */
   startAni(): void {
-    if (SYSInterface.sys_isActive() || !this._mouseDown) return;
+    if (SYSInterface.sys_isActive() || NqCommon.stopQuick || !this._mouseDown) return;
     this._initCircle();
     let end = TOP - 1;
     this._drawArc(end);

@@ -1,5 +1,5 @@
 import type { LDisplayObject } from '../../root/LDisplayObject';
-import type { BaseEvent } from '../core/cmdEvent/BaseEvent';
+import type { GestureEntry, WaitOperate } from '../core/cmdEvent/WaitOperate';
 import type { SceneButtonSettings } from '../customUI/SceneButton';
 
 /** The buttons, the menu and the value bar around the story. */
@@ -18,8 +18,8 @@ export interface ReadingHud extends LDisplayObject {
 /** Shows which gesture the story waits for, and waits for it. */
 export interface GestureWait extends LDisplayObject {
   startRun(): void;
-  showTips(data: unknown): void;
-  setCondition(command: BaseEvent): void;
+  showTips(gestures: GestureEntry[]): void;
+  setCondition(command: WaitOperate): void;
   clearGifs(): void;
   stopRun(): void;
 }

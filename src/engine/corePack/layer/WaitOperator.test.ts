@@ -1,0 +1,115 @@
+import { afterEach, expect, it } from 'vitest';
+import { openWork, type WorkReader } from '../../../../tests/kit/WorkReader';
+import { type Gesture, waitFor } from '../../../../works/writer/flow';
+import { Work } from '../../../../works/writer/Work';
+
+let reader: WorkReader;
+
+afterEach(() => reader.close());
+
+const LEFT = { left: 0, right: 0.5, top: 0, bottom: 1 };
+/** Points in the two halves. */
+const [HERE, THERE] = [300, 800];
+
+/** A press that rests for so many milliseconds, or moves by so many pixels. */
+async function touch(x: number, { time = 0, right = 0, down = 0 } = {}): Promise<void> {
+  const { stage } = reader;
+  await stage.press(x, 900);
+  await stage.wait(time);
+  if (right || down) await stage.move(x + right, 900 + down);
+  await stage.release(x + right, 900 + down);
+}
+
+/** Opens a story that waits for these gestures, each followed by the line of its name. */
+async function open(gestures: Record<string, Omit<Gesture, 'leadsTo'>>): Promise<void> {
+  const work = new Work('Gestures');
+  const list = Object.entries(gestures).map(([name, gesture]) => ({ ...gesture, leadsTo: [name] }));
+  work.chapter('One').tells('Before.', waitFor(...list), 'After.');
+  reader = await openWork(work);
+  await reader.tap();
+}
+
+const hint = () => reader.engine.CoreMgr.instance._WaitOperator!;
+
+it.each<[string, Record<string, Omit<Gesture, 'leadsTo'>>, Parameters<typeof touch>[], string]>([
+  [
+    'taps count where they belong',
+    { Knock: { type: 'tap', settings: { clickNum: 3 }, area: LEFT } },
+    [[HERE], [THERE], [HERE], [HERE]],
+    'Knock',
+  ],
+  [
+    'taps count for each gesture',
+    {
+      All: { type: 'tap', settings: { clickNum: 4 } },
+      Left: { type: 'tap', settings: { clickNum: 3 }, area: LEFT },
+    },
+    [[HERE], [HERE], [THERE], [THERE]],
+    'All',
+  ],
+  [
+    'a swipe isn’t a long press, whatever the touch before it was',
+    {
+      Swipe: { type: 'swipe', settings: { sildeDir: 1 } },
+      Hold: { type: 'hold', settings: { clickTime: '1.5' }, area: LEFT },
+    },
+    [
+      [THERE, { time: 2000 }],
+      [HERE, { right: 15 }],
+      [HERE, { right: 60 }],
+    ],
+    'Swipe',
+  ],
+  [
+    'a finger rests',
+    { Hold: { type: 'hold', settings: { clickTime: 1 }, area: LEFT } },
+    [
+      [HERE, { time: 600 }],
+      [HERE, { time: 1100 }],
+    ],
+    'Hold',
+  ],
+  [
+    'down',
+    { Down: { type: 'swipe', settings: { sildeDir: 3 } } },
+    [
+      [HERE, { right: 90 }],
+      [HERE, { down: 60 }],
+    ],
+    'Down',
+  ],
+  ['smeared', { Wipe: { type: 'smear', settings: {} } }, [[HERE], [HERE, { down: -60 }]], 'Wipe'],
+  [
+    'one finger does for two',
+    { Pinch: { type: 'pinch', settings: { scalePara: 0 }, area: LEFT } },
+    [[THERE], [HERE]],
+    'Pinch',
+  ],
+  ['nobody is kept by what can’t be done', { Word: { type: 'speak', settings: {} } }, [[HERE]], 'Word'],
+])('%s', async (_case, gestures, touches, line) => {
+  await open(gestures);
+  for (const [at, each] of touches.entries()) {
+    expect([at, reader.isAwaitingGesture, hint().visible]).toEqual([at, true, true]);
+    await touch(...each);
+  }
+  await reader.until(() => reader.line());
+  expect([reader.line(), hint().visible]).toEqual([line, false]);
+});
+
+it('nobody hurries past a gesture, and only loads leave it behind', async () => {
+  await open({ Knock: { type: 'tap', settings: { clickNum: 2 } } });
+  const { NqCommon } = reader.engine;
+  await reader.bookmark(1);
+  await touch(HERE, { time: 4000 });
+  expect([reader.isAwaitingGesture, NqCommon.isQuickSkip]).toEqual([true, false]);
+  // The taps before the load don't count.
+  await reader.openBookmark(1);
+  await touch(HERE);
+  expect([reader.isAwaitingGesture, hint().visible]).toEqual([true, true]);
+  await touch(HERE);
+  await reader.until(() => reader.line());
+  await reader.bookmark(2);
+  await reader.openBookmark(1);
+  await reader.openBookmark(2);
+  expect([reader.line(), hint().visible, NqCommon.stopQuick]).toEqual(['Knock', false, false]);
+});
