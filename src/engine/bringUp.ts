@@ -23,6 +23,7 @@ import { CustomFunc } from './corePack/customMenuUI/func/CustomFunc';
 import { RolesCardView } from './corePack/customMenuUI/menuViews/RolesCardView';
 import { CommonAlert } from './corePack/customUI/CommonAlert';
 import { CustomUIView } from './corePack/customUI/CustomUIView';
+import { SLoading } from './corePack/customUI/SLoading';
 import { TopLeftLayerTip } from './corePack/customUI/TopLeftLayerTip';
 import { ProjectMgr } from './corePack/data/ProjectMgr';
 import { ReplayViewData } from './corePack/data/ReplayViewData';
@@ -98,6 +99,7 @@ export function bringUp(): void {
   registerBustCore();
   registerArticleCore();
   stageLayers.waitOperator ??= () => new WaitOperator();
+  stageLayers.loadingView ??= () => new SLoading();
   stageLayers.customUIView ??= () => new CustomUIView();
   upper.commonAlert = CommonAlert;
   upper.rolesCardView = {

@@ -62,8 +62,15 @@ export class AppPreviewCanvas {
     const selectIndex = select_index ? Number.parseInt(select_index, 10) : undefined;
     const start = () => void LoadWorkFile.instance.start(chapterId, s_id, selectIndex);
     // A preview begins behind its loading screen, once that can be seen.
-    const isCovered = this._data.option && upper.coreMgr!.loadingView;
-    if (isCovered) PublicWatch.instance.observe.watch(PublicWatch.LOADING_SPRITE_OK, start);
-    else start();
+    if (!this._data.option || !upper.coreMgr!.loadingView) {
+      start();
+      return;
+    }
+    const { observe } = PublicWatch.instance;
+    const startOnce = () => {
+      observe.removeWatch(PublicWatch.LOADING_SPRITE_OK, startOnce);
+      start();
+    };
+    observe.watch(PublicWatch.LOADING_SPRITE_OK, startOnce);
   }
 }

@@ -16,9 +16,7 @@ import { coreRegistry } from '../engine/corePack/core/coreRegistry';
 import { ScriptDataMgr } from '../engine/corePack/createScript/ScriptDataMgr';
 import { ProjectMgr } from '../engine/corePack/data/ProjectMgr';
 import { LoadWorkFile } from '../engine/corePack/file/LoadWorkFile';
-import { stageLayers } from '../engine/corePack/layer/stageLayers';
 import { GloablData } from '../engine/decodeChapterData/GloablData';
-import { LSprite } from '../engine/root/LSprite';
 import { PublicWatch } from '../engine/root/PublicWatch';
 import { NqCommon } from '../engine/sal/NqCommon';
 import { NetworkMgr } from '../engine/utils/NetworkMgr';
@@ -153,13 +151,14 @@ describe('a client preview', () => {
   });
 
   it('waits for its loading screen', async () => {
-    stageLayers.loadingView = () => new LSprite();
+    const begin = vi.spyOn(LoadWorkFile.prototype, 'start').mockClear();
+    const { observe } = PublicWatch.instance;
+    const seen: number[] = [];
+    const isCovered = () => seen.push(begin.mock.calls.length);
+    observe.watch(PublicWatch.LOADING_SPRITE_OK, isCovered);
     await start(options, 'clientpreview');
-    expect(shownChapter()).toBeUndefined();
-    PublicWatch.instance.observe.notice(PublicWatch.LOADING_SPRITE_OK);
-    await stage.frames(5);
-    expect(shownChapter()).toBe('b');
-    stageLayers.loadingView = undefined;
+    observe.removeWatch(PublicWatch.LOADING_SPRITE_OK, isCovered);
+    expect([seen, begin.mock.calls.length, shownChapter()]).toEqual([[0], 1, 'b']);
   });
 });
 

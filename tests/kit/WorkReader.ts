@@ -148,6 +148,8 @@ async function start(
   if (isOnWorkPage) engine.ProjectMgr.isAlone = false;
   startRun(width, height, plat);
   await Promise.resolve();
+  // The number of the work would stand among the texts of every scene.
+  engine.PublicWatch.instance.observe.removeAllWatch('showWorkNum');
   // What no mode of the player shows yet is read without a view.
   for (let mode = 1; mode <= 6; mode++) {
     if (withoutViews || !engine.coreRegistry.has(mode)) engine.coreRegistry.set(mode, engine.PatientCore);

@@ -57,6 +57,8 @@ export interface LookSettings {
   /** Stands for the picture of a save that has none: an address, or a frame of the menu's sheet. */
   savePicture: string;
   menuButton: string;
+  /** What moves until the work is there: 10 by 10 cells of 170 by 204 pixels, down the columns. */
+  loadingSheet: string;
 }
 
 /** A published work, as the platform describes it. */
@@ -135,6 +137,7 @@ function localPlatform(origin: string): Environment {
       menuBackground: `${origin}/ui/menu.png`,
       savePicture: 'url:menu@no-picture',
       menuButton: `${origin}/ui/menu-button.png`,
+      loadingSheet: `${origin}/ui/loading.png`,
     },
     work: {
       project_id: '1',

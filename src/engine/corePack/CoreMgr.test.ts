@@ -5,7 +5,6 @@ import { fakeUpper } from '../../../tests/kit/fakeUpper';
 import { PlainCore } from '../../../tests/kit/PlainCore';
 import type { Stage } from '../../../tests/kit/Stage';
 import { ToolMgr } from '../../preview/ToolMgr';
-import { LSprite } from '../root/LSprite';
 import { PublicWatch } from '../root/PublicWatch';
 import { Timer } from '../root/Timer';
 import { NqCommon } from '../sal/NqCommon';
@@ -19,23 +18,11 @@ import { ScriptDataMgr } from './createScript/ScriptDataMgr';
 import { DataStore } from './data/DataStore';
 import { ProjectMgr } from './data/ProjectMgr';
 import { ChapterInfoList } from './file/ChapterInfoList';
-import { type ReadingHud, stageLayers } from './layer/stageLayers';
 import { NqModel } from './NqModel';
 
 let stage: Stage;
 /** Where the story wants to go: chapter, node and whether the work begins afresh. */
 let changes: unknown[][];
-
-class Hud extends LSprite {
-  isOpen = false;
-  initMenu(): void {}
-  showMenuView(): void {
-    this.isOpen = true;
-  }
-  updateStatus(): boolean {
-    return this.isOpen;
-  }
-}
 
 async function open(...options: Parameters<typeof openBareStage>): Promise<void> {
   stage = await openBareStage(...options);
@@ -44,16 +31,12 @@ async function open(...options: Parameters<typeof openBareStage>): Promise<void>
 }
 
 beforeEach(async () => {
-  stageLayers.customUIView = () => new Hud() as unknown as ReadingHud;
-  stageLayers.loadingView = () => new LSprite();
   await open();
 });
 
 afterEach(() => {
   NqCommon.model = NqModel.NORMAL;
   NqCommon.isRealPreview = false;
-  stageLayers.customUIView = undefined;
-  stageLayers.loadingView = undefined;
   closeBareStage(stage);
 });
 
@@ -82,10 +65,10 @@ async function play(...lines: string[]): Promise<PlainCore> {
 describe('the stage', () => {
   it('has its layers in place, and no loading screen in the live preview', async () => {
     const places = () => CoreMgr.instance.comCanvas!.childList.map(({ zIndex }) => zIndex);
-    expect(places()).toEqual([0, 1, 5, 2, 3, 4, 5, 5]);
+    expect(places()).toEqual([0, 0, 1, 5, 2, 3, 4, 5, 5]);
     NqCommon.isRealView = true;
     await reopen();
-    expect(places()).toEqual([0, 1, 2, 3, 4, 5, 5]);
+    expect(places()).toEqual([0, 0, 1, 2, 3, 4, 5, 5]);
   });
 
   it("stands still without the reader's attention, and is slower in the live preview", async () => {
@@ -125,16 +108,16 @@ describe('the stage', () => {
   it('opens the menu of a recording after five quick taps', async () => {
     NqCommon.model = NqModel.RECORD;
     await reopen();
-    const hud = CoreMgr.instance.customUIView as unknown as Hud;
+    const open = vi.spyOn(CoreMgr.instance.customUIView!, 'showMenuView');
     const taps = async (count: number) => {
       for (let left = count; left > 0; left--) await stage.tap(500, 900);
     };
     await taps(4);
     await stage.wait(1100);
     await taps(4);
-    expect(hud.isOpen).toBe(false);
+    expect(open).not.toHaveBeenCalled();
     await taps(1);
-    expect(hud.isOpen).toBe(true);
+    expect(open).toHaveBeenCalledTimes(1);
   });
 
   it('can be torn down and built again', async () => {
@@ -174,10 +157,9 @@ describe('the story', () => {
     CoreMgrFun.resumeGameView(second);
     await stage.frames(2);
     expect(core.view.lines.at(-1)).toBe('three');
-    const hud = CoreMgr.instance.customUIView as unknown as Hud;
-    hud.isOpen = true;
+    const isOpen = vi.spyOn(CoreMgr.instance.customUIView!, 'updateStatus').mockReturnValue(true);
     expect([await goOn(), CoreMgrFun.checkGameViewUpdate()]).toEqual(['three', false]);
-    hud.isOpen = false;
+    isOpen.mockReturnValue(false);
     expect(await goOn()).toBe('four');
   });
 
