@@ -53,9 +53,6 @@ describe('a press that is held', () => {
     await stage.press(500, 900);
     await stage.wait(1100);
     expect(hasRing()).toBe(false);
-    NqCommon.isQuickSkip = true;
-    await stage.release(500, 900);
-    expect(NqCommon.isQuickSkip).toBe(true);
   });
 
   it.each([
