@@ -106,8 +106,6 @@ const SPOKES = 14;
 /** A wheel with room for the menu button in it; each spoke is fainter than the one before. */
 function aroundButton(context: Context, width: number, height: number): void {
   context.strokeStyle = WHITE;
-  context.shadowColor = 'rgba(13, 18, 38, 0.7)';
-  context.shadowBlur = 4;
   context.lineWidth = 9;
   context.lineCap = 'round';
   for (let spoke = 0; spoke < SPOKES; spoke++) {

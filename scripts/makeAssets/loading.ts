@@ -1,5 +1,5 @@
-import { at, type Context, picture } from './draw';
 import { AMBER, EDGE, PAPER } from './skin/paper';
+import { defs, drawing, group, line, rect } from './svg';
 
 /** Cells of the sheet, which go down its columns. */
 const CELL = { width: 170, height: 204 };
@@ -12,35 +12,36 @@ const HALF = 66;
 const HEIGHT = 84;
 
 /** Half of a book, from its spine; it gets narrower while it turns, and lifts its outer edge. */
-function page(context: Context, width: number, lift = 0): void {
-  context.fillStyle = PAPER[0];
-  context.strokeStyle = EDGE;
-  context.lineWidth = 2;
-  context.beginPath();
-  context.moveTo(0, 0);
-  context.quadraticCurveTo(width * 0.5, -12 - lift, width, -lift);
-  context.lineTo(width, HEIGHT - lift);
-  context.quadraticCurveTo(width * 0.5, HEIGHT - 12 - lift, 0, HEIGHT);
-  context.closePath();
-  context.fill();
-  context.stroke();
+function page(width: number, lift = 0): string {
+  const [x, middle, top] = [width, width / 2, -lift].map(value => Math.round(value * 10) / 10);
+  const edge = `M0 0Q${middle} ${top - 12} ${x} ${top}V${HEIGHT + top}Q${middle} ${HEIGHT + top - 12} 0 ${HEIGHT}z`;
+  return `<path d="${edge}"/>`;
 }
 
-function book(context: Context, part: number): void {
-  context.fillStyle = AMBER;
-  context.beginPath();
-  context.roundRect(-HALF - 7, 6, 2 * HALF + 14, HEIGHT + 3, 8);
-  context.fill();
-  for (const side of [-1, 1]) page(context, side * HALF);
-  const turned = (1 - Math.cos(part * Math.PI)) / 2;
-  page(context, HALF * Math.cos(turned * Math.PI), 22 * Math.sin(turned * Math.PI));
+const book = [
+  rect(-HALF - 7, 6, 2 * HALF + 14, HEIGHT + 3, AMBER, 8),
+  page(-HALF),
+  page(HALF),
+  line(`M0 0V${HEIGHT}`, EDGE, 2),
+];
+
+function cell(at: number): string {
+  const x = Math.floor(at / SIDE) * CELL.width + CELL.width / 2;
+  const y = (at % SIDE) * CELL.height + (CELL.height - HEIGHT) / 2;
+  const turned = (1 - Math.cos((((at * PAGES) / CELLS) % 1) * Math.PI)) / 2;
+  const turning = page(HALF * Math.cos(turned * Math.PI), 22 * Math.sin(turned * Math.PI));
+  return group(`translate(${x} ${y})`, '<use href="#book"/>', turning);
 }
 
-/** A book whose pages turn until the work is there. */
-export const loadingSheet = picture(CELL.width * SIDE, CELL.height * SIDE, context => {
-  for (let cell = 0; cell < CELLS; cell++) {
-    const x = Math.floor(cell / SIDE) * CELL.width + CELL.width / 2;
-    const y = (cell % SIDE) * CELL.height + (CELL.height - HEIGHT) / 2;
-    at(context, x, y, () => book(context, ((cell * PAGES) / CELLS) % 1));
-  }
-});
+/** A book whose pages turn until the work is there. As lines and colours it weighs next to nothing. */
+export const loadingSheet = Buffer.from(
+  drawing(
+    CELL.width * SIDE,
+    CELL.height * SIDE,
+    'A book whose pages turn',
+    defs(`<g id="book">${book.join('')}</g>`),
+    `<g fill="${PAPER[0]}" stroke="${EDGE}" stroke-width="2">`,
+    ...Array.from({ length: CELLS }, (_, at) => cell(at)),
+    '</g>',
+  ),
+);

@@ -106,6 +106,7 @@ writeLook('scenes/sheet', sheet.table);
 writeLook('role-card', roleCard.table);
 write('pictures/role-card/atlas.png', roleCard.picture);
 write('ui/loading.png', loadingSheet);
+write('ui/loading.svg', loadingSheet);
 write('ui/name-plate.png', namePlate);
 writeLook('system', systemLook);
 write('ui/sounds/click.mp3', click);

@@ -137,7 +137,7 @@ function localPlatform(origin: string): Environment {
       menuBackground: `${origin}/ui/menu.png`,
       savePicture: 'url:menu@no-picture',
       menuButton: `${origin}/ui/menu-button.png`,
-      loadingSheet: `${origin}/ui/loading.png`,
+      loadingSheet: `${origin}/ui/loading.svg`,
     },
     work: {
       project_id: '1',
