@@ -70,6 +70,8 @@ export async function rest(reader: WorkReader, isSeen = true): Promise<Stop> {
     await reader.stage.wait(REST);
     // An illustration without a text goes by itself.
   } while (!reader.isWaiting);
+  // The hint of a gesture never rests.
+  reader.engine.CoreMgr.instance._WaitOperator!.alpha = 0;
   return {
     place: placeOf(reader),
     progress: progressOf(reader),
