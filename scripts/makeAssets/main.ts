@@ -105,7 +105,6 @@ write('ui/scenes/sheet.png', sheet.picture);
 writeLook('scenes/sheet', sheet.table);
 writeLook('role-card', roleCard.table);
 write('pictures/role-card/atlas.png', roleCard.picture);
-write('ui/loading.png', loadingSheet);
 write('ui/loading.svg', loadingSheet);
 write('ui/name-plate.png', namePlate);
 writeLook('system', systemLook);
