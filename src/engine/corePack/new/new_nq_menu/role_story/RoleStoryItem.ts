@@ -1,7 +1,7 @@
 import { NqEvent } from '../../common/NqEvent';
-import { NqComponent } from '../../components/NqComponent';
 import type { NqLabel } from '../../new_nq_ui/NqLabel';
 import type { NqSprite } from '../../new_nq_ui/NqSprite';
+import { RowItem } from '../RowItem';
 
 export interface RoleStoryEntry {
   roleId: string;
@@ -15,25 +15,12 @@ export interface RoleStoryEntry {
 const WHITE = '255,255,255,255';
 
 /** A role in the list of those who have a story. */
-export class RoleStoryItem extends NqComponent {
-  /** Its row in the list. */
-  $itemIndex = 0;
+export class RoleStoryItem extends RowItem {
   /** Its picture is there, or can't be had; before that it takes no taps. */
   isActive = false;
 
-  override onAddToStage(): void {
-    this.registEvent();
-    this.noticeLoadComplete();
-  }
-
-  /** It may come on the stage more than once. */
-  registEvent(): void {
-    this.removeClick(this.notifyClickItem, this);
-    this.click(this.notifyClickItem, this);
-  }
-
-  notifyClickItem(): void {
-    if (this.isActive) this.dispatchWith(NqEvent.UIEVENT.SELECT_ITEM, this.$itemIndex);
+  override notifyClickItem(): void {
+    if (this.isActive) super.notifyClickItem();
   }
 
   renderData({ src, name, mask }: RoleStoryEntry): void {

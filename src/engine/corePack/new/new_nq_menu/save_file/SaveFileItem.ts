@@ -3,11 +3,10 @@ import { replaceEffectText } from '../../../../utils/textCodes';
 import type { BacklogItem } from '../../../data/ReplayViewData';
 import { EndTimeUtil } from '../../../ending/Mgr/EndTimeUtil';
 import type { StoredRecord } from '../../../SaveLoad/SaveRecord';
-import { NqEvent } from '../../common/NqEvent';
 import type { NqNode } from '../../components/Nq';
-import { NqComponent } from '../../components/NqComponent';
 import type { NqSprite } from '../../new_nq_ui/NqSprite';
 import type { NqStoryLabel } from '../../new_nq_ui/NqStoryLabel';
+import { RowItem } from '../RowItem';
 
 /** Design pixels, for a label that has no size of its own. */
 const FONT_SIZE = 40;
@@ -16,24 +15,10 @@ const withSpeaker = (name: string | undefined, text: string) =>
   name?.trim() && text ? `【${name}】\n${text}` : text;
 
 /** A save in a list: its picture, its chapter, the lines that led up to it and its time. */
-export class SaveFileItem extends NqComponent {
-  /** Its row in the list. */
-  $itemIndex = 0;
-
+export class SaveFileItem extends RowItem {
   override onAddToStage(): void {
-    this.registEvent();
-    this.noticeLoadComplete();
+    super.onAddToStage();
     this._show('cover', false);
-  }
-
-  /** It may come on the stage more than once. */
-  registEvent(): void {
-    this.removeClick(this.notifyClickItem, this);
-    this.click(this.notifyClickItem, this);
-  }
-
-  notifyClickItem(): void {
-    this.dispatchWith(NqEvent.UIEVENT.SELECT_ITEM, this.$itemIndex);
   }
 
   /** What it shows already isn't drawn again. */

@@ -1,10 +1,9 @@
 import { charactersOf } from '../../../../root/textMarkup';
-import { NqEvent } from '../../common/NqEvent';
 import type { NqNode } from '../../components/Nq';
-import { NqComponent } from '../../components/NqComponent';
 import type { NqLabel } from '../../new_nq_ui/NqLabel';
 import type { NqSprite } from '../../new_nq_ui/NqSprite';
 import type { NqStoryLabel } from '../../new_nq_ui/NqStoryLabel';
+import { RowItem } from '../RowItem';
 import { RowType, type StoryRow } from './storyRow';
 
 const SKINS: Record<number, string> = {
@@ -15,10 +14,7 @@ const SKINS: Record<number, string> = {
 };
 
 /** A line of the backlog. Its voice can be heard once more. */
-export class StoryBackItem extends NqComponent {
-  /** Its row in the list. */
-  $itemIndex = 0;
-
+export class StoryBackItem extends RowItem {
   override onAddToStage(): void {
     this.noticeLoadComplete();
   }
@@ -41,10 +37,6 @@ export class StoryBackItem extends NqComponent {
     if (voice && button) words.maxWidth -= button.width;
     words.text = text;
     words.showStory();
-  }
-
-  notifyClickItem(): void {
-    this.dispatchWith(NqEvent.UIEVENT.SELECT_ITEM, this.$itemIndex);
   }
 
   private _part<Part extends NqNode>(id: string): Part | undefined {

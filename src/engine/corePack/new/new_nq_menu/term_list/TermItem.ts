@@ -1,6 +1,5 @@
-import { NqEvent } from '../../common/NqEvent';
-import { NqComponent } from '../../components/NqComponent';
 import type { NqLabel } from '../../new_nq_ui/NqLabel';
+import { RowItem } from '../RowItem';
 
 export interface TermEntry {
   /** Its place among the work's terms. */
@@ -14,25 +13,7 @@ export interface TermEntry {
 }
 
 /** A term in the list of all of them. Those that the reader hasn't met yet show no more than their number. */
-export class TermItem extends NqComponent {
-  /** Its row in the list. */
-  $itemIndex = 0;
-
-  override onAddToStage(): void {
-    this.registEvent();
-    this.noticeLoadComplete();
-  }
-
-  /** It may come on the stage more than once. */
-  registEvent(): void {
-    this.removeClick(this.notifyClickItem, this);
-    this.click(this.notifyClickItem, this);
-  }
-
-  notifyClickItem(): void {
-    this.dispatchWith(NqEvent.UIEVENT.SELECT_ITEM, this.$itemIndex);
-  }
-
+export class TermItem extends RowItem {
   /** Call it once: it builds the row. */
   renderData({ index, name, content, lock }: TermEntry): void {
     this.skinName = lock ? 'term_list_item_lock' : 'term_list_item_unlock';
