@@ -123,7 +123,10 @@ export class WaitOperator extends LSprite implements GestureWait {
   override __update(): void {
     super.__update();
     const wait = this._condition;
-    if (wait && (wait.finish || CoreMgr.instance.core?.current_cmd !== wait)) this._end();
+    if (!wait) return;
+    if (wait.finish || CoreMgr.instance.core?.current_cmd !== wait) this._end();
+    // A scene that was open meanwhile lets go of it at its end.
+    else NqCommon.stopQuick = true;
   }
 
   override dispose(): void {
