@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import type { Mode } from '../works/writer/Chapter';
-import { choice } from '../works/writer/flow';
+import { choice, waitFor } from '../works/writer/flow';
 import { illustration } from '../works/writer/scenery';
 import { Work } from '../works/writer/Work';
 import { openWork } from './kit/WorkReader';
@@ -55,3 +55,24 @@ it.each<Mode>(['scene', 'bust', 'phone'])(
     expect(covered).toEqual([]);
   },
 );
+
+it('a chat comes down again behind its options where no message follows', async () => {
+  const work = new Work('Chat');
+  const fox = work.role('Fox', { stands: 'left' });
+  const lines = Array.from({ length: 12 }, (_, at) => fox.says(`${at}.`));
+  const gesture = waitFor({ type: 'tap', leadsTo: [] }, { type: 'hold', leadsTo: [] });
+  work.chapter('Main', { mode: 'chat' }).tells(...lines, choice({ A: [], B: [] }), gesture);
+  const reader = await openWork(work, { width: 270, height: 480, drawsOnDemand: true });
+  while (reader.options().length === 0) await reader.tap();
+  await reader.choose('A');
+  const screen = async () => {
+    await reader.stage.wait(REST);
+    return reader.stage.pixels().toString('base64');
+  };
+  const before = await screen();
+  await reader.bookmark(0);
+  await reader.openBookmark(0);
+  const isSame = (await screen()) === before;
+  reader.close();
+  expect(isSame).toBe(true);
+});

@@ -29,6 +29,9 @@ const KEPT_CODES: ReadonlySet<number> = new Set([
   ScriptCode.COMPARE_IF,
 ]);
 
+/** The reader stays there, and the chat gets no message. */
+const SILENT_CODES: ReadonlySet<number> = new Set([ScriptCode.SHOW_SCENE, ScriptCode.WAIT_OPERATE]);
+
 type StoreForm = ReturnType<BaseDataStore['getSaveData']>;
 
 /** Tells a chapter as a chat, with the messages of the chapters before it above its own. */
@@ -62,6 +65,11 @@ export class ChatCore extends BaseCore {
       this.beginWithHint();
     else if (selectIndex != null) this.viewMgr.setListSpringOff();
     super.startRun(sid, isRead, selectIndex);
+  }
+
+  override startNode(node: CmdSquecence, isRead?: boolean, selectIndex?: number | string | null): void {
+    if (SILENT_CODES.has(node.core?.[0]?.code ?? 0)) this.viewMgr.list.settle();
+    super.startNode(node, isRead, selectIndex);
   }
 
   /** A linked chapter goes on in the same chat, with a title of its own. */
