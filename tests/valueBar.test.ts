@@ -3,7 +3,7 @@ import type { BarSettings } from '../works/writer/bar';
 import type { Mode } from '../works/writer/Chapter';
 import { choice } from '../works/writer/flow';
 import { chat, pictureBook, post } from '../works/writer/looks';
-import { valueBar } from '../works/writer/scenery';
+import { background, valueBar } from '../works/writer/scenery';
 import type { Part } from '../works/writer/script';
 import type { NumberValue } from '../works/writer/values';
 import { Work } from '../works/writer/Work';
@@ -32,7 +32,7 @@ async function read(
   tell: (trust: NumberValue, work: Work) => Part[],
   { mode = 'scene', settings, screen }: Told = {},
 ): Promise<WorkReader> {
-  const work = new Work('Trust');
+  const work = new Work('Trust', { material: new URL('../works/snowyNight/', import.meta.url) });
   const bar = { start: 20, left: TITLE, isCounted: true, sections: SECTIONS, ...settings };
   const trust = work.barNumber('Trust', bar);
   const look = { chat: chat('Fox'), pictureBook, article: post({ title: 'Post', author: 'Fox' }) };
@@ -105,6 +105,22 @@ describe('a bar that the story holds on show', () => {
     while (reader.line() !== 'Four.') await reader.tap();
     await rest();
     expect(isShown()).toBe(false);
+  });
+
+  it('is gone after a load when its end had not begun', async () => {
+    const end = (work: Work) => [
+      background(work.background('hut.svg'), { entry: 'dissolve' }),
+      valueBar(false),
+      'Three.',
+    ];
+    await read((_trust, work) => [valueBar(true), 'One.', ...end(work)]);
+    await tap();
+    await reader.stage.frames(3);
+    expect([isShown(), reader.core.current_sq?.waitingBefore.length]).toEqual([true, 1]);
+    await reader.bookmark(1);
+    await reader.openBookmark(1);
+    await rest();
+    expect([reader.line(), isShown()]).toEqual(['Three.', false]);
   });
 
   it('is gone when the work begins again', async () => {

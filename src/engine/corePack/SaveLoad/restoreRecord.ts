@@ -28,6 +28,7 @@ import { fetchChapter, isUnknownChapter } from './fetchChapter';
 import type { SavedBar, StoredRecord } from './SaveRecord';
 
 const MUSIC_CHANNEL = 0;
+const SWITCHES = new Set<number>([ScriptCode.VAR_SUSPENSION_SWITCH, ScriptCode.SCENE_SUSPENSION_SWITCH]);
 /** Snapshot lists without a snapshot. */
 const EMPTY_LISTS: readonly unknown[] = ['[]', '[[]]'];
 
@@ -193,11 +194,18 @@ function keepValues({ curSid, whileStack }: StoredRecord): void {
  * pictures take up theirs in between.
  */
 function changeValues(core: BaseCore, sid: string, count: number): void {
-  for (const command of core.getCmd(sid)!.getBeforeCmd()?.slice(-count) ?? []) {
+  for (const command of waitingCommands(core, sid, count)) {
     if (ScriptMaker.isVarCmd(command.code)) core.runEvent(command);
     else if (isImageCommand(command.code)) (command as ImageEvent).settle();
   }
 }
+
+/** Nor does the rebuilt screen have the value bar and the scene button, which the save has as they were. */
+const waitingSwitches = (core: BaseCore, { curSid, waitingSide }: StoredRecord): BaseEvent[] =>
+  waitingSide ? waitingCommands(core, curSid, waitingSide).filter(({ code }) => SWITCHES.has(code)) : [];
+
+const waitingCommands = (core: BaseCore, sid: string, count: number): BaseEvent[] =>
+  core.getCmd(sid)!.getBeforeCmd()?.slice(-count) ?? [];
 
 /** The story was saved before its line was told: that happens now, and is part of the path to the screen. */
 function tellFirst(core: BaseCore, record: StoredRecord): void {
@@ -218,6 +226,7 @@ function nearSid({ decodeCoreData }: BaseCore, sid: string): string {
 /** The view calls back when the screen stands; only then the core goes on with music and scenes. */
 async function rebuildScreen(core: BaseCore, record: StoredRecord): Promise<void> {
   let restored: Promise<void> | undefined;
+  const switches = waitingSwitches(core, record);
   await new Promise<void>((resolve, reject) => {
     const finish = () => {
       // The load was given up.
@@ -227,6 +236,7 @@ async function rebuildScreen(core: BaseCore, record: StoredRecord): Promise<void
         if (waitingSide) keepValues(record);
         restoreValueBar(progressView);
         restoreAround(record);
+        for (const command of switches) core.runEvent(command);
         resolve();
       } catch (error) {
         reject(error);
