@@ -42,7 +42,8 @@ const MAIN_VALUE = 0;
 const MENU_LAYER = 11;
 const DIALOG_LAYER = 12;
 const ALERT_LAYER = 13;
-const NUMBER_LAYER = 999;
+/** Below the menu, whose pages have their back button in that corner. */
+const NUMBER_LAYER = 10;
 
 // biome-ignore lint/suspicious/noExplicitAny: every notice has arguments of its own
 type Watcher = (...args: any[]) => void;

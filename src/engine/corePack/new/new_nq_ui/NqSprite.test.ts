@@ -3,6 +3,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { coloredPicture } from '../../../../../tests/kit/coloredPicture';
 import { type MarkupStage, openMarkupStage, registerMarkup } from '../../../../../tests/kit/markup';
 import { host } from '../../../sal/host';
+import { beginLeisure } from '../../../utils/leisure';
 import { Render } from '../components/Render';
 import { NqSpriteSheetMgr } from '../sprite_sheet/NqSpriteSheetMgr';
 import { NqSprite } from './NqSprite';
@@ -50,6 +51,8 @@ function colorAt(x: number, y: number): string {
 
 it('shows frames of a sheet in their boxes, and whole pictures after them', async () => {
   expect(await load('<dataSource name="s" imgUrl="http://a/s.png" jsonUrl="http://a/s.json"/>')).toBe(1);
+  beginLeisure();
+  await opened.stage.frames(3);
   const sprite = opened.show(new NqSprite());
   const loaded = vi.fn();
   sprite.addEventListener('loadcomplete', loaded);

@@ -3,6 +3,7 @@ import { ResMgr } from '../../../LoadAssets/ResMgr';
 import { ResourceType } from '../../../LoadAssets/Resource';
 import { Timer } from '../../../root/Timer';
 import type { Callback } from '../../../utils/Handler';
+import { atLeisure } from '../../../utils/leisure';
 import { UtilFun } from '../../../utils/UtilFun';
 import { NqSpriteSheetData, type SheetFrame } from './NqSpriteSheetData';
 
@@ -15,7 +16,10 @@ export class NqSpriteSheetMgr {
   /** Raises "loaded_sprite_sheet" with the name of a sheet. */
   static readonly observer = new EventListener();
 
-  /** Sees to it that a sheet is loaded. One that can't be had has no frames, and holds nobody back. */
+  /**
+   * Sees to it that a sheet is known. One that can't be had has no frames, and holds nobody back. Its picture is
+   * fetched ahead when there is time; whoever shows a frame before doesn't wait for that.
+   */
   static registSheet(name: string, src: string, jsonUrl: string, callback: SheetCallback): void {
     const known = NqSpriteSheetMgr.dic.get(name);
     if (known) {
@@ -23,20 +27,15 @@ export class NqSpriteSheetMgr {
       return;
     }
     const sheet = new NqSpriteSheetData(name, src);
-    let missing = 2;
-    const arrive = () => {
-      if (--missing > 0) return;
-      callback(sheet);
-      NqSpriteSheetMgr.observer.dispatch('loaded_sprite_sheet', name);
-    };
     UtilFun.request(jsonUrl, 'get', 'json', (_status, table) => {
       sheet.status = 1;
       if (table?.frames) sheet.init(table);
       else console.warn(`sprite sheet ${name} has no frame table`);
       NqSpriteSheetMgr.dic.set(name, sheet);
-      arrive();
+      callback(sheet);
+      NqSpriteSheetMgr.observer.dispatch('loaded_sprite_sheet', name);
     });
-    ResMgr.instance.loadResArr([src], ResourceType.TEXTURE, arrive);
+    atLeisure(() => ResMgr.instance.loadResArr([src], ResourceType.TEXTURE, () => {}));
   }
 
   static sheetLoadOver(name: string): boolean {
