@@ -25,6 +25,14 @@ function setUp() {
 }
 
 describe('ActionRunner', () => {
+  it('brings an action to its target that ends between two frames', async () => {
+    const { box, ends, run } = setUp();
+    run('fade', action('fadeTo', { duration: 1, opacity: 0.4 }), 0);
+    run('move', action('moveTo', { targetX: 30, targetY: 0 }), 2);
+    await Promise.resolve();
+    expect([box.opacity, box.x, ends]).toEqual([0.4, 30, ['fade', 'move']]);
+  });
+
   it('runs actions of different kinds side by side and tells each end once', () => {
     const { runner, box, ends, run } = setUp();
     box.setPosition(100, 0);

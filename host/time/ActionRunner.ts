@@ -77,8 +77,14 @@ export class ActionRunner {
     for (let i = 0; i < runs.length; i++) {
       const run = runs[i];
       if (isOver(run)) continue;
-      if (timeOf(run, now) >= run.step.duration) ended.push(run);
-      else runs[kept++] = run;
+      const time = timeOf(run, now);
+      if (time < run.step.duration) {
+        runs[kept++] = run;
+        continue;
+      }
+      // One that ends between two frames hasn't come to its target yet.
+      run.step.play(run.element, time, run.owned);
+      ended.push(run);
     }
     runs.length = kept;
     // Each run leaves the list before its callback, which may start, stop or throw.
