@@ -1,8 +1,9 @@
+import { CoreType } from '../config/CoreType';
 import { type Arrival, type Comer, type ScreenPart, takenOff } from '../corePack/core/takenOff';
 import type { CommandRecord } from '../corePack/createScript/chapterScript';
 import { ScriptCode } from '../corePack/createScript/ScriptCode';
 import type { ChainEntry, ScriptChain } from './ScriptChain';
-import type { ShownNodes } from './ShownNodes';
+import { isEmptyBubble, type ShownNodes, textOf } from './ShownNodes';
 
 const PARTS: Record<number, ScreenPart | undefined> = {
   [ScriptCode.SHOW_TEXT]: 'speech',
@@ -10,8 +11,11 @@ const PARTS: Record<number, ScreenPart | undefined> = {
   [ScriptCode.SHOW_ASIDE]: 'narration',
 };
 
-/** Side commands that take something off the screen. */
+/** What takes something off the screen. */
 const COMERS: Record<number, Comer | undefined> = {
+  [ScriptCode.SHOW_TEXT]: 'show_text',
+  [ScriptCode.SHOW_CG]: 'show_cg',
+  [ScriptCode.SHOW_ASIDE]: 'show_aside',
   [ScriptCode.CHANGE_BG]: 'change_bg',
   [ScriptCode.CHANGE_FG]: 'change_fg',
   [ScriptCode.ROLE_FADE_OUT]: 'role_fade_out',
@@ -29,10 +33,14 @@ export function stillShown({ chain, entries }: ShownNodes): ChainEntry[] {
     // Roles leave behind their line, everything else comes before it.
     const exits = entry.side.filter(({ code }) => code === ScriptCode.ROLE_FADE_OUT);
     if (entry !== last) takeOff(gone, chain, entry, exits);
-    if (open.delete(entry) && !gone.has(PARTS[entry.main?.code ?? 0]!)) kept.unshift(entry);
+    const isGone = gone.has(PARTS[entry.main?.code ?? 0]!);
+    if (open.delete(entry) && !isGone) kept.unshift(entry);
     if (open.size === 0) break;
     const others = entry.side.filter(command => !exits.includes(command));
-    takeOff(gone, chain, entry, others);
+    // What has gone since had taken the texts before it along; what is kept does so when it's shown.
+    takeOff(gone, chain, entry, isGone && !isEmptyBubble(entry) ? [entry.main!, ...others] : others);
+    // A chat's lines are messages, which stay.
+    if (chain.mode === CoreType.CHATCORE) gone.delete('speech');
   }
   return kept;
 }
@@ -52,6 +60,7 @@ function takeOff(
 
 function arrivalAt(chain: ScriptChain, entry: ChainEntry, code: number): Arrival {
   const before = chain.before(entry);
+  if (code === entry.main?.code) return { hasText: textOf(entry) !== '' };
   if (code === ScriptCode.CHANGE_BG)
     return { isOther: chain.backgroundAt(before) !== chain.backgroundAt(entry) };
   return { isOther: chain.foregroundAt(before) !== chain.foregroundAt(entry) };
