@@ -1,6 +1,6 @@
 import { afterEach, describe, expect, it } from 'vitest';
 import type { Mode } from '../works/writer/Chapter';
-import { choice } from '../works/writer/flow';
+import { choice, goTo, offerChapters } from '../works/writer/flow';
 import { background, music } from '../works/writer/scenery';
 import { Work } from '../works/writer/Work';
 import { openWork, type WorkReader } from './kit/WorkReader';
@@ -83,5 +83,91 @@ describe.each(MODES)('a choice that is made again: %s', mode => {
     await openPage('Left 4');
     await chooseOnPage(option);
     expect(state()).toEqual(expected);
+  });
+});
+
+describe.each(MODES)('a chapter that was chosen: %s', mode => {
+  it('makes room for another one, and is in no save any more', async () => {
+    const work = new Work('Ways');
+    const steps = work.number('steps');
+    const shore = work.chapter('Shore', { mode });
+    const [sea, hill] = [work.chapter('Sea'), work.chapter('Hill')];
+    const ann = work.role('Ann', { stands: 'left', picture: work.figure('ann.png') });
+    shore.tells(steps.set(1), ann.says('Sand.'), offerChapters([sea, hill]));
+    sea.tells(steps.add(10), 'Waves.', 'Foam.');
+    hill.tells(steps.add(100), 'Grass #V[0].', 'Stones.');
+    const options = { drawsOnDemand: true, files: picturesOf(work) };
+    const read = async (title: string) => {
+      reader = await openWork(work, options);
+      while (reader.options().length === 0) await reader.tap();
+      await reader.choose(title);
+    };
+    await read('Hill');
+    const expected = state();
+    reader.close();
+    await read('Sea');
+    await reader.tap();
+    await openPage('Hill');
+    await chooseOnPage('Hill');
+    await reader.until(() => reader.sees('Grass'));
+    await reader.stage.wait(1000);
+    expect(state()).toEqual(expected);
+    await reader.bookmark(0);
+    await reader.tap();
+    await reader.openBookmark(0);
+    expect(state()).toMatchObject({
+      shown: 'Grass 101.',
+      values: expected.values,
+      backlog: expected.backlog,
+    });
+  });
+});
+
+describe('the page with the last choice', () => {
+  const work = new Work('Door');
+  const [hall, yard] = [work.chapter('Hall'), work.chapter('Yard')];
+  hall.tells('A door.', choice({ Open: ['Cold.'], Wait: ['Still.'] }), goTo(yard));
+  yard.tells('Snow.', 'Trees.');
+
+  it('says when there is none, and leaves the story held only while it is open', async () => {
+    reader = await openWork(work);
+    const { observe } = reader.engine.CustomFunc.instance;
+    observe.notice(PAGE, 1);
+    await reader.until(() => reader.sees('还没有可以重新选择的选项'));
+    observe.notice(PAGE);
+    expect(reader.engine.CoreMgrFun.checkGameViewUpdate()).toBe(true);
+    await reader.tap();
+    expect(reader.options()).toEqual(['Open', 'Wait']);
+  });
+
+  it('asks again for a chapter that has not come', async () => {
+    let isLost = false;
+    reader = await openWork(work, {
+      trouble: url => (isLost && url.includes('chapter_1') ? 404 : undefined),
+    });
+    for (const option of [undefined, 'Open', undefined]) await reader.next(option);
+    expect(reader.line()).toBe('Snow.');
+    isLost = true;
+    reader.engine.CustomFunc.instance.observe.notice(PAGE, 1);
+    await reader.until(() => reader.sees('请检查网络后重试'));
+    isLost = false;
+    await reader.stage.tapText('重试');
+    await reader.until(() => reader.stage.find('Wait', true));
+    await reader.stage.wait(1000);
+    await chooseOnPage('Wait');
+    expect(reader.line()).toBe('Still.');
+  });
+
+  it('takes one answer of a reader who taps and leaves in a hurry, also after the end', async () => {
+    reader = await openWork(work);
+    await reader.read('Open');
+    expect(reader.hasEnded).toBe(true);
+    await openPage('Wait');
+    const { x, y } = reader.stage.find('Wait', true)!;
+    for (let tap = 0; tap < 3; tap++) await reader.stage.tap(x, y);
+    await reader.stage.frames(20);
+    reader.engine.CustomFunc.instance.observe.notice('close_all');
+    await reader.until(() => !reader.hasEnded && reader.line() === 'Still.');
+    expect(await reader.read()).toEqual(['Still.', 'Snow.', 'Trees.']);
   });
 });

@@ -13,6 +13,7 @@ export { ErrorNetworkView } from '../../src/engine/corePack/customUI/ErrorNetwor
 export { DataStore } from '../../src/engine/corePack/data/DataStore';
 export { ProjectMgr } from '../../src/engine/corePack/data/ProjectMgr';
 export { ReplayViewData } from '../../src/engine/corePack/data/ReplayViewData';
+export { choicePoints } from '../../src/engine/corePack/ending/storeBack/choicePoints';
 export { RoleStoreRestoreData } from '../../src/engine/corePack/roleStore/RoleStoreRestoreData';
 export { SaveLoad } from '../../src/engine/corePack/SaveLoad/SaveLoad';
 export { GloablData } from '../../src/engine/decodeChapterData/GloablData';

@@ -10,6 +10,7 @@ export interface Stop {
   readonly progress: string;
   /** Compared part by part; the names are for people. */
   readonly state: Record<string, unknown>;
+  readonly options: readonly string[];
   /** Nothing is drawn where a picture isn't asked for. */
   readonly picture?: Buffer;
 }
@@ -58,9 +59,11 @@ function pathOf({ decodeCoreData, currentSid }: WorkReader['core']): unknown {
   const counts = (part: { sid?: string; value?: unknown[]; childPlot?: unknown[] } | null) =>
     part?.sid !== currentSid && part?.sid !== JUMP_CHAPTER && (part?.value?.length !== 0 || part.childPlot);
   return JSON.parse(decodeCoreData?.getWay() ?? 'null', (name, part) => {
-    // The screens with which rounds began are seen in the picture.
-    if (name === 'round') return undefined;
-    return Array.isArray(part) ? part.filter(counts) : part;
+    // The screens with which rounds began, and the values that lines were told with, are seen in the picture.
+    if (name === 'round' || name === 'told') return undefined;
+    const list = Array.isArray(part) ? part.filter(counts) : part;
+    // Where something was taken back, an empty list may be left.
+    return list?.length === 0 && name !== 'value' ? undefined : (list ?? undefined);
   });
 }
 
@@ -76,6 +79,7 @@ export async function rest(reader: WorkReader, isSeen = true): Promise<Stop> {
     place: placeOf(reader),
     progress: progressOf(reader),
     state: stateOf(reader),
+    options: reader.options(),
     picture: isSeen ? reader.stage.pixels() : undefined,
   };
 }

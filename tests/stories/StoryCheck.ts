@@ -17,6 +17,8 @@ const PACES = [0, 0, 1, 3, 8, 20, 60];
 const FREE_SPOT = { x: 1 / 27, y: 1 / 4 };
 /** When nothing has changed for so many frames, nothing will. */
 const PATIENCE = 900;
+/** Until the page with the last choice stands, in milliseconds. */
+const SLOW = 3000;
 /** How many steps the second reader goes on. */
 const AHEAD = 5;
 
@@ -68,7 +70,9 @@ export class StoryCheck {
     const { _moments: left } = this;
     for (let count = Math.min(moments, left.length); count > 0; count--) {
       const [moment] = left.splice(this._chance.below(left.length), 1);
-      const failure = await this._watch(moment.name, () => this._goOn(moment));
+      const failure =
+        (await this._watch(moment.name, () => this._goOn(moment))) ??
+        (await this._watch(`back to the last choice after ${moment.name}`, () => this._goBack(moment)));
       if (failure) return failure;
     }
     return undefined;
@@ -144,18 +148,65 @@ export class StoryCheck {
     return undefined;
   }
 
-  /** Opens a second reader where the first one left. */
-  private async _goOn({ kept, isBookmark, at: left }: Moment): Promise<Omit<Failure, 'moment'> | undefined> {
+  private async _load({ kept, isBookmark }: Moment): Promise<WorkReader> {
     const reader = await this._open(kept);
     // The offer to start over lies over the story.
     reader.engine.CoreMgrFun.closeAutoReadTips();
     if (isBookmark) await reader.openBookmark(0);
-    let found = await rest(reader);
+    return reader;
+  }
+
+  /** Opens a second reader where the first one left. */
+  private async _goOn(moment: Moment): Promise<Omit<Failure, 'moment'> | undefined> {
+    const reader = await this._load(moment);
+    const found = await rest(reader);
+    return this._readAlike(reader, found, this._stopLike(found, moment));
+  }
+
+  /**
+   * He looks at his last choice and leaves it as it was; then he makes it once more, in the same way: the story must go on
+   * as it has before.
+   */
+  private async _goBack(moment: Moment): Promise<Omit<Failure, 'moment'> | undefined> {
+    const reader = await this._load(moment);
+    const before = await rest(reader);
+    const { stage, engine } = reader;
+    const sid = await lookBack(reader);
+    engine.CustomFunc.instance.observe.notice('close_all');
+    const after = await rest(reader);
+    const changed = differences(after, before);
+    if (changed.length > 0) return { differences: changed, pictures: [before.picture, after.picture] };
+    const made = this._stops.filter(({ state, options }) => state.node === sid && options.length > 0);
+    const at = this._stops.indexOf(made[0]);
+    const option = this._options[at];
+    // In chapters that are read twice nobody knows which time it was.
+    if (made.length !== 1 || option === undefined) return undefined;
+    const title = made[0].options[option];
+    // The story behind the page may offer the same.
+    if (before.options.includes(title)) return undefined;
+    await lookBack(reader);
+    const { core } = reader;
+    await stage.tapText(title, true);
+    await reader.until(() => reader.core !== core && !reader.options().includes(title));
+    return this._readAlike(reader, await rest(reader), at + 1);
+  }
+
+  /** The stop at which a reader is who has left at a moment. */
+  private _stopLike(found: Stop, { at: left }: Moment): number {
     // The automatic save stands at the last stop, and between two rounds the next one may seem to have come.
     const near = this._stops.slice(Math.max(left - 2, 0), left + 2);
     // Rounds that are told alike differ in their number alone.
     const count = (stop: Stop) => changedState(found, stop).length + (stop.place === found.place ? 0 : 0.5);
-    const start = this._stops.indexOf(near.toSorted((one, other) => count(one) - count(other))[0]);
+    return this._stops.indexOf(near.toSorted((one, other) => count(one) - count(other))[0]);
+  }
+
+  /** Goes on from a stop for some steps, and compares. */
+  private async _readAlike(
+    reader: WorkReader,
+    first: Stop,
+    start: number,
+  ): Promise<Omit<Failure, 'moment'> | undefined> {
+    let found = first;
     const end = Math.min(start + AHEAD, this._stops.length - 1);
     for (let at = start; ; at++) {
       const expected = this._stops[at];
@@ -213,3 +264,13 @@ const readOn = (reader: WorkReader, option?: number) =>
 
 const sumOf = (text: string) =>
   [...text].reduce((sum, letter) => (sum * 31 + letter.charCodeAt(0)) % 65521, 1);
+
+/** Opens the page with the last choice. Answers its node; nothing when there is none to go back to. */
+async function lookBack({ engine, stage, core }: WorkReader): Promise<string | undefined> {
+  const { CustomFunc, GloablData, choicePoints } = engine;
+  const way = JSON.parse(core.decodeCoreData?.getWay() ?? '[]');
+  const sid = choicePoints(way, GloablData.instance._allDataStore)[0]?.curSid;
+  CustomFunc.instance.observe.notice('store_back_view', 1);
+  await stage.wait(SLOW);
+  return sid;
+}

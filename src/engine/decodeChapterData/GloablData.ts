@@ -10,6 +10,8 @@ import { isChildChapter } from './childChapters';
 import { decoderRegistry } from './decoderRegistry';
 import type { ADecodeViewBase } from './exeCmdCore/ADecodeViewBase';
 
+const MUSIC = 0;
+
 /** The story's variables as they are saved, with what else a story needs that goes on from there. */
 export type VariableSnapshot = object & {
   /** The state of the button that opens a system scene. */
@@ -18,6 +20,8 @@ export type VariableSnapshot = object & {
   whileStack?: SavedLoop[];
   /** The last line of the backlog, by its number. */
   told?: number;
+  /** The music; null in silence. */
+  bgm?: SavedMusic | null;
 };
 
 export interface SnapshotEntry {
@@ -108,8 +112,12 @@ export class GloablData {
     value.isShowSceneBtn = NqCommon.isShowSceneButton;
     // A loop that has just been entered is entered again.
     value.whileStack ??= upper.coreMgr?.core?.saveWhileStack().filter(loop => loop.sid !== sid);
-    value.told = upper.replayViewData?.told;
-    let entry = group.find(each => each.sid === sid);
+    value.told = upper.replayViewData.told;
+    value.bgm = copyOf(upper.audioMgr.getAudioSrc(MUSIC) ?? null);
+    // A choice may be on offer once more: how it was made the last time stays known until it's made.
+    const isSameTime = ({ isDiff: isMade, value: { told } }: SnapshotEntry) =>
+      isDiff || !isMade || told === undefined || told === value.told;
+    let entry = group.findLast(each => each.sid === sid && isSameTime(each));
     if (entry) entry.value = value;
     else {
       entry = { sid, value };
@@ -133,7 +141,7 @@ export class GloablData {
 
   /** A copy of the node's snapshot, when the chapter being read has one. */
   getDataStoreBySid(sid: string): VariableSnapshot | null {
-    const entry = this._allDataStore.at(-1)?.find(each => each.sid === sid);
+    const entry = this._allDataStore.at(-1)?.findLast(each => each.sid === sid);
     return entry ? copyOf(entry.value) : null;
   }
 

@@ -37,9 +37,9 @@ export class ReplayViewData {
     return ReplayViewData._instance;
   }
 
-  /** Adds a line as it's shown; blank ones don't count. */
+  /** Adds a line as it's shown; blank ones don't count, nor do those of views of earlier moments. */
   addReplayItem(text: string | null | undefined, command: Speaker): void {
-    if (!text?.trim()) return;
+    if (!text?.trim() || command.core?.isStory === false) return;
     UploadExData.instance.plusAddReadWord(text);
     const number = this.told + 1;
     if (this.replayList.length >= KEPT_LINES) this.replayList.shift();

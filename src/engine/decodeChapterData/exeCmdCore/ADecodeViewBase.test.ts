@@ -296,7 +296,11 @@ describe('the rounds of a loop', () => {
     });
     expect(lengths.at(-1)).toBe(lengths[0]);
     expect(decoder.frames.has('n')).toBe(false);
+    // The reader may go back into the last chapter, but no further.
     decoder.setWay('jumpChapter', 'x');
+    const next = begin(GloablData.instance, 'c');
+    expect(next.getWay()).toContain('round');
+    next.setWay('jumpChapter', 'x');
     expect(begin(GloablData.instance, 'c').getWay()).not.toContain('round');
   });
 

@@ -161,10 +161,13 @@ export class ReaderWay {
   }
 }
 
-/** A copy of the path. Chapters may be read over and over: it keeps the screens of the present one alone. */
+/**
+ * A copy of the path. Chapters may be read over and over: it keeps the screens of the present one, and of the one before, to
+ * whose last choice the reader may go back.
+ */
 function wayOn(): CorePath {
   const chapters = copyOf(GloablData.instance._wayKey ?? []);
-  for (const left of chapters.slice(0, -1)) PathPlace.top([left])?.forgetScreen();
+  for (const left of chapters.slice(0, -2)) PathPlace.top([left])?.forgetScreen();
   return chapters;
 }
 

@@ -298,7 +298,7 @@ export class ExButtonViewMgr extends LSprite {
   setEventFinish(): void {
     const choice = this.eventData;
     const option = choice.data[choice.selectIndex];
-    if (option && choice.core?.isStory !== false) ReplayViewData.instance.addReplayItem(option.title, choice);
+    if (option) ReplayViewData.instance.addReplayItem(option.title, choice);
     this._setList(null);
     choice.finish = true;
   }

@@ -3,7 +3,6 @@ import { JUMP_CHAPTER, PathPlace } from '../../../decodeChapterData/PathPlace';
 import { mergedSteps, type PathStep, wayBefore } from '../../../decodeChapterData/pathSteps';
 import type { CorePath } from '../../core/readerPath';
 import type { StoreForm } from '../../data/BaseDataStore';
-import { copyOf } from '../../data/storyValues';
 import type { StoredRecord } from '../../SaveLoad/SaveRecord';
 
 const MOST_CHOICES = 10;
@@ -49,10 +48,11 @@ function pointOf(
     chapterId,
     curSid: sid,
     way: JSON.stringify(way),
-    dataStore: copyOf(values) as StoreForm,
-    allDataStore: copyOf(allDataStore),
-    whileStack: copyOf(values.whileStack ?? []),
+    dataStore: values as StoreForm,
+    allDataStore,
+    whileStack: values.whileStack ?? [],
     told: values.told,
+    bgm: values.bgm,
     version: 1,
   };
 }
@@ -65,6 +65,6 @@ const isChoice = ({ sid, diffType, selectIndex }: PathStep) =>
 function snapshotsTo({ sid, entry }: PathStep, way: CorePath, snapshots: SnapshotList): SnapshotList | null {
   const lists = snapshots.slice(0, Math.max(snapshots.length - (way.length - 1 - entry), 0));
   const own = lists.pop() ?? [];
-  const at = own.findLastIndex(each => each.sid === sid);
+  const at = own.findLastIndex(each => each.sid === sid && each.isDiff);
   return at < 0 ? null : [...lists, own.slice(0, at + 1)];
 }
