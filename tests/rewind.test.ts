@@ -170,4 +170,25 @@ describe('the page with the last choice', () => {
     await reader.until(() => !reader.hasEnded && reader.line() === 'Still.');
     expect(await reader.read()).toEqual(['Still.', 'Snow.', 'Trees.']);
   });
+
+  it('ends the side story that was opened after the choice', async () => {
+    const work = new Work('Aside');
+    const [main, side] = [work.chapter('Main'), work.chapter('Side')];
+    main.tells(choice({ Stay: ['Here.'], Go: ['There.'] }), 'The end.');
+    side.tells('Long ago.', 'Later.');
+    reader = await openWork(work);
+    await reader.choose('Stay');
+    const { RoleStoreRestoreData, CoreObserver } = reader.engine;
+    const { instance: stories } = RoleStoreRestoreData;
+    stories.start();
+    stories.addMainStory('1');
+    CoreObserver.instance.dispachChangerChange(side.id);
+    await reader.until(() => reader.line() === 'Long ago.');
+    expect(stories.save()).toHaveLength(1);
+    await openPage('Go');
+    await chooseOnPage('Go');
+    expect(stories.save()).toBeNull();
+    expect(await reader.read()).toEqual(['There.', 'The end.']);
+    expect(reader.hasEnded).toBe(true);
+  });
 });
