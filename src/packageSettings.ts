@@ -20,8 +20,8 @@ export const packageSettings: PackageSettings = {
   canvasId: 'my_canvas',
   environment: 'development',
   pageType: 'preview',
-  // This version is read, whatever `environment.work` says.
-  startData: { w_index: '1', token: '', w_ver: 11 },
+  // 0: the packaged work has no number on the reading platform. This version is read, whatever `environment.work` says.
+  startData: { w_index: '0', token: '', w_ver: 11 },
   embeddingOrigin: '',
   previewAccount: 'nq0000000001',
   previewPassword: '123456',
