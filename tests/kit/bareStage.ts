@@ -18,6 +18,8 @@ export async function openBareStage({ files, ...options }: StageOptions = {}): P
   bringUp();
   for (let mode = 1; mode <= 6; mode++) coreRegistry.set(mode, PlainCore);
   CoreMgrFun.main('stage');
+  // No work ends the loading.
+  if (CoreMgr.instance.loadingView) CoreMgr.instance.loadingView.visible = false;
   return stage;
 }
 

@@ -43,7 +43,8 @@ export function commandOf<T extends Fields>(
   const { core, ...own } = fields;
   const command = new BaseEvent({ code, argv }, core as BaseCore | undefined);
   command.sid = 'n';
-  return Object.assign(command, own as T);
+  // Changes of pictures settle their numbers first.
+  return Object.assign(command, { settle() {} }, own as T);
 }
 
 /** A story that just began, on a host whose timers and time of day are Vitest's. */

@@ -15,6 +15,7 @@ afterEach(() => {
 
 async function open(files = {}): Promise<void> {
   stage = await openBareStage({ files, pictureDelay: 500 });
+  CoreMgr.instance.loadingView!.visible = true;
   ProjectMgr.wIndex = '7';
 }
 
