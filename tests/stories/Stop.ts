@@ -71,6 +71,7 @@ export async function rest(reader: WorkReader, isSeen = true): Promise<Stop> {
   do {
     await reader.until(() => reader.isWaiting);
     await reader.stage.wait(REST);
+    await reader.until(() => !reader.engine.CoreMgr.instance.stageFall!.visible);
     // An illustration without a text goes by itself.
   } while (!reader.isWaiting);
   // The hint of a gesture never rests.
