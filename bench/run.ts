@@ -1,5 +1,6 @@
 import { spawnSync } from 'node:child_process';
 import { fileURLToPath } from 'node:url';
+import { clearUpper } from '../tests/kit/fakeUpper';
 import { measureInBrowser } from './browser';
 import { measureChapters } from './chapters';
 import { measureConditions } from './conditions';
@@ -40,6 +41,8 @@ function runAll(): void {
 }
 
 async function run(name: string): Promise<void> {
+  // Some suites measure a part alone; the player brings up the rest itself.
+  clearUpper();
   // The player puts a console of its own in place.
   const { log } = console;
   for (const figure of await suites[name]()) log(describe(figure));

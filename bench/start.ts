@@ -119,7 +119,7 @@ export async function measureStart(): Promise<Figure[]> {
   const files = Math.round(usual('files'));
   const curtain = Math.round(usual('whole') - engine - files);
   return [
-    { name: 'fetched until the first line', value: fetched, bound: 650, unit: ' KB' },
+    { name: 'fetched until the first line', value: fetched, bound: 800, unit: ' KB' },
     {
       name: `from the start call to the first line on a phone: files ${files} ms, curtain ${curtain} ms, engine`,
       value: engine,

@@ -41,9 +41,9 @@ export class ReplayViewData {
   addReplayItem(text: string | null | undefined, command: Speaker): void {
     if (!text?.trim() || command.core?.isStory === false) return;
     UploadExData.instance.plusAddReadWord(text);
-    const number = this.told + 1;
+    const item = itemOf(text, command, command.core?.chapterId ?? '', this.told + 1);
     if (this.replayList.length >= KEPT_LINES) this.replayList.shift();
-    this.replayList.push({ ...itemOf(text, command, command.core?.chapterId ?? ''), number });
+    this.replayList.push(item);
   }
 
   /** The number of the last line. */
@@ -87,7 +87,7 @@ export class ReplayViewData {
   }
 }
 
-function itemOf(text: string, command: Speaker, chapterId: string): BacklogItem {
+function itemOf(text: string, command: Speaker, chapterId: string, number?: number): BacklogItem {
   const argv: CommandArguments = {};
   for (const name of KEPT_ARGUMENTS) {
     const value = command.argv?.[name];
@@ -98,6 +98,7 @@ function itemOf(text: string, command: Speaker, chapterId: string): BacklogItem 
     roleName: command.roleImageName,
     evt: { code: command.code, argv },
     chapterId,
+    number,
   };
   const voice = command.voiceEvent?.voice_url;
   if (voice) item.voice = voice;
