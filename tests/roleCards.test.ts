@@ -1,18 +1,18 @@
 import { afterEach, expect, it } from 'vitest';
 import { Work } from '../works/writer/Work';
-import { openWork, type WorkReader } from './kit/WorkReader';
+import { openWork, type WorkOptions, type WorkReader } from './kit/WorkReader';
 
 let reader: WorkReader;
 
 afterEach(() => reader.close());
 
 /** Up to the card; the reader waits for no more. */
-async function open(isLarge: boolean): Promise<void> {
+async function open(isLarge: boolean, options?: WorkOptions): Promise<void> {
   const work = new Work('Cards');
   const fox = work.role('Fox');
   fox.hasStory('Keeps the stove', 'A long way from home.');
   work.chapter('One').tells('Before.', fox.says('Hello.'), fox.card(isLarge), 'After.', 'Later.');
-  reader = await openWork(work);
+  reader = await openWork(work, options);
   await reader.tap();
   await reader.stage.tap(540, 900);
 }
@@ -38,4 +38,11 @@ it('a large card holds the story until it is closed', async () => {
   await reader.stage.tapText('关闭卡片');
   await reader.until(() => sees('After.'));
   expect(sees('关闭卡片')).toBe(false);
+});
+
+it('nobody sees a card whose pictures are still on their way', async () => {
+  await open(true, { pictureDelay: 3000 });
+  await reader.stage.wait(1500);
+  expect(sees('关闭卡片')).toBe(false);
+  await reader.until(() => sees('关闭卡片'));
 });

@@ -1,5 +1,3 @@
-import type { NqSceneParser } from './corePack/new/components/nq_scene/NqSceneParser';
-
 /*
  * What the engine asks of objects that have no class yet. Whoever writes one takes its type out of here and names the
  * class in `upper` instead.
@@ -16,14 +14,4 @@ export interface Recorder {
   recordStart(done: () => void): void;
   recordEnd(done: () => void, isFinish?: boolean): void;
   restoreData(): void;
-}
-
-/** The tip that an ending is near. */
-export interface EndingTip {
-  setRebackView(hidden: boolean): void;
-}
-
-/** Draws the scenes of the markup UI. */
-export interface MarkupScenes {
-  loadSource(scene: NqSceneParser, done: () => void): void;
 }

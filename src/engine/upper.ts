@@ -1,4 +1,4 @@
-import type { EndingTip, MarkupScenes, Recorder } from './comingObjects';
+import type { Recorder } from './comingObjects';
 import type { CoreMgr } from './corePack/CoreMgr';
 import type { CoreMgrFun } from './corePack/CoreMgrFun';
 import type { CoreObserver } from './corePack/CoreObserver';
@@ -13,6 +13,7 @@ import type { ScriptDataMgr } from './corePack/createScript/ScriptDataMgr';
 import type { CustomFunc } from './corePack/customMenuUI/func/CustomFunc';
 import type { RolesCardView } from './corePack/customMenuUI/menuViews/RolesCardView';
 import type { CommonAlert } from './corePack/customUI/CommonAlert';
+import type { TopLeftLayerTip } from './corePack/customUI/TopLeftLayerTip';
 import type { DataStore } from './corePack/data/DataStore';
 import type { ProjectMgr } from './corePack/data/ProjectMgr';
 import type { ReplayViewData } from './corePack/data/ReplayViewData';
@@ -23,6 +24,7 @@ import type { FileMap } from './corePack/file/FileMap';
 import type { LoadWorkFile } from './corePack/file/LoadWorkFile';
 import type { RoleList } from './corePack/file/RoleList';
 import type { ImageLayer } from './corePack/layer/ImageLayer';
+import type { Render } from './corePack/new/components/Render';
 import type { RoleStoreRestoreData } from './corePack/roleStore/RoleStoreRestoreData';
 import type { SaveLoad } from './corePack/SaveLoad/SaveLoad';
 import type { SystemInterface } from './corePack/SystemInterface';
@@ -121,11 +123,11 @@ export interface Upper {
   rolesCardView?: Pick<RolesCardView, 'initJSON' | 'showCard'>;
   renderDataMgr?: RenderDataMgr;
   videoMgr?: Recorder;
-  topLeftLayerTip?: EndingTip;
+  topLeftLayerTip?: Pick<TopLeftLayerTip, 'setRebackView'>;
   customFunc?: CustomFunc;
   endingRestoreData?: EndingRestoreData;
   commonAlert?: typeof CommonAlert;
-  sceneRender?: MarkupScenes;
+  sceneRender?: Pick<typeof Render, 'loadSource'>;
 }
 
 export const upper = {} as Upper;

@@ -7,7 +7,7 @@ import { WindowStatic } from '../../../root/WindowStatic';
 import { NqCommon } from '../../../sal/NqCommon';
 import { SALInterface } from '../../../sal/SALInterface';
 import { Utils } from '../../../utils/Utils';
-import { atlasPart, type CardContent, type CardFrames, cardText, place, whenLoaded } from './cardParts';
+import { type CardContent, type CardFrames, CardPictures, cardText, place } from './cardParts';
 
 /** How the card grows and shrinks: the size to reach, and the step of each frame. */
 const GROW = { size: 1.1, step: 1.1 / 18.75 };
@@ -27,6 +27,7 @@ const LONG = 10;
 /** Holds the story until the reader closes it, and leads to the role's page. */
 export class LargeRoleCard extends LSprite {
   private readonly _panel = new LSprite();
+  private readonly _pictures: CardPictures;
   private readonly _link: LSprite;
   private _zoom = 0;
   private _course: readonly { size: number; step: number }[] = [];
@@ -45,7 +46,8 @@ export class LargeRoleCard extends LSprite {
     super();
     this.visible = false;
     const { SCREEN_WIDTH, SCREEN_HEIGHT, BASE_RATIO_SCALE } = WindowStatic;
-    const veil = atlasPart(_frames, '卡片蒙层');
+    this._pictures = new CardPictures(_frames);
+    const veil = this._part('卡片蒙层');
     veil.sizeGrid([5, 5, 5, 5], SCREEN_WIDTH, SCREEN_HEIGHT);
     // What lies below gets no taps.
     this.resizeWidthHeight(SCREEN_WIDTH, SCREEN_HEIGHT);
@@ -54,8 +56,7 @@ export class LargeRoleCard extends LSprite {
     this.addChild(veil);
     this.addChild(this._panel);
 
-    const role = new LSprite();
-    role.src = content.picture;
+    const role = this._pictures.role(content.picture);
     role.scale = 0.95;
     const centred: [LSprite, number, number][] = [
       [this._part('0-1底图'), 0, 0],
@@ -70,9 +71,8 @@ export class LargeRoleCard extends LSprite {
     }
     this._addIntroduction(content.content, BASE_RATIO_SCALE);
     this._link = this._button('2-1 查看故事按钮', '查看TA的故事', 190, 1566, onLink);
-    const close = this._button('2-1关闭按钮', '关闭卡片', 680, 1566, () => this._close(onClosed));
-    const pictures = [veil, ...centred.map(([part]) => part), this._link, close];
-    whenLoaded(pictures, () => {
+    this._button('2-1关闭按钮', '关闭卡片', 680, 1566, () => this._close(onClosed));
+    this._pictures.whenLoaded(() => {
       if (this._isDispose) return;
       this.isReady = true;
       this._take([GROW, SETTLE]);
@@ -93,7 +93,7 @@ export class LargeRoleCard extends LSprite {
   }
 
   private _part(name: string): LSprite {
-    return atlasPart(this._frames, name);
+    return this._pictures.part(name);
   }
 
   private _nameOf(name: string): LSprite {

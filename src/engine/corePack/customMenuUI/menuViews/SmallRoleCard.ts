@@ -4,15 +4,7 @@ import { Tween } from '../../../root/Tween';
 import { WindowStatic } from '../../../root/WindowStatic';
 import { NqCommon } from '../../../sal/NqCommon';
 import { Utils } from '../../../utils/Utils';
-import {
-  adaptText,
-  atlasPart,
-  type CardContent,
-  type CardFrames,
-  cardText,
-  place,
-  whenLoaded,
-} from './cardParts';
+import { adaptText, type CardContent, type CardFrames, CardPictures, cardText, place } from './cardParts';
 
 /** Milliseconds. */
 const SLIDE = 500;
@@ -43,9 +35,9 @@ export class SmallRoleCard extends LSprite {
   ) {
     super();
     const { BASE_RATIO_SCALE, BASE_RATIO_X, BASE_RATIO_Y } = WindowStatic;
-    const ground = place(atlasPart(frames, '小卡片'), CARD.x, CARD.y);
-    const role = new LSprite();
-    role.src = content.picture;
+    const pictures = new CardPictures(frames);
+    const ground = place(pictures.part('小卡片'), CARD.x, CARD.y);
+    const role = pictures.role(content.picture);
     // Pictures of any size look over the card's upper edge, and end at the lower one.
     role.addEventListener(LSprite.LOAD_COMPLETE, () => {
       const scale = (PORTRAIT.width / role.width) * CLOSER;
@@ -77,7 +69,7 @@ export class SmallRoleCard extends LSprite {
     }
     this.addChild(this._panel);
     this.x = 1;
-    whenLoaded([ground, role], () => this._slideIn());
+    pictures.whenLoaded(() => this._slideIn());
   }
 
   leave(): void {

@@ -2,6 +2,7 @@ import { STATIC_RES } from '../../../resources/STATIC_RES';
 import { LAdaptText } from '../../../root/LAdaptText';
 import type { LDisplayObject } from '../../../root/LDisplayObject';
 import { LSprite } from '../../../root/LSprite';
+import { Timer } from '../../../root/Timer';
 import { WindowStatic } from '../../../root/WindowStatic';
 import type { AtlasRect } from '../../file/UIData';
 
@@ -29,12 +30,45 @@ export function place<Node extends LDisplayObject>(node: Node, x: number, y: num
   return node;
 }
 
-/** A part that the atlas lacks is empty. */
-export function atlasPart(frames: CardFrames, name: string): LSprite {
-  const part = new LSprite();
-  const frame = frames[name];
-  if (frame) part.setAtlas(STATIC_RES.get(ATLAS), [frame.x, frame.y, frame.w, frame.h]);
-  return part;
+/** The pictures of one card, which is shown when all of them are there. */
+export class CardPictures {
+  private readonly _missing = new Set<LSprite>();
+  private _onLoaded?: () => void;
+
+  constructor(private readonly _frames: CardFrames) {}
+
+  /** A part that the atlas lacks is empty, and nobody waits for it. */
+  part(name: string): LSprite {
+    const part = new LSprite();
+    const frame = this._frames[name];
+    if (!frame) return part;
+    this._await(part);
+    part.setAtlas(STATIC_RES.get(ATLAS), [frame.x, frame.y, frame.w, frame.h]);
+    return part;
+  }
+
+  role(address: string): LSprite {
+    const role = new LSprite();
+    if (!address) return role;
+    this._await(role);
+    role.src = address;
+    return role;
+  }
+
+  /** Calls back once every picture has loaded or failed, never before this call has returned. */
+  whenLoaded(done: () => void): void {
+    this._onLoaded = done;
+    if (this._missing.size === 0) Timer.instance.callLater(done);
+  }
+
+  private _await(picture: LSprite): void {
+    this._missing.add(picture);
+    const arrive = () => {
+      if (this._missing.delete(picture) && this._missing.size === 0) this._onLoaded?.();
+    };
+    picture.addEventListener(LSprite.LOAD_COMPLETE, arrive);
+    picture.addEventListener(LSprite.LOAD_ERROR, arrive);
+  }
 }
 
 export function cardText(text: string, fontSize: number, maxWidth: number, color = WHITE): LAdaptText {
@@ -51,17 +85,4 @@ export function adaptText(text: string, fontSize: number, maxWidth: number): str
   const [line, more] = label.getCalcultedText(text, fontSize, 0, maxWidth);
   label.dispose();
   return more === undefined ? text : `${line.slice(0, -1)}...`;
-}
-
-/** Calls back once every picture has loaded or failed; those without one aren't waited for. */
-export function whenLoaded(pictures: readonly LSprite[], done: () => void): void {
-  const missing = new Set(pictures.filter(({ src }) => src));
-  const arrive = (picture: LSprite) => () => {
-    if (missing.delete(picture) && missing.size === 0) done();
-  };
-  if (missing.size === 0) done();
-  for (const picture of missing) {
-    picture.addEventListener(LSprite.LOAD_COMPLETE, arrive(picture));
-    picture.addEventListener(LSprite.LOAD_ERROR, arrive(picture));
-  }
 }
