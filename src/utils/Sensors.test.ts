@@ -1,6 +1,6 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
+import { base64Encode } from '../../codec/base64';
 import { environment } from '../engine/config/environment';
-import { base64Encode } from '../engine/utils/base64';
 import { Sensors } from './Sensors';
 
 type Kept = [operation: string, values: unknown[]];

@@ -1,5 +1,6 @@
+import { baseDecode } from '../../codec/base64';
+import { MD5 } from '../../codec/md5';
 import { wallTime } from '../engine/sal/wallTime';
-import { baseDecode, MD5 } from '../engine/utils/codec';
 import { analyticsSdk, loadAnalyticsSdk } from './analyticsSdk';
 
 /** How long one step of a work's start took. */

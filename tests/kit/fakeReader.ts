@@ -1,8 +1,8 @@
 import { vi } from 'vitest';
+import { base64Encode } from '../../codec/base64';
 import { ProjectMgr } from '../../src/engine/corePack/data/ProjectMgr';
 import { UserMgr } from '../../src/engine/corePack/data/UserMgr';
 import { NqCommon } from '../../src/engine/sal/NqCommon';
-import { base64Encode } from '../../src/engine/utils/base64';
 import { type FakeHost, fakeHost } from './fakeHost';
 import { fakeUpper } from './fakeUpper';
 

@@ -1,10 +1,10 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { MD5 } from '../../../codec/md5';
 import { tokenOf } from '../../../tests/kit/fakeReader';
 import { fakeUpper } from '../../../tests/kit/fakeUpper';
 import { openStage, type Stage } from '../../../tests/kit/Stage';
 import { PublicWatch } from '../root/PublicWatch';
 import { NqCommon } from '../sal/NqCommon';
-import { MD5 } from '../utils/codec';
 import { CoreObserver } from './CoreObserver';
 import { DataStore } from './data/DataStore';
 import { ProjectMgr } from './data/ProjectMgr';

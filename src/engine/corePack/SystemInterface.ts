@@ -1,10 +1,10 @@
+import { MD5 } from '../../../codec/md5';
 import type { MessageCallback } from '../../../host/HostApi';
 import type { IosInfo, PelBox } from '../../preview/appObjects';
 import { HTTPURL } from '../config/HTTPURL';
 import { PublicWatch } from '../root/PublicWatch';
 import { NqCommon } from '../sal/NqCommon';
 import { upper } from '../upper';
-import { MD5 } from '../utils/codec';
 import { request } from '../utils/request';
 import { CoreObserver } from './CoreObserver';
 import type { AccountService } from './core/cmdEvent/AccountService';

@@ -1,4 +1,4 @@
-import { base64Encode, baseDecode } from '../utils/base64';
+import { base64Encode, baseDecode } from '../../../codec/base64';
 import { host } from './host';
 
 /** Only a read has a text to answer with. */

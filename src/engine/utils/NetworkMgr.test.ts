@@ -1,4 +1,5 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
+import { base64Encode } from '../../../codec/base64';
 import type { HostApi, ReplyCallback } from '../../../host/HostApi';
 import { ERRORCODE } from '../config/ERRORCODE';
 import { environment } from '../config/environment';
@@ -7,7 +8,6 @@ import { UserMgr } from '../corePack/data/UserMgr';
 import { NqCommon } from '../sal/NqCommon';
 import { upper } from '../upper';
 import { AxiosProxy } from './AxiosProxy';
-import { base64Encode } from './base64';
 import type { ErrorRequest } from './ErrorRequest';
 import { NetworkMgr } from './NetworkMgr';
 import { RequestUtils } from './RequestUtils';

@@ -1,5 +1,5 @@
 import { beforeEach, expect, it, vi } from 'vitest';
-import { base64Encode } from './base64';
+import { base64Encode } from '../../../codec/base64';
 import { SaveLocalFile } from './SaveLocalFile';
 
 const { instance } = SaveLocalFile;

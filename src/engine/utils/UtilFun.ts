@@ -1,5 +1,6 @@
+import { base64Encode, baseDecode } from '../../../codec/base64';
+import { MD5 } from '../../../codec/md5';
 import { UserMgr } from '../corePack/data/UserMgr';
-import { base64Encode, baseDecode, MD5 } from './codec';
 import { getQueryString } from './misc';
 import { releashProp } from './releashProp';
 import { asyncRequest, refreshURLConfig, request, requestInterface } from './request';

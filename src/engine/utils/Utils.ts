@@ -1,4 +1,6 @@
-import { _utf8_decode, base64Encode, baseDecode, createId, MD5 } from './codec';
+import { base64Encode, baseDecode } from '../../../codec/base64';
+import { MD5 } from '../../../codec/md5';
+import { _utf8_decode, createId } from './codec';
 import { get16To10Color } from './colour';
 import * as misc from './misc';
 import { NetworkMgr } from './NetworkMgr';

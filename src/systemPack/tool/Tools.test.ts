@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { base64Encode } from '../../engine/utils/base64';
+import { base64Encode } from '../../../codec/base64';
 import { type LayoutNode, Tools } from './Tools';
 
 const read = (xml: string) => Tools.xmlBase64ToJSON(base64Encode(encodeURIComponent(xml)));

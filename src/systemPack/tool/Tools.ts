@@ -1,4 +1,4 @@
-import { baseDecode } from '../../engine/utils/base64';
+import { baseDecode } from '../../../codec/base64';
 import { XmlDocument, type XmlElement } from '../../engine/utils/xml';
 
 /** A node of a layout. */

@@ -1,6 +1,6 @@
 import { strToU8, zlibSync } from 'fflate';
 import { describe, expect, it } from 'vitest';
-import { base64Encode } from '../../utils/base64';
+import { base64Encode } from '../../../../codec/base64';
 import { packJson, unpackJson, unzip, zip } from './SlotCodec';
 
 const TEXT = JSON.stringify({ word: '狐狸 🦊', list: Array.from({ length: 300 }, (_, at) => at * 7) });

@@ -1,5 +1,5 @@
 import { gzipSync, strFromU8, strToU8 } from 'fflate';
-import { base64Encode, baseDecode } from '../../utils/base64';
+import { base64Encode, baseDecode } from '../../../../codec/base64';
 import { inflateText } from '../../utils/inflate';
 
 /** Texts in the packed form begin with this. */

@@ -1,9 +1,9 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { base64Encode, baseDecode } from '../../../../codec/base64';
 import type { HostApi } from '../../../../host/HostApi';
 import { fakeHost } from '../../../../tests/kit/fakeHost';
 import { HTTPURL } from '../../config/HTTPURL';
 import { NqCommon } from '../../sal/NqCommon';
-import { base64Encode, baseDecode } from '../../utils/base64';
 import { CoreObserver } from '../CoreObserver';
 import { ProjectMgr } from '../data/ProjectMgr';
 import { UserMgr } from '../data/UserMgr';

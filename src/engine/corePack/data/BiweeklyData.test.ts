@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { base64Encode, baseDecode } from '../../../../codec/base64';
 import { type FakeHost, fakeHost } from '../../../../tests/kit/fakeHost';
 import { packageSettings } from '../../../packageSettings';
-import { base64Encode, baseDecode } from '../../utils/base64';
 import { BiweeklyData } from './BiweeklyData';
 import { ProjectMgr } from './ProjectMgr';
 

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { base64Encode } from '../../../../codec/base64';
 import { endStory, quietStory } from '../../../../tests/kit/dispatcher';
 import type { FakeHost } from '../../../../tests/kit/fakeHost';
 import { fakeUpper } from '../../../../tests/kit/fakeUpper';
@@ -6,7 +7,6 @@ import { CoreType } from '../../config/CoreType';
 import { HTTPURL } from '../../config/HTTPURL';
 import { PublicWatch } from '../../root/PublicWatch';
 import { NqCommon } from '../../sal/NqCommon';
-import { base64Encode } from '../../utils/base64';
 import type { BaseCore } from '../core/BaseCore';
 import { ScriptCode } from '../createScript/ScriptCode';
 import { SkipReadData } from './SkipReadData';

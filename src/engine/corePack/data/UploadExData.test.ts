@@ -1,10 +1,10 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { base64Encode, baseDecode } from '../../../../codec/base64';
 import { commandOf, endStory, quietStory } from '../../../../tests/kit/dispatcher';
 import type { FakeHost } from '../../../../tests/kit/fakeHost';
 import { fakeUpper } from '../../../../tests/kit/fakeUpper';
 import { HTTPURL } from '../../config/HTTPURL';
 import { NqCommon } from '../../sal/NqCommon';
-import { base64Encode, baseDecode } from '../../utils/base64';
 import type { ShowTextDiff } from '../core/cmdEvent/ShowTextDiff';
 import { ScriptCode } from '../createScript/ScriptCode';
 import { ProjectMgr } from './ProjectMgr';

@@ -1,9 +1,9 @@
+import { base64Encode } from '../../../../codec/base64';
 import { ToolMgr } from '../../../preview/ToolMgr';
 import { HTTPURL } from '../../config/HTTPURL';
 import { NqCommon } from '../../sal/NqCommon';
 import { SALInterface } from '../../sal/SALInterface';
 import { upper } from '../../upper';
-import { base64Encode } from '../../utils/base64';
 import { createId } from '../../utils/codec';
 import { request } from '../../utils/request';
 import { filterVTX } from '../../utils/textCodes';

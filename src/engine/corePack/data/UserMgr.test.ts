@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { base64Encode } from '../../utils/base64';
+import { base64Encode } from '../../../../codec/base64';
 import { ProjectMgr } from './ProjectMgr';
 import { UserMgr } from './UserMgr';
 

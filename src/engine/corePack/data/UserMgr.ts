@@ -1,4 +1,4 @@
-import { baseDecode } from '../../utils/base64';
+import { baseDecode } from '../../../../codec/base64';
 
 /** The reader. */
 class CurrentUser {

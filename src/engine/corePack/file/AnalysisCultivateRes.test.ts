@@ -1,7 +1,7 @@
 import { afterEach, expect, it } from 'vitest';
+import { base64Encode } from '../../../../codec/base64';
 import { constants } from '../../../../tests/kit/freshStore';
 import { HTTPURL } from '../../config/HTTPURL';
-import { base64Encode } from '../../utils/base64';
 import { CultivateData } from './CultivateData';
 
 afterEach(() => CultivateData.instance.dispose());

@@ -1,5 +1,5 @@
 import { afterEach, expect, it } from 'vitest';
-import { base64Encode } from '../../utils/base64';
+import { base64Encode } from '../../../../codec/base64';
 import { CultivateData } from './CultivateData';
 
 afterEach(() => CultivateData.instance.dispose());

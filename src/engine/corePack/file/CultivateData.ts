@@ -1,5 +1,5 @@
+import { baseDecode } from '../../../../codec/base64';
 import { Dictionary } from '../../../lib/Dictionary';
-import { baseDecode } from '../../utils/base64';
 import { soundEntries } from '../../utils/checkFile';
 import { AnalysisCultivateRes } from './AnalysisCultivateRes';
 import type {

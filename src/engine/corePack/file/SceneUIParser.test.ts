@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest';
-import { base64Encode } from '../../utils/base64';
+import { base64Encode } from '../../../../codec/base64';
 import { SceneUIParser } from './SceneUIParser';
 
 const layout = (nodes: string) => base64Encode(encodeURIComponent(`<Layout>${nodes}</Layout>`));

@@ -1,5 +1,5 @@
+import { MD5 } from '../../../../codec/md5';
 import { HTTPURL } from '../../config/HTTPURL';
-import { MD5 } from '../../utils/codec';
 import { ScriptCode } from '../createScript/ScriptCode';
 
 /**

@@ -1,8 +1,8 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { base64Encode } from '../../../../../codec/base64';
 import type { ReplyCallback } from '../../../../../host/HostApi';
 import { fakeUpper } from '../../../../../tests/kit/fakeUpper';
 import { freshStore } from '../../../../../tests/kit/freshStore';
-import { base64Encode } from '../../../utils/base64';
 import { BaseDataStore } from '../../data/BaseDataStore';
 import type { DataStore } from '../../data/DataStore';
 import { ProjectMgr } from '../../data/ProjectMgr';

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { base64Encode } from '../../../../../codec/base64';
 import { fakeUpper } from '../../../../../tests/kit/fakeUpper';
 import { freshStore } from '../../../../../tests/kit/freshStore';
-import { base64Encode } from '../../../utils/base64';
 import type { CommandRecord } from '../../createScript/chapterScript';
 import { DataStore } from '../../data/DataStore';
 import { AddImage } from './AddImage';

@@ -1,5 +1,5 @@
+import { baseDecode } from '../../../../../codec/base64';
 import { upper } from '../../../upper';
-import { baseDecode } from '../../../utils/base64';
 
 const MATERIAL = 'material://';
 

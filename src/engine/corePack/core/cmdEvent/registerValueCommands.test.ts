@@ -1,10 +1,10 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { base64Encode } from '../../../../../codec/base64';
 import { fakeUpper } from '../../../../../tests/kit/fakeUpper';
 import { constants, type FreshStore, freshStore } from '../../../../../tests/kit/freshStore';
 import { PublicWatch } from '../../../root/PublicWatch';
 import { WindowStatic } from '../../../root/WindowStatic';
 import { NqCommon } from '../../../sal/NqCommon';
-import { base64Encode } from '../../../utils/base64';
 import { CoreObserver } from '../../CoreObserver';
 import type { CommandArguments } from '../../createScript/chapterScript';
 import { ScriptCode } from '../../createScript/ScriptCode';
