@@ -24,6 +24,7 @@ it('an app shares the ending that its reader has reached, who then goes on from 
   const { stage } = reader;
   windowInfo.jumpAndroidControllerCallBack({ status: 1, token: tokenOf('7') });
   await stage.wait(2000);
+  await reader.bookmark(1);
   await reader.read();
   await reader.until(() => stage.sees('从头开始'));
 
@@ -35,8 +36,16 @@ it('an app shares the ending that its reader has reached, who then goes on from 
   expect(shared).toEqual([expect.stringMatching(/^data:image/)]);
 
   await stage.tapText('返回');
-  await stage.tapText('从头开始');
+  expect([stage.sees('从头开始'), stage.sees('《Harbour》')]).toEqual([true, false]);
+
+  // From the card itself the menu leads back into the story.
+  windowInfo.NqCommon.openShareEndingView({});
+  await reader.until(() => stage.sees('《Harbour》'));
+  reader.engine.CustomFunc.instance.openType('showRead');
+  await stage.wait(500);
+  await stage.tapText('读取', true);
   await reader.until(() => reader.line() === 'A ship.');
-  expect(stage.sees('返回')).toBe(false);
+  await stage.wait(2000);
+  expect([stage.sees('A ship.'), stage.sees('返回'), stage.sees('从头开始')]).toEqual([true, false, false]);
   reader.close();
 });

@@ -10,7 +10,7 @@ import { card, DUSK_EDGE, EDGE, GLOW, MOODS, PAPER, SMALL_SIZE, TEXT_SIZE, WHITE
  */
 
 const PALE = '#c9d3ee';
-const HEADING_SIZE = 64;
+const HEADING_SIZE = 56;
 
 /** The sky; it's what the card's picture shows. */
 const SKY = { x: 90, y: 56, w: 900, h: 1530 };
@@ -45,11 +45,14 @@ function moon(context: Context, width: number, height: number): void {
   context.fillStyle = GLOW[0];
   disc(context, 812, 84, 38);
   context.fill();
+  // They keep to the edges, where nothing is written.
   const random = chance(7);
-  for (let i = 0; i < 24; i++) {
+  for (let i = 0; i < 22; i++) {
+    const x = random() * 64;
     const size = 2 + random() * 3;
-    context.fillStyle = `rgba(255, 246, 220, ${0.2 + random() * 0.4})`;
-    at(context, random() * width, random() * height, () => sparkle(context), 0, size * (i % 5 ? 1 : 3));
+    context.fillStyle = `rgba(255, 246, 220, ${0.3 + random() * 0.5})`;
+    const paint = () => sparkle(context);
+    at(context, i % 2 ? x : width - x, random() * height, paint, 0, size * (i % 5 ? 1 : 3));
   }
 }
 
@@ -163,7 +166,7 @@ export const endingLook: EndingDescription = {
       finishEndingLabel: line(y + 170, SMALL_SIZE, PALE, '达成结局'),
       roleHeaderImgBg: { common_type: 1 },
       roleHeaderImg: { common_type: 1, y: y + 120, width: 100, height: 100 },
-      chapterName: { ...line(y + 170, HEADING_SIZE, GLOW[1]), width: 560, height: 90 },
+      chapterName: { ...line(y + 170, HEADING_SIZE, GLOW[1]), width: 570, height: 90 },
       chapterSynopsis: line(y + 252, SMALL_SIZE, WHITE),
       screenShotBg: { common_type: 1, src: atlas.add(12, 12, plain(PAPER[0])) },
       screenShot: { common_type: 1, y: y + 304, width: 780, height: 790 },

@@ -22,6 +22,7 @@ import { EndingBtn } from '../component/EndingBtn';
 import { EndingNet } from '../Mgr/EndingNet';
 import type { EndFinishInfo } from '../Mgr/EndingUIMgr';
 import { HeaderUrlCollector } from './HeaderUrlCollector';
+import { alignMiddle, centre, frame, keepShape } from './placing';
 
 const SHARED = 'endingShareCallBack';
 /** By the number that the app answers with. */
@@ -182,6 +183,7 @@ export class QRCodeUI extends EndingBaseUI {
     const synopsis = chapterInfo?.endSetting?.end_proiles;
     if (synopsis) this.chapterSynopsis.text = beginning(synopsis);
     this.endingTypeText.text = endInfo.endType;
+    this.endingTypeLabel.visible = Boolean(endInfo.endType);
   }
 
   /** The reader's portrait may come late or never: the card doesn't wait for it. */
@@ -207,6 +209,7 @@ export class QRCodeUI extends EndingBaseUI {
   private _take(picture: LSprite, isThere: boolean): void {
     picture.visible = isThere;
     if (isThere && picture === this.screenShot) this._cropScreenShot();
+    if (isThere && picture === this.roleHeaderImg) keepShape(picture);
     this._awaited.delete(picture);
     if (this._awaited.size === 0) this.handleShare();
   }
@@ -260,7 +263,10 @@ export class QRCodeUI extends EndingBaseUI {
     const { screenShot, screenShotBg, endingTypeLabel: tag, endingTypeText: type } = this;
     this.childCenter(screenShot);
     frame(screenShotBg, screenShot, 2);
-    tag.x = screenShot.x - across(7);
+    screenShotBg.visible = screenShot.visible;
+    // The ribbon hangs on the picture's left edge.
+    if (screenShot.visible) tag.x = screenShot.x - across(7);
+    else this.childCenter(tag);
     const { SCREEN_WIDTH, SCREEN_HEIGHT } = WindowStatic;
     type.x = tag.x + (tag.spWidth - type.width) / 2 / SCREEN_WIDTH - across(2.5);
     type.y = tag.y + (tag.spHeight - type.height) / 2 / SCREEN_HEIGHT;
@@ -295,29 +301,4 @@ function beginning(text: string): string {
   const characters = [...text];
   if (characters.length <= SYNOPSIS_LENGTH) return text;
   return `${characters.slice(0, SYNOPSIS_LENGTH).join('')}…`;
-}
-
-/** Puts elements side by side into the middle of the screen; numbers are the gaps between them. */
-function centre(...parts: (LSprite | number)[]): void {
-  const widths = parts.map(part =>
-    typeof part === 'number' ? across(part) : part.spWidth / WindowStatic.SCREEN_WIDTH,
-  );
-  let x = (1 - widths.reduce((sum, width) => sum + width, 0)) / 2;
-  for (const [at, part] of parts.entries()) {
-    if (typeof part !== 'number') part.x = x;
-    x += widths[at];
-  }
-}
-
-function alignMiddle(element: LSprite, other: LSprite): void {
-  element.y = other.y + (other.spHeight - element.spHeight) / 2 / WindowStatic.SCREEN_HEIGHT;
-}
-
-/** Stretches a frame around an element, 2 design pixels wide; its picture's border is given in its own pixels. */
-function frame(border: LSprite, element: LSprite, inset: number): void {
-  const wider = 4 * WindowStatic.BASE_RATIO_SCALE;
-  border.scale = 1;
-  border.sizeGrid([inset, inset, inset, inset], element.spWidth + wider, element.spHeight + wider);
-  border.x = element.x - across(2);
-  border.y = element.y - down(2);
 }
