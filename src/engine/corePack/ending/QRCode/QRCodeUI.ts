@@ -32,7 +32,7 @@ const FAILED = 1;
 const SYNOPSIS_LENGTH = 15;
 /** By which the host tells the card's picture from others. */
 const CARD_PICTURE = 100;
-/** Milliseconds after which the card is shown with the pictures that are there. */
+/** Milliseconds after which the card is shown with the pictures that are there, and that a message stays. */
 const PATIENCE = 1500;
 
 /** Of the app's answer: it rises, stays to be read, and goes. Design pixels and milliseconds. */
@@ -84,7 +84,9 @@ export class QRCodeUI extends EndingBaseUI {
     // A card that can't be filled is never seen, and would hide the way on.
     this.getPromise()!.catch(error => {
       console.error(error);
-      if (!this._isDispose) this.handleCancel();
+      if (this._isDispose) return;
+      upper.coreObserver?.toast(STATUS_TEXTS[FAILED], PATIENCE);
+      this.handleCancel();
     });
   }
 
