@@ -2,6 +2,7 @@ import { mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSyn
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { environment } from '../src/engine/config/environment';
 import { HTTPURL } from '../src/engine/config/HTTPURL';
 import { tokenOf } from '../tests/kit/fakeReader';
 import { Platform } from './Platform';
@@ -9,6 +10,7 @@ import { allRoutes } from './routes/all';
 import { StateFile } from './StateFile';
 import { serve } from './serve';
 import { settings } from './settings';
+import { codePicture } from './workCode';
 
 let folder: string;
 let platform: Platform;
@@ -132,6 +134,18 @@ it('knows who calls when a story names nobody, with a portrait', () => {
   const [role] = JSON.parse(get(pathOf(HTTPURL.GET_DEFAULT_ROLE)).body as string).data.data;
   const portrait = get(pathOf(`${HTTPURL.CDN_URL}${role.image_info_url}_m_0_0_1080`));
   expect(portrait).toMatchObject({ status: 200, type: 'image/webp' });
+});
+
+it('has what the card of an ending shows: a portrait, and a code that leads to the player', () => {
+  platform = new Platform(allRoutes, settings.folders, new StateFile(join(folder, 'state.json')));
+  const ask = (method: string, address: string) =>
+    platform.answer({ method, url: pathOf(address), host: 'reader.local:8081' });
+  const { avatar } = JSON.parse(ask('POST', HTTPURL.GET_USER_HEAD).body as string).data;
+  expect(avatar).toContain('http://reader.local:8081/');
+  expect(ask('GET', avatar)).toMatchObject({ status: 200, type: 'image/png' });
+  const code = ask('GET', environment.looks.workCode);
+  expect(code).toMatchObject({ status: 200, type: 'image/svg+xml' });
+  expect(code.body).toBe(codePicture('http://reader.local:8081/'));
 });
 
 it('puts a broken state file aside and starts anew', () => {

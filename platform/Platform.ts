@@ -71,7 +71,7 @@ export class Platform {
       if (each.method !== request.method) return false;
       return each.path.endsWith('/') ? path.startsWith(each.path) : path === each.path;
     });
-    if (route) return reply(route.answer(call, this._memory), call.query.jsonCallBack);
+    if (route) return reply(path, route.answer(call, this._memory), call.query.jsonCallBack);
     return this._file(file) ?? text(404, `There is nothing at ${file}`);
   }
 
@@ -101,9 +101,12 @@ function readForm({ contentType = '', body }: PlatformRequest): Record<string, u
 }
 
 /** An answer that a page asked for by a callback name comes wrapped in a call of it. */
-function reply(answer: unknown, callback?: string): PlatformReply {
+function reply(path: string, answer: unknown, callback?: string): PlatformReply {
   if (answer === undefined) return text(404, 'There is no such record.');
-  if (typeof answer === 'string') return text(200, answer);
+  if (typeof answer === 'string') {
+    const plain = text(200, answer);
+    return { ...plain, type: TYPES[extname(path)] ?? plain.type };
+  }
   const json = JSON.stringify(answer);
   if (callback && /^[\w$.]+$/.test(callback)) {
     return { status: 200, type: TYPES['.js'], body: `${callback}(${json})` };

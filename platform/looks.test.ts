@@ -13,7 +13,9 @@ function rectsIn(look: unknown): AtlasRect[] {
   return 'h' in rect && 'y' in rect ? [rect] : Object.values(look).flatMap(rectsIn);
 }
 
-test.each(Object.values(environment.looks.modes))('the parts of $src lie in its picture', look => {
+const { modes, ending } = environment.looks;
+
+test.each([...Object.values(modes), ending])('the parts of $src lie in its picture', look => {
   const { src, pic } = look!;
   const header = fileOf(pic);
   const [width, height] = [header.readUInt32BE(16), header.readUInt32BE(20)];

@@ -1,5 +1,7 @@
+import { environment } from '../../src/engine/config/environment';
 import { HTTPURL } from '../../src/engine/config/HTTPURL';
 import { done, get, post, type Route } from '../Route';
+import { codePicture } from '../workCode';
 import { readerOf } from './readerOf';
 
 /** Below the resource server's address. */
@@ -46,6 +48,10 @@ export const readerRoutes: Route[] = [
   post(HTTPURL.CHECK_OPUS_NODE, ({ form }, { state }) =>
     done({ check: state.endings[endingsKey(form)]?.includes(String(form.node)) ?? false }),
   ),
+
+  // What stands on the card that he sends to friends. Nobody has brought a portrait of his own.
+  post(HTTPURL.GET_USER_HEAD, ({ host }) => done({ avatar: `http://${host}/ui/reader.png` })),
+  get(environment.looks.workCode, ({ host }) => codePicture(`http://${host}/`)),
 
   // Terms of a work that the reader has met.
   post(HTTPURL.GET_WORK_WORD_LIST, ({ form }, { state }) => done(state.terms[readerAndWork(form)] ?? [])),

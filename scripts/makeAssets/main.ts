@@ -23,6 +23,7 @@ import { articleAtlas, articleLook, articlePictures } from './skin/article';
 import { bustAtlas, bustLook } from './skin/bust';
 import { chatAtlas, chatLook } from './skin/chat';
 import { commonPictures, systemLook } from './skin/common';
+import { endingAtlas, endingLook, reader } from './skin/ending';
 import { halfBodyAtlas, halfBodyLook } from './skin/halfBody';
 import { phoneAtlas, phoneLook } from './skin/phone';
 import { namePlate, pictureBookAtlas, pictureBookLook } from './skin/pictureBook';
@@ -90,6 +91,7 @@ const looks: Record<string, [look: object, atlas: () => Buffer]> = {
   'picture-book': [pictureBookLook, pictureBookAtlas],
   article: [articleLook, articleAtlas],
   'value-bar': [valueBarLook, valueBarAtlas],
+  ending: [endingLook, endingAtlas],
 };
 for (const [name, [look, atlas]] of Object.entries(looks)) {
   writeLook(name, look);
@@ -107,6 +109,7 @@ writeLook('role-card', roleCard.table);
 write('pictures/role-card/atlas.png', roleCard.picture);
 write('ui/loading.svg', loadingSheet);
 write('ui/name-plate.png', namePlate);
+write('ui/reader.png', reader);
 writeLook('system', systemLook);
 write('ui/sounds/click.mp3', click);
 write('ui/sounds/options.mp3', optionsIn);

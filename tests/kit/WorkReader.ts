@@ -146,6 +146,8 @@ async function start(
     w_ver: work.version,
   };
   if (isOnWorkPage) engine.ProjectMgr.isAlone = false;
+  // An app that shows the player puts its objects there.
+  Object.assign(windowInfo, options.windowInfo);
   startRun(width, height, plat);
   await Promise.resolve();
   // The number of the work would stand among the texts of every scene.

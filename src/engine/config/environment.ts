@@ -48,6 +48,10 @@ export interface LookSettings {
   /** The menu button, the buttons beside it and the click. */
   system: Look;
   valueBar: Look;
+  /** The card with which an ending is shared. */
+  ending: Look;
+  /** Address of the picture on that card whose code leads to the work; empty for none. */
+  workCode: string;
   /** By presentation mode. */
   modes: Partial<Record<number, Look>>;
   /** Addresses of the markup scenes, and of the picture behind the menu. */
@@ -124,6 +128,8 @@ function localPlatform(origin: string): Environment {
     looks: {
       system: look('system', '1013x1108'),
       valueBar: look('value-bar', '360x350'),
+      ending: look('ending', '1024x1477'),
+      workCode: `${origin}/ui/work-code.svg`,
       modes: {
         1: look('chat', '1770x320'),
         2: look('half-body', '1908x562'),

@@ -1,5 +1,6 @@
 import { Dictionary } from '../../../lib/Dictionary';
 import { HTTPURL } from '../../config/HTTPURL';
+import type { EndingDescription } from '../ending/base/endingLayout';
 
 /** Where a picture lies in an atlas. */
 export interface AtlasRect {
@@ -36,8 +37,8 @@ export class UIData {
   static style_id = 1;
   static commonUiData: CommonUIDescription | null = null;
   static progressUiData: UIDescription | null = null;
-  /** No work brings one. */
-  static endingUiData: UIDescription | null = null;
+  /** Fetched when an app first asks for the share card. */
+  static endingUiData: EndingDescription | null = null;
   private static readonly _modes = new Dictionary<UIDescription>();
   /** The looks of single chapters, with the names of their modes. */
   private static readonly _chapters = new Map<string, [key: string, description: UIDescription]>();
@@ -90,7 +91,7 @@ export class UIData {
     return UIData.progressUiData;
   }
 
-  static get ending_data(): UIDescription | null {
+  static get ending_data(): EndingDescription | null {
     return UIData.endingUiData;
   }
 }

@@ -3,11 +3,13 @@ import { environment, type Look } from '../../config/environment';
 import { HTTPURL } from '../../config/HTTPURL';
 import { PublicWatch } from '../../root/PublicWatch';
 import { WindowStatic } from '../../root/WindowStatic';
+import { SALInterface } from '../../sal/SALInterface';
 import { upper } from '../../upper';
 import { checkFile, type NeededFields } from '../../utils/checkFile';
 import { atLeisure } from '../../utils/leisure';
 import { asyncRequest } from '../../utils/request';
 import type { ChapterExpression } from '../createScript/chapterScript';
+import type { EndingDescription } from '../ending/base/endingLayout';
 import { NqSceneDataManager } from '../new/components/nq_scene/NqSceneDataManager';
 import type { NqSceneParser } from '../new/components/nq_scene/NqSceneParser';
 import { ChapterInfoList } from './ChapterInfoList';
@@ -78,6 +80,25 @@ export async function getMenuResource(): Promise<void> {
 /** Fetches the scene of the ending pages. */
 export async function getEndingUIData(): Promise<void> {
   await loadSheets(await fetchScene(environment.looks.endingScene));
+}
+
+/** Fetches the look of the share card with its atlas: without its buttons nobody would find the way back. */
+export async function getShareCardUI(): Promise<void> {
+  const { src, pic } = environment.looks.ending;
+  const description =
+    UIData.endingUiData ?? (await fetchFile<EndingDescription>(HTTPURL.CDN_URL + src, 'json'));
+  description.picUrl = HTTPURL.CDN_URL + pic;
+  await fetchPicture(description.picUrl);
+  UIData.endingUiData = description;
+}
+
+function fetchPicture(url: string): Promise<void> {
+  return new Promise((resolve, reject) => {
+    SALInterface.SAL_preload(upper.resMgr.canvas, [url], (_progress, item) => {
+      if (item?.success === false) reject(brokenFile(url));
+      else resolve();
+    });
+  });
 }
 
 async function fetchFile<T>(url: string, type: 'json' | 'text'): Promise<T> {

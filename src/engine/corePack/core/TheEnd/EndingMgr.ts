@@ -4,13 +4,18 @@ import { upper } from '../../../upper';
 import { CustomUIStatic } from '../../customMenuUI/CustomUIStatic';
 import { EndingFun, type EndingRequest } from './EndingFun';
 import { EndingStatic } from './EndingStatic';
-import { endingPages } from './endingPages';
+import { endingNeeds, endingPages } from './endingPages';
+
+/** Milliseconds that a message stays. */
+const MESSAGE_TIME = 1500;
 
 /** The pages that follow a chapter's end, one above the other; only the top one is shown. */
 export class EndingMgr extends LSprite {
   viewList: LDisplayObject[] = [];
   /** What each of them was opened with. */
   viewDataList: EndingRequest[] = [];
+  /** The types of the pages that are being fetched. */
+  private readonly _coming = new Set<number>();
 
   constructor() {
     super();
@@ -26,7 +31,10 @@ export class EndingMgr extends LSprite {
       return;
     }
     const Page = endingPages.get(request.type);
-    if (Page) this.addView(new Page(request.data), request);
+    if (!Page) return;
+    const fetchNeeds = endingNeeds.get(request.type);
+    if (fetchNeeds) this._openFetched(request, fetchNeeds);
+    else this.addView(new Page(request.data), request);
   }
 
   addView(page: LDisplayObject, request: EndingRequest): void {
@@ -52,6 +60,27 @@ export class EndingMgr extends LSprite {
     if (this._isDispose) return;
     super.dispose();
     EndingFun.instance.observe.removeAllWatch();
+  }
+
+  /** The page under it stays on show meanwhile. However often an app asks, there is one page of the type. */
+  private _openFetched({ type, data }: EndingRequest, fetchNeeds: () => Promise<void>): void {
+    if (this._coming.has(type) || this.viewDataList.some(open => open.type === type)) return;
+    this._coming.add(type);
+    const open = () => {
+      if (this._isDispose) return;
+      this._coming.delete(type);
+      // An app that has kept no record means the ending on show.
+      const request = { type, data: data ?? this.viewDataList[0]?.data };
+      this.addView(new (endingPages.get(type)!)(request.data), request);
+    };
+    fetchNeeds()
+      .then(open)
+      .catch(error => {
+        console.error(error);
+        if (this._isDispose) return;
+        this._coming.delete(type);
+        upper.coreObserver?.toast('分享失败', MESSAGE_TIME);
+      });
   }
 
   private _showTop(): void {

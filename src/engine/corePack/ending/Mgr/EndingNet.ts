@@ -13,16 +13,51 @@ export interface ReachedEnding {
   count: number;
 }
 
-interface EndingReply {
+interface Reply<Data> {
   isOk: boolean;
-  data?: { result?: ReachedEnding[] } | null;
+  data?: Data | null;
 }
 
-/** What the community knows of a work's endings. */
+const login = () => ({ uid: UserMgr.userId, token: UserMgr.token });
+const work = () => ({ gindex: ProjectMgr.wIndex });
+
+/** What the community knows of a work's endings and of who has reached them. */
 export class EndingNet {
-  getEndingInfo(): Promise<EndingReply> {
-    const { userId: uid, token } = UserMgr;
-    const params = { uid, token, opusId: ProjectMgr.wIndex };
-    return AxiosProxy.syncRequest2({ url: HTTPURL.GET_END_INFO, method: 'post', params });
+  /** Sends a form; rejects with the answer's message on any status but 200. */
+  request<Data = unknown>(url: string, method: string, params?: object): Promise<Reply<Data>> {
+    return AxiosProxy.syncRequest2({ url, method, params });
+  }
+
+  getEndingInfo(): Promise<Reply<{ result?: ReachedEnding[] }>> {
+    return this.request(HTTPURL.GET_END_INFO, 'post', { ...login(), opusId: ProjectMgr.wIndex });
+  }
+
+  /** The reader's own page, with his portrait. */
+  getUserHeader(): Promise<Reply<{ avatar?: string }>> {
+    return this.request(HTTPURL.GET_USER_HEAD, 'post', login());
+  }
+
+  getHotDescantInfo(): Promise<Reply<unknown>> {
+    const params = { page: 1, pageSize: 4, ...work(), ...login() };
+    return this.request(HTTPURL.GET_DESCANT_DATA, 'post', params);
+  }
+
+  getEndingCommonInfo(): Promise<Reply<unknown>> {
+    return this.request(HTTPURL.GET_END_COMMON, 'post', { page: 1, pageSize: 3, ...work() });
+  }
+
+  supportCommon(commentUid: string, commentId: string): Promise<Reply<unknown>> {
+    const params = { ...login(), ...work(), commentUid, commentId };
+    return this.request(HTTPURL.SUPPORT_COMMON, 'post', params);
+  }
+
+  cancelSupportCommon(commentUid: string, commentId: string): Promise<Reply<unknown>> {
+    const params = { ...login(), ...work(), commentUid, commentId };
+    return this.request(HTTPURL.CANCEL_SUPPORT_COMMON, 'post', params);
+  }
+
+  /** Whether works may offer the way back to a choice. */
+  getRestoreStatus(): Promise<Reply<unknown>> {
+    return this.request(HTTPURL.RESTORE_SWITCH_URL, 'get');
   }
 }
