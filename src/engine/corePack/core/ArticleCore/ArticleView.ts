@@ -170,6 +170,12 @@ export class ArticleView extends BaseView implements ViewManager {
     this.end.start();
   }
 
+  /** Nobody else leaves the page in a recording. */
+  followRecorder(): void {
+    if (this.isRead) this._tour.start();
+    else this._exButtonMgr.followRecorder();
+  }
+
   // What is told
 
   show_text(line: ShowText): void {

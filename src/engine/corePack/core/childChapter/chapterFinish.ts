@@ -20,6 +20,11 @@ const PICTURE_HEIGHT = 1200;
 export function chapterFinish(core: BaseCore): void {
   if (core._finish) return;
   core.setFinish(true);
+  // Every branch is recorded: what follows a side story or child chapter belongs to another film.
+  if (upper.videoMgr?.isWayOver) {
+    endChapter(core);
+    return;
+  }
   if (upper.roleStoreRestoreData.endStory(core.chapterId)) return;
   // Without a tracker nobody knows the way back.
   const isEntered = core.chapterType === ChapterTypeEnum.CHILD && core.decodeCoreData;
