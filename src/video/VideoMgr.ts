@@ -134,8 +134,9 @@ export class VideoMgr {
     });
   }
 
+  /** Holds the film, if one is open. */
   recordStop(): void {
-    this.status = VideoRecordStatusEnum.RECORDSTOP;
+    if (this.status === VideoRecordStatusEnum.RECORDING) this.status = VideoRecordStatusEnum.RECORDSTOP;
     this._ws?.send(FrameType.PAUSE, NOTHING);
   }
 
@@ -206,7 +207,9 @@ export class VideoMgr {
     this._tellViewport(message, () => {
       if (this._isInit) {
         console.log('点击开始录制');
-        this._play();
+        const play = () => this._play();
+        if (this.status === VideoRecordStatusEnum.RECORDSTOP) this.recordStart(play);
+        else play();
       } else {
         this._initPlotTree(message, () => {
           if (!this._isInit) console.log('开始自动播放');

@@ -18,6 +18,9 @@ export const FrameType = {
 } as const;
 export type FrameType = (typeof FrameType)[keyof typeof FrameType];
 
+/** The state of a socket whose connection has ended. */
+const CLOSED = 3;
+
 /** What frames say that have nothing to say. */
 export const NOTHING = '""';
 
@@ -98,7 +101,7 @@ export class VideoSocket extends BaseSocket {
 
   /** A recorder that was ended may come back. */
   override onClose(): void {
-    if (this._ws?.readyState === WebSocket.CLOSED) this.reConnect();
+    if (this._ws?.readyState === CLOSED) this.reConnect();
   }
 
   private _sendFrame(frame: string): void {

@@ -37,9 +37,9 @@ export class FilmRecorder {
     for (const line of this._lines) line.close();
   }
 
+  /** The player has gone, too, and hears no more. */
   close(): void {
-    this.isThere = false;
-    this.hangUp();
+    for (const line of this._lines) line.onclose = undefined;
     this._scope.WebSocket = this._before;
   }
 
