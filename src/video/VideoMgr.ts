@@ -174,10 +174,18 @@ export class VideoMgr {
         stage.setCurrentCore(core);
         if (this.isWayOver) core.chapterFinish();
         else if (done) done();
-        else if (NqCommon.recordMode) takeUp(core);
+        else this.takeUp(core);
       },
       ([reason]) => askAfterFailure('章节加载失败,', reason, () => this.restore(record, done)),
     );
+  }
+
+  /** What is on show already waits for a reader, who won't come. */
+  takeUp({ cmdMgr }: BaseCore): void {
+    if (!NqCommon.recordMode) return;
+    const { viewMgr } = cmdMgr;
+    if (viewMgr.followRecorder) viewMgr.followRecorder();
+    else viewMgr.diffButtonMgr?.followRecorder();
   }
 
   /** Nobody answers in a recording: what can't be had is asked for again. A branch that stays closed is left out. */
@@ -261,7 +269,7 @@ export class VideoMgr {
     NqCommon.recordMode = true;
     NqCommon.bAutoPlayStory = true;
     const core = upper.coreMgrFun.getCurrentCore();
-    if (core && !StoryChange.current) takeUp(core);
+    if (core && !StoryChange.current) this.takeUp(core);
   }
 
   private _letGo(): void {
@@ -269,11 +277,4 @@ export class VideoMgr {
     NqCommon.recordMode = false;
     NqCommon.bAutoPlayStory = false;
   }
-}
-
-/** What came on show while nothing was recorded still waits for a reader. */
-function takeUp({ cmdMgr }: BaseCore): void {
-  const view = cmdMgr?.viewMgr;
-  if (view?.followRecorder) view.followRecorder();
-  else view?.diffButtonMgr?.followRecorder();
 }

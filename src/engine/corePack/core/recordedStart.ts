@@ -45,9 +45,13 @@ export function leaveNode(sid: string, goOn: () => void, atEnd: () => void): voi
 
 /** The story has come back to a chapter, and its node is on show: it stands still until the recorder is ready for it. */
 export function filmRebuiltNode(core: BaseCore): void {
-  if (!upper.videoMgr?.isActive) return;
+  const recorder = upper.videoMgr;
+  if (!recorder?.isActive) return;
   core.stopUpdateSq();
-  startWithClip(core, core.currentSid, () => core.startUpdateSq());
+  startWithClip(core, core.currentSid, () => {
+    core.startUpdateSq();
+    recorder.takeUp(core);
+  });
 }
 
 /** The node is the current one, but stands still until the recorder is ready for it. */
