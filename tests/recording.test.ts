@@ -1,4 +1,7 @@
 import { afterEach, expect, it } from 'vitest';
+import type { PlotNode } from '../src/video/plotNode';
+import { lastFerry } from '../works/lastFerry';
+import { snowyNight } from '../works/snowyNight';
 import type { Mode } from '../works/writer/Chapter';
 import {
   choice,
@@ -26,6 +29,8 @@ const PATIENCE = 3_600_000;
 let stage: Stage;
 let engine: Engine;
 let recorder: FilmRecorder;
+/** The chapters that the recording came to, in their order. */
+let chapters: string[];
 
 afterEach(() => {
   recorder.close();
@@ -33,6 +38,7 @@ afterEach(() => {
 });
 
 async function open(work: Work, options: WorkOptions = {}): Promise<void> {
+  chapters = [];
   recorder = new FilmRecorder();
   stage = await openStageFor(work, { ...SCREEN, drawsOnDemand: true, ...options });
   engine = await loadEngine();
@@ -49,13 +55,20 @@ function say(status: 'start' | 'pause' | 'end', message: object = {}): void {
 /** Lets the recording run to its end. Answers the lines that were told on each film, in the order of the films. */
 async function watch(): Promise<string[]> {
   const films: string[][] = [];
+  let isOver = false;
+  engine.PublicWatch.instance.observe.watch('showAlert', () => {
+    isOver = true;
+  });
   await stage.until(() => {
     while (films.length < recorder.films.length) films.push([]);
-    const told = engine.CoreMgr.instance.core?.current_cmd as { text?: string } | null;
+    const { core } = engine.CoreMgr.instance;
+    if (core && core.chapterId !== chapters.at(-1)) chapters.push(core.chapterId);
+    const told = core?.current_cmd as { text?: string } | null;
     const film = films.at(-1);
     if (recorder.isFilming && told?.text && film?.at(-1) !== told.text) film?.push(told.text);
-    return stage.sees(DONE);
+    return isOver;
   }, PATIENCE);
+  await stage.until(() => stage.sees(DONE));
   return films.map(film => film.join(' '));
 }
 
@@ -130,6 +143,13 @@ it('comes out of every loop, and finds its values and rounds again for the next 
     choice({ P: ['p'], Q: ['q'] }),
   );
   expect(await record(work)).toEqual(['x1', 'a x2 a y2 z', 'c', 'c', 'p', 'q', '', 'b1']);
+
+  recorder.close();
+  stage.close();
+  await open(work);
+  // The second option of the last choice, which lies behind both loops.
+  say('start', { data: plotOf(work), target: { startOn: 5 } });
+  expect(await watch()).toEqual(['q']);
 });
 
 /** A work with five segments, which ends with a choice of chapters. */
@@ -144,6 +164,25 @@ function forked(mode: Mode = 'scene'): Work {
 }
 
 const ALL = ['x', 'a y', 'one', 'two', 'b'];
+
+it('tells the recorder what to film', async () => {
+  const work = forked();
+  await open(work);
+  const target = { recordX: 0, recordY: '10', recordW: 270, recordH: 480 };
+  say('start', { data: plotOf(work), target });
+  await stage.wait(500);
+  const [viewport] = recorder.frames;
+  expect(viewport).toMatch(/^S:4;V:0,10,270,480,Forked\d{14}$/);
+  say('pause');
+  say('start', { target: { ...target, recordY: 10 } });
+  say('start', { target: { ...target, recordX: 5 } });
+  await stage.frames();
+  const rest = ['S:3;V:""', 'S:0;V:第1段', viewport.replace('V:0', 'V:5')];
+  expect(recorder.frames.slice(1)).toEqual(['S:0;V:第1段', ...rest]);
+  say('end');
+  await stage.wait(20_000);
+  expect(recorder.frames.at(-1)).toBe('S:1;V:第1段');
+});
 
 /** Does something again and again while the recording goes on. */
 function every(milliseconds: number, act: () => void): void {
@@ -212,4 +251,18 @@ it('waits for a chapter that comes late, and leaves out one that never comes', a
   await open(work, { trouble });
   say('start', { data: plotOf(work) });
   expect(await watch()).toEqual(ALL.filter(film => film !== 'one'));
+});
+
+it.each([
+  ['snowyNight', snowyNight],
+  ['lastFerry', lastFerry],
+])('reaches each ending of %s once, and films every segment', { timeout: 300_000 }, async (_name, work) => {
+  await record(work);
+  const endings = work.chapters.flatMap(({ id, isEnding }) => (isEnding ? [id] : []));
+  expect(chapters.filter(id => endings.includes(id)).sort()).toEqual(endings);
+  // A fork that follows another one at once has nothing to be filmed.
+  const isFilmed = ({ s_id, sub_branch, sroty_info }: PlotNode) =>
+    sub_branch.length < 2 || s_id !== sroty_info.start_s_id;
+  const names = plotOf(work).flatMap(node => (isFilmed(node) ? [`第${node.no}段`] : []));
+  expect(recorder.films).toEqual(names);
 });

@@ -1,13 +1,9 @@
 import type { CorePath } from '../engine/corePack/core/readerPath';
-import type { NodeEntry } from '../engine/corePack/createScript/chapterScript';
-import { ScriptCode } from '../engine/corePack/createScript/ScriptCode';
 import { copyOf } from '../engine/corePack/data/storyValues';
 import type { StoredRecord } from '../engine/corePack/SaveLoad/SaveRecord';
-import { jumpListOf } from '../engine/decodeChapterData/childChapters';
-import { GloablData } from '../engine/decodeChapterData/GloablData';
 import { PathPlace } from '../engine/decodeChapterData/PathPlace';
-import { CmdTypeCheck } from './CmdTypeCheck';
-import { NONE, nodeByNumber, type PlotNode, type RecordMessage } from './plotNode';
+import { PlotReading } from './PlotReading';
+import { nodeByNumber, type PlotNode, type RecordMessage } from './plotNode';
 import { VideoRecordMode } from './recordStates';
 
 /** Finds the way to the plot node with which a recording begins that isn't to film everything. */
@@ -38,17 +34,11 @@ export class VideoPlotTreeToNode {
 
   /** The story at the end of the last of these nodes. The scripts of their chapters have to be at hand. */
   getWay(route: PlotNode[]): StoredRecord {
-    const way: CorePath = [{ chapterId: String(route[0].chapter_id), value: [] }];
-    let place = PathPlace.top(way)!;
-    for (const node of route) {
-      while (place.parent && place.chapterId !== String(node.chapter_id)) {
-        place.plot!.isOver = true;
-        place = place.parent;
-      }
-      if (node !== route.at(-1)) place = pass(place, node);
-    }
-    const curSid = route.at(-1)!.sroty_info.end_s_id;
-    return { version: 1, chapterId: place.chapterId, curSid, way: JSON.stringify(way) };
+    const chapterId = String(route[0].chapter_id);
+    const way: CorePath = [{ chapterId, value: [] }];
+    const reading = new PlotReading(route);
+    reading.read(PathPlace.top(way)!);
+    return { version: 1, ...reading.end, way: JSON.stringify(way) };
   }
 
   /** Tries the branches in their order, as a recording of everything would. */
@@ -74,27 +64,4 @@ export class VideoPlotTreeToNode {
     route.at(-1)?.selectIndex?.pop();
     return route;
   }
-}
-
-/** What playing through a node would have left in the reader's path; answers where the story is then. */
-function pass(place: PathPlace, { s_id, chapter_id, selectIndex }: PlotNode): PathPlace {
-  const sid = String(s_id);
-  const entry = Number(s_id) === NONE ? undefined : entryOf(String(chapter_id), sid);
-  if (!entry) return place;
-  const option = selectIndex!.at(-1)!;
-  const kind = CmdTypeCheck.check(entry);
-  if (kind === ScriptCode.COMPARE_IF) {
-    place.choices = [...place.choices, { sid, selectIndex: option, diffType: 'compareIf' }];
-  } else if (kind === ScriptCode.SHOW_TEXT_DIFF || kind === ScriptCode.SWITCH_CHAPTER_LIST) {
-    place.choices = [...place.choices, { sid, selectIndex: option }];
-  }
-  const childId = CmdTypeCheck.childChapterOf(entry, option);
-  if (!childId) return place;
-  const isIndependent = jumpListOf(entry)?.argv.is_plotIndependent;
-  place.enter({ parentCurSid: sid, isIndependent, chapterId: childId });
-  return place.childAt(sid)!;
-}
-
-function entryOf(chapterId: string, sid: string): NodeEntry | undefined {
-  return GloablData.instance.getChapterDetail(chapterId)?.sids.getValue(sid);
 }

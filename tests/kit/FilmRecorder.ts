@@ -6,6 +6,8 @@ const START = /^S:0;V:(.*)/s;
 export class FilmRecorder {
   /** Everything that has arrived, but signs of life. */
   readonly frames: string[] = [];
+  /** How many signs of life have come. */
+  beats = 0;
   /** While false, nobody can reach it. */
   isThere = true;
   /** While false, frames arrive and are forgotten. */
@@ -48,7 +50,10 @@ export class FilmRecorder {
   }
 
   take(line: Line, frame: string): void {
-    if (frame === 'S:2;V:""') return;
+    if (frame === 'S:2;V:""') {
+      this.beats++;
+      return;
+    }
     this.frames.push(frame);
     const type = ANSWERED.exec(frame)?.[1];
     if (type && this.isAnswering) later(() => line.tell(`S:${type};V:`));
