@@ -23,8 +23,4 @@ export class CmdTypeCheck {
     const id = targetsOf(node)[target]?.sequence_list?.[0]?.argv?.id;
     return isChildChapter(id) ? id : undefined;
   }
-
-  static isChildPlot(node: NodeEntry): boolean {
-    return CmdTypeCheck.childChapterOf(node) !== undefined;
-  }
 }
