@@ -1,4 +1,5 @@
 import systemPack from '../systemPack';
+import { VideoMgr } from '../video/VideoMgr';
 import { bringUpStage } from './corePack/CoreMgrFun';
 import { BustCoreStatic } from './corePack/core/BustCoreView/BustCoreStatic';
 import { ChatStaticData } from './corePack/core/ChatCore/ChatStaticData';
@@ -84,6 +85,7 @@ export function bringUp(): void {
   upper.gloablData = GloablData.instance;
   upper.scriptDataMgr = ScriptDataMgr;
   upper.customFunc = CustomFunc.instance;
+  upper.videoMgr = VideoMgr.instance;
   upper.endingRestoreData = EndingRestoreData.instance;
   upper.systemPack = systemPack;
   registerValueBar();

@@ -1,4 +1,4 @@
-import type { Recorder } from './comingObjects';
+import type { VideoMgr } from '../video/VideoMgr';
 import type { CoreMgr } from './corePack/CoreMgr';
 import type { CoreMgrFun } from './corePack/CoreMgrFun';
 import type { CoreObserver } from './corePack/CoreObserver';
@@ -122,7 +122,8 @@ export interface Upper {
   dataProgressMgr?: ValueBar;
   rolesCardView?: Pick<RolesCardView, 'initJSON' | 'showCard'>;
   renderDataMgr?: RenderDataMgr;
-  videoMgr?: Recorder;
+  /** Records every branch of a work. */
+  videoMgr?: VideoMgr;
   topLeftLayerTip?: Pick<TopLeftLayerTip, 'setRebackView'>;
   customFunc?: CustomFunc;
   endingRestoreData?: EndingRestoreData;

@@ -41,7 +41,8 @@ export class BaseSocket {
 
   /** Opens a new connection to the same address, at once. */
   reConnect(): void {
-    this.close();
+    // Not `close`: with that, subclasses end the connection for good.
+    this._ws?.close();
     this._ws = null;
     this.isActive = false;
     this.init(this._url);

@@ -123,6 +123,8 @@ export interface ViewManager extends CommandHandlers {
   renderRestore?(screen: ScreenRecord, done?: () => void): void;
   /** Shows a state of the live preview; background, foreground and scene button are already set. */
   restoreRealData(record: LivePreviewRecord): void;
+  /** A recording goes on; in modes where more than a choice may wait for a reader. */
+  followRecorder?(): void;
   /** A picture of the screen for the list of saves. */
   getCapture?(): unknown;
   addEventListener(type: string, listener: NodeListener): void;

@@ -28,36 +28,56 @@ export function clipStartsAt(
   return code !== ScriptCode.COMPARE_IF && code !== ScriptCode.SHOW_TEXT_DIFF;
 }
 
-/** The node is the current one, but stands still until the recorder is ready for it. */
-function standStill(core: BaseCore, sid: string, previous: string): void {
-  core.standOn(sid);
-  core.stopUpdateSq();
+/** The story has left a node. If a segment ends with it, so does the clip, and the next segment is the present one. */
+export function leaveNode(sid: string, goOn: () => void, atEnd: () => void): void {
   const recorder = upper.videoMgr;
-  if (!recorder?.isActive) {
-    start(core);
-    return;
-  }
-  if (previous !== recorder.getEndSid()) {
-    startWithClip(core, sid);
+  if (!recorder?.isActive || sid !== recorder.getEndSid()) {
+    goOn();
     return;
   }
   recorder.recordEnd(() => {
     const branchSid = recorder.getCurNodeSid();
     const hasBranch = branchSid != null && branchSid !== '' && branchSid !== NONE;
-    if (!hasBranch && recorder.getSeleceIndex({ sid: NONE, canChoose: [] }) === NONE) core.chapterFinish();
-    else startWithClip(core, sid);
+    if (!hasBranch && recorder.getSeleceIndex({ sid: NONE, canChoose: [] }) === NONE) atEnd();
+    else goOn();
   });
 }
 
-function startWithClip(core: BaseCore, sid: string): void {
+/** The story has come back to a chapter, and its node is on show: it stands still until the recorder is ready for it. */
+export function filmRebuiltNode(core: BaseCore): void {
+  const recorder = upper.videoMgr;
+  if (!recorder?.isActive) return;
+  core.stopUpdateSq();
+  startWithClip(core, core.currentSid, () => {
+    core.startUpdateSq();
+    recorder.takeUp(core);
+  });
+}
+
+/** The node is the current one, but stands still until the recorder is ready for it. */
+function standStill(core: BaseCore, sid: string, previous: string): void {
+  core.standOn(sid);
+  core.stopUpdateSq();
+  const begin = () => start(core);
+  if (!upper.videoMgr?.isActive) begin();
+  else {
+    leaveNode(
+      previous,
+      () => startWithClip(core, sid, begin),
+      () => core.chapterFinish(),
+    );
+  }
+}
+
+function startWithClip(core: BaseCore, sid: string, begin: () => void): void {
   const recorder = upper.videoMgr!;
   const [branchSid, startSid, endSid] = [
     recorder.getCurNodeSid(),
     recorder.getStartSid(),
     recorder.getEndSid(),
   ];
-  if (core.checkVideoIsNeedRecode(sid, branchSid, startSid, endSid)) recorder.recordStart(() => start(core));
-  else start(core);
+  if (core.checkVideoIsNeedRecode(sid, branchSid, startSid, endSid)) recorder.recordStart(begin);
+  else begin();
 }
 
 function start(core: BaseCore): void {

@@ -1,4 +1,6 @@
 import { PublicWatch } from '../../root/PublicWatch';
+import { NqCommon } from '../../sal/NqCommon';
+import { upper } from '../../upper';
 import { type Confirm, CoreObserver } from '../CoreObserver';
 
 /** What the reader and the log are told of a file that can't be used. The address may have a query. */
@@ -18,7 +20,9 @@ export function askAfterFailure(message: string, error: unknown, again: () => vo
   console.error(`${message}${reason}`);
   PublicWatch.instance.observe.notice(PublicWatch.FILE_LOAD_FINISH);
   const text = `${message}请检查网络后重试。\n${reason}`;
-  return CoreObserver.instance.confirm('提示', text, '重试', other?.title ?? '', again, other?.go);
+  const question = CoreObserver.instance.confirm('提示', text, '重试', other?.title ?? '', again, other?.go);
+  if (NqCommon.recordMode) upper.videoMgr?.answer(question, again);
+  return question;
 }
 
 /** Failures are errors, or records of the engine's own codes. */

@@ -1,4 +1,5 @@
 import { CoreType } from '../../../config/CoreType';
+import { NqCommon } from '../../../sal/NqCommon';
 import type { ChapterDetail } from '../../createScript/chapterScript';
 import { BaseCmdMgr } from '../BaseCmdMgr';
 import { BaseCore } from '../BaseCore';
@@ -28,6 +29,12 @@ export class ArticleCore extends BaseCore {
   /** The reader leaves the page: only then its jumps are made. */
   override runLastSwitchEvt(): void {
     (this._cmdMgr.viewMgr as ArticleView).leave();
+  }
+
+  /** Everything is on the page. */
+  protected override _endRun(): void {
+    super._endRun();
+    if (NqCommon.recordMode) (this._cmdMgr.viewMgr as ArticleView).followRecorder();
   }
 
   /** The page stands there as a whole after a load, up to its last node. */

@@ -170,6 +170,12 @@ export class ArticleView extends BaseView implements ViewManager {
     this.end.start();
   }
 
+  /** Nobody else leaves the page in a recording. */
+  followRecorder(): void {
+    if (this.isRead) this._tour.start();
+    else this._exButtonMgr.followRecorder();
+  }
+
   // What is told
 
   show_text(line: ShowText): void {
@@ -314,7 +320,7 @@ export class ArticleView extends BaseView implements ViewManager {
   /** What is on the page is over, and the story goes on in fast-forward. */
   private _pass(command: BaseEvent): void {
     this._lastCmd = command;
-    this._arrive(command);
+    this._arrive();
     // A voice holds its text, but nobody is to wait for the page.
     const { voiceEvent } = command as Partial<VoicedEvent>;
     if (voiceEvent) voiceEvent.play_finish.finish = true;
@@ -322,7 +328,7 @@ export class ArticleView extends BaseView implements ViewManager {
   }
 
   private _hold(jump: Jump): void {
-    this._arrive(jump);
+    this._arrive();
     if (NqCommon.isRealView) {
       jump.finish = true;
       return;
@@ -331,11 +337,10 @@ export class ArticleView extends BaseView implements ViewManager {
     if (!this.isRestoring && !NqCommon.isStoreBack) this._core.passJump();
   }
 
-  private _arrive({ sid }: BaseEvent): void {
+  private _arrive(): void {
     if (!NqCommon.isQuickSkip && !this.isRestoring) NqCommon.isQuickSkip = true;
     if (NqCommon.isRealView) this.showPage();
     this.body.srcollViewY = 0;
-    if (NqCommon.recordMode && sid && !this._core.getNextSId(sid)) this._tour.start();
   }
 }
 

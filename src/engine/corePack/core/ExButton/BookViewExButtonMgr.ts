@@ -2,6 +2,7 @@ import { LList } from '../../../root/LList';
 import { LSprite } from '../../../root/LSprite';
 import { PublicWatch } from '../../../root/PublicWatch';
 import { WindowStatic } from '../../../root/WindowStatic';
+import { NqCommon } from '../../../sal/NqCommon';
 import { SALInterface } from '../../../sal/SALInterface';
 import { upper } from '../../../upper';
 import { checkLogin, isLogin } from '../../../utils/misc';
@@ -165,7 +166,9 @@ export class BookViewExButtonMgr extends ExButtonViewMgr {
   private _checkComplete(): void {
     const { eventData: choice } = this;
     const isAwake = this._currentStatus === ExButtonViewMgr.FADE_IN;
-    if (this._isSettled && isAwake && !choice.showComplete) choice.showComplete = true;
+    if (!this._isSettled || !isAwake || choice.showComplete) return;
+    choice.showComplete = true;
+    if (NqCommon.recordMode) this.followRecorder();
   }
 
   private _mark(button?: ExButton): void {

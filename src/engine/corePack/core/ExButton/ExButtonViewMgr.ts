@@ -88,6 +88,8 @@ export class ExButtonViewMgr extends LSprite {
   private _viewPortData: [x: number, y: number, width: number, height: number] = [0, 0, 0, 0];
   private _buttonData: VarCompare[] | null = null;
   private _isPicked = false;
+  /** The recorder has said which option it takes. */
+  private _hasAsked = false;
   private _chosenBefore: number | null = null;
   /** Changes with every choice, so that what comes late for an older one can be told. */
   private _showing = 0;
@@ -160,7 +162,9 @@ export class ExButtonViewMgr extends LSprite {
     return new NPromise(done => {
       results.then(
         this._whileShown((answers: (string | undefined)[]) => {
-          if (NqCommon.recordMode) this._askRecorder(answers);
+          if (NqCommon.recordMode) {
+            this._askRecorder(answers.flatMap((answer, index) => (isTrueResult(answer) ? [index] : [])));
+          }
           this.createButtons(answers);
           done();
         }),
@@ -275,6 +279,12 @@ export class ExButtonViewMgr extends LSprite {
   reportExButton(choice: ShowTextDiff): void {
     this.reportExButtonTimeModel?.endTimeAndReport(choice);
     this._dropTimer();
+  }
+
+  /** A recording goes on: nobody else will take an option. */
+  followRecorder(): void {
+    const isWaiting = this._currentStatus === ExButtonViewMgr.FADE_IN && !this._isPicked;
+    if (isWaiting && !this.eventData.finish) this._followRecorder();
   }
 
   // Leaving
@@ -420,6 +430,7 @@ export class ExButtonViewMgr extends LSprite {
   private _reset(): void {
     this._showing++;
     this._isPicked = false;
+    this._hasAsked = false;
     this.isSendAjax = false;
     this._clearLeave();
     this._endTests();
@@ -541,15 +552,24 @@ export class ExButtonViewMgr extends LSprite {
   }
 
   /** The recorder of branches says which option it takes next; -1: none. */
-  private _askRecorder(results: readonly (string | undefined)[]): void {
-    const canChoose = results.flatMap((result, index) => (isTrueResult(result) ? [index] : []));
+  private _askRecorder(canChoose: number[]): void {
     const choice = this.eventData;
     choice.selectIndex = upper.videoMgr?.getSeleceIndex({ sid: choice.sid, canChoose }) ?? -1;
+    this._hasAsked = true;
   }
 
   private _followRecorder(): void {
+    // Offered during a pause.
+    if (!this._hasAsked) {
+      this._askRecorder(this._buttons.filter(each => each.isConditional).map(each => each.exIndex));
+    }
     const button = this._buttons[this.eventData.selectIndex];
-    if (button) this.clickItem(button);
-    else upper.coreMgrFun.getCurrentCore()?.chapterFinish();
+    if (!button) {
+      upper.coreMgrFun.getCurrentCore()?.chapterFinish();
+      return;
+    }
+    // Conditions are for readers: every branch is recorded.
+    button.isConditional = true;
+    this.clickItem(button);
   }
 }

@@ -5,10 +5,12 @@ import { upper } from '../../../upper';
 import { ScriptCode } from '../../createScript/ScriptCode';
 import { ScriptMaker } from '../../createScript/ScriptMaker';
 import { copyOf } from '../../data/storyValues';
+import { NqModel } from '../../NqModel';
 import type { SavedMusic, StoredRecord } from '../../SaveLoad/SaveRecord';
 import { StoryChange } from '../../StoryChange';
 import type { BaseCore } from '../BaseCore';
 import type { ChildPlot, WayChoice } from '../readerPath';
+import { filmRebuiltNode } from '../recordedStart';
 
 /** A save from before the reader's path held child chapters: it carries its parent's save along. */
 interface ParentRecord {
@@ -95,7 +97,8 @@ export class ChildChapterSaveLoad {
         core.refreshDataByChapterId(parent.chapterId);
         core.initSkipData();
         upper.skipReadData.getBackSid();
-        core.runCmdSq(next);
+        if (NqCommon.model === NqModel.RECORD) core.videoModeRunCmdSq(next);
+        else core.runCmdSq(next);
       } else if (plot.stoodAt) {
         core.isSendAutoSave = false;
         this._rebuildParent(parent.chapterId, core, next, plot);
@@ -147,7 +150,10 @@ export class ChildChapterSaveLoad {
     const page = stoodAt && { isWhole: true, jumps };
     const record = { ...this._returnRecord(chapterId, core, sid), musicBefore, ...page };
     saveLoad.restoreToData(record, coreMgrFun.getGameView()).then(
-      parentCore => coreMgrFun.setCurrentCore(parentCore),
+      parentCore => {
+        coreMgrFun.setCurrentCore(parentCore);
+        if (NqCommon.model === NqModel.RECORD) filmRebuiltNode(parentCore);
+      },
       () => coreMgrFun.errorRestoreChapter(),
     );
   }

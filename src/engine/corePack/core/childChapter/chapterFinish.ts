@@ -8,6 +8,7 @@ import { ChapterTypeEnum } from '../../file/ChapterTypeEnum';
 import { NqModel } from '../../NqModel';
 import { StoryChange } from '../../StoryChange';
 import type { BaseCore } from '../BaseCore';
+import { leaveNode } from '../recordedStart';
 import { ChildChapterSaveLoad } from './ChildChapterSaveLoad';
 
 /** The host's place for the picture of a chapter's end. */
@@ -20,11 +21,21 @@ const PICTURE_HEIGHT = 1200;
 export function chapterFinish(core: BaseCore): void {
   if (core._finish) return;
   core.setFinish(true);
+  // Every branch is recorded: what follows a side story or child chapter belongs to another film.
+  if (upper.videoMgr?.isWayOver) {
+    endChapter(core);
+    return;
+  }
   if (upper.roleStoreRestoreData.endStory(core.chapterId)) return;
   // Without a tracker nobody knows the way back.
   const isEntered = core.chapterType === ChapterTypeEnum.CHILD && core.decodeCoreData;
   const end = () => endChapter(core);
-  if (!isEntered || !ChildChapterSaveLoad.instance.jumpMainPlot(core, end)) end();
+  const goBack = () => {
+    if (!ChildChapterSaveLoad.instance.jumpMainPlot(core, end)) end();
+  };
+  if (!isEntered) end();
+  else if (NqCommon.model === NqModel.RECORD) leaveNode(core.currentSid, goBack, end);
+  else goBack();
 }
 
 function endChapter(core: BaseCore): void {

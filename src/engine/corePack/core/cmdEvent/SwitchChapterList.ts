@@ -25,6 +25,8 @@ export class SwitchChapterList extends BaseEvent {
   readonly data: JumpEntry[];
   /** The entry that was taken; -1: none. */
   selectIndex = -1;
+  /** A recording has taken that entry; no condition has. */
+  isRecorded = false;
   readonly fadeInTime: number;
   readonly fadeOutTime: number;
 

@@ -1,8 +1,11 @@
 import { PublicWatch } from '../../../root/PublicWatch';
+import { NqCommon } from '../../../sal/NqCommon';
 import type { OptionEntry } from '../../createScript/chapterScript';
 import { BranchEvent } from './BranchEvent';
 
 const ASK_FOR_GESTURE = 'showWaitOperator';
+/** Where nobody would see the gesture, the story goes on behind the command. */
+const NONE = -1;
 
 /** A gesture that the story waits for, and the branch behind it. */
 export interface GestureEntry extends OptionEntry {
@@ -41,8 +44,10 @@ export class WaitOperate extends BranchEvent {
 
   init(): void {
     const { observe } = PublicWatch.instance;
-    if (observe.isWatched(ASK_FOR_GESTURE)) observe.notice(ASK_FOR_GESTURE, this);
-    else this._pass();
+    // Nobody makes gestures in a recording.
+    if (NqCommon.recordMode) this._take(0);
+    else if (observe.isWatched(ASK_FOR_GESTURE)) observe.notice(ASK_FOR_GESTURE, this);
+    else this._take(NONE);
   }
 
   protected override _decided(): void {
@@ -50,9 +55,8 @@ export class WaitOperate extends BranchEvent {
     super._decided();
   }
 
-  /** Nobody would see the gesture: the story goes on behind the command. */
-  private _pass(): void {
-    this.selectIndex = -1;
+  private _take(branch: number): void {
+    this.selectIndex = branch;
     this.finish = true;
   }
 }

@@ -1,3 +1,4 @@
+import type { VideoMgr } from '../../../../video/VideoMgr';
 import { LEventListener } from '../../../root/LEventListener';
 import { PublicWatch } from '../../../root/PublicWatch';
 import { NqCommon } from '../../../sal/NqCommon';
@@ -51,18 +52,20 @@ export function jumpChapter(mgr: BaseCmdMgr, jump: SwitchChapter): void {
     jump.finish = true;
     return;
   }
-  const recorder = NqCommon.model === NqModel.RECORD ? upper.videoMgr : undefined;
+  const recorder = theRecorder();
   if (!recorder) {
     jumpTo(mgr, jump, target);
     return;
   }
   recorder.recordEnd(() => {
-    const isChosen = jump.parent?.isFreeSelect === 1;
+    const isChosen = jump.parent?.isFreeSelect === 1 || jump.parent?.isRecorded;
     const isLast = !isChosen && recorder.getSeleceIndex({ sid: jump.sid, canChoose: [0] }) === -1;
     if (isLast) upper.coreMgrFun.getCurrentCore()?.chapterFinish();
     else jumpTo(mgr, jump, target);
   });
 }
+
+const theRecorder = () => (NqCommon.model === NqModel.RECORD ? upper.videoMgr : undefined);
 
 function jumpTo(mgr: BaseCmdMgr, jump: SwitchChapter, target: ChapterInfoDetail): void {
   if (target.chapterType === ChapterTypeEnum.ENDING && ProjectMgr.isAlone)
@@ -149,9 +152,22 @@ export function switchChapterList(mgr: BaseCmdMgr, list: SwitchChapterList): unk
 }
 
 export function runSwitchChapterList(mgr: BaseCmdMgr, list: SwitchChapterList): void {
+  const recorder = theRecorder();
+  list.isRecorded = false;
   if (list.isFreeSelect === 1) offerChapters(mgr, list);
+  else if (recorder && String(recorder.getCurNodeSid()) === list.sid) followRecorder(list, recorder);
   else if (list.conditionItem) findChapter(mgr, list);
   else list.finish = true;
+}
+
+/** Every chapter is recorded in its turn, whatever the conditions say. */
+function followRecorder(list: SwitchChapterList, recorder: VideoMgr): void {
+  recorder.recordEnd(() => {
+    const index = recorder.getSeleceIndex({ sid: list.sid, canChoose: [...list.data.keys()] });
+    list.isRecorded = true;
+    if (index === -1) upper.coreMgrFun.getCurrentCore()?.chapterFinish();
+    else choose(list, index);
+  });
 }
 
 /** Offers the chapters like the options of a choice. */

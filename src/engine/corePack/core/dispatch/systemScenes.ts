@@ -1,5 +1,6 @@
 import { PublicWatch } from '../../../root/PublicWatch';
 import { NqCommon } from '../../../sal/NqCommon';
+import { SALInterface } from '../../../sal/SALInterface';
 import { type SceneClosed, type SceneParameter, SYSInterface } from '../../../sal/SYSInterface';
 import { upper } from '../../../upper';
 import { CoreObserver } from '../../CoreObserver';
@@ -11,6 +12,9 @@ import type { SceneVI } from '../cmdEvent/SceneVI';
 
 const READING_PLATFORM = 0;
 const WORK_PAGE = 1;
+
+/** How long a recording looks at a scene, in milliseconds. */
+const RECORDED_LOOK = 30_000;
 
 const NOT_BOUND = { syncUpdate: 0 };
 
@@ -90,6 +94,20 @@ function openScene(scene: SceneVI): void {
   };
   SYSInterface.sys_show_scene(isSys, args.sceneCode, sceneParameters(args), args.paramsOutKeys ?? [], closed);
   isOpening = false;
+  if (NqCommon.recordMode) leaveInRecording(scene, () => closed(null, null, true));
+}
+
+/** Nobody plays in a recording: the scene is looked at for a while, unless it ends by itself. */
+function leaveInRecording(scene: SceneVI, leave: () => void): void {
+  SALInterface.SAL_setTimeout(() => {
+    if (scene.finish || scene.core?.isDispose) return;
+    if (!NqCommon.recordMode) {
+      leaveInRecording(scene, leave);
+      return;
+    }
+    SYSInterface.sys_reset();
+    leave();
+  }, RECORDED_LOOK);
 }
 
 /** Puts what a scene hands back where the story keeps it. */
