@@ -148,6 +148,18 @@ export class PathPlace {
     parent.returnTo(plot.choicesBefore ?? parent.choices.length);
   }
 
+  /** The reader stands here again as he did before these nodes, the last ones of his way through this chapter. */
+  goBackBefore(nodes: ReadonlySet<string>): void {
+    const at = this.choices.findIndex(({ sid }) => sid === JUMP_CHAPTER || nodes.has(sid));
+    this.returnTo(at < 0 ? this.choices.length : at);
+    const isBefore = ({ sid }: { sid: string }) => !nodes.has(sid);
+    const told = this._record.told?.filter(isBefore);
+    this._record.told = told?.length ? told : undefined;
+    if (this._record.drawn) this._record.drawn = this.drawn.filter(isBefore);
+    const plots = this._plots.filter(({ parentCurSid }) => !nodes.has(parentCurSid));
+    if (plots.length < this._plots.length) this._plots = plots;
+  }
+
   /** Takes back what was chosen last, if that was at this node, and where it has led. */
   forgetNode(sid: string): void {
     const choices = this.choices.filter(choice => choice.sid !== JUMP_CHAPTER);
