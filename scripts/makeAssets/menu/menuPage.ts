@@ -200,23 +200,21 @@ export const menuPageDrawings: Record<string, Drawing> = {
   'icon-timeline': icon(
     [
       [
-        [-34, 0],
-        [34, 0],
+        [-34, 24],
+        [34, 24],
+      ],
+      [
+        [-10, -30],
+        [26, -30],
+        [26, 2],
+        [-10, 2],
+        [-10, -30],
       ],
     ],
     (context, middle) => {
       context.fillStyle = WHITE;
-      for (const x of [-20, 4]) {
-        disc(context, middle + x, middle, 10);
-        context.fill();
-      }
-      drawLines(context, middle + 4, middle - 24, [
-        [
-          [-9, -8],
-          [0, 1],
-          [9, -8],
-        ],
-      ]);
+      disc(context, middle + 8, middle + 24, 10);
+      context.fill();
     },
   ),
   'icon-role': icon(

@@ -151,7 +151,7 @@ export class PathPlace {
   /** The reader stands here again as he did before these nodes, the last ones of his way through this chapter. */
   goBackBefore(nodes: ReadonlySet<string>): void {
     const at = this.choices.findIndex(({ sid }) => sid === JUMP_CHAPTER || nodes.has(sid));
-    this.returnTo(at < 0 ? this.choices.length : at);
+    if (at >= 0) this.returnTo(at);
     const isBefore = ({ sid }: { sid: string }) => !nodes.has(sid);
     const told = this._record.told?.filter(isBefore);
     this._record.told = told?.length ? told : undefined;
@@ -178,7 +178,7 @@ export class PathPlace {
   }
 
   private set _plots(plots: ChildPlot[]) {
-    this._record.childPlot = plots;
+    this._record.childPlot = plots.length > 0 ? plots : undefined;
   }
 
   /** Where it isn't known which child chapters are over, the chapter that is asked for tells. */

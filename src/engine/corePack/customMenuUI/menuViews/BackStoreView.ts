@@ -21,6 +21,7 @@ import { EndingRestoreData } from '../../ending/storeBack/EndingRestoreData';
 import { giveLooksBack, trackEarlier } from '../../ending/storeBack/earlierCore';
 import { LoadWorkFile } from '../../file/LoadWorkFile';
 import type { StoredRecord } from '../../SaveLoad/SaveRecord';
+import { StoryChange } from '../../StoryChange';
 import { CustomUIStatic } from '../CustomUIStatic';
 import { CustomFunc } from '../func/CustomFunc';
 import { place } from './cardParts';
@@ -32,7 +33,7 @@ const MOST_POINTS = 5;
 const VEIL = [16, 20, 42, 130];
 /** Design pixels; the bar stands in the panel, and the points on the bar. */
 const PANEL = { x: 100, y: 1600, width: 850, height: 60, radius: 20, colour: '#1b2340' };
-const BAR = { x: 20, y: 20, width: 760, height: 20, radius: 10, colour: '#6f82b5' };
+const BAR = { x: 20, y: 20, width: 760, height: 20, radius: 10, colour: '#4d5d90' };
 const POINT = { radius: 10, colour: '#ffffff', chosen: '#e9a24a' };
 /** The middle of the sign that closes the timeline. */
 const CLOSE = { x: 815, y: 30 };
@@ -53,6 +54,7 @@ export class BakcStoreView extends LSprite {
   pointArr: LSprite[] = [];
   /** The newest moment first. */
   pointDataArr: EarlierMoment[] = [];
+  private _isSearching = false;
 
   init(): void {
     // From now on no core changes values or is heard, until the story has its stage for itself again.
@@ -74,8 +76,7 @@ export class BakcStoreView extends LSprite {
     this.progress.drawGraphic(BAR.colour, BAR.width, BAR.height, 1, 'roundRectangle', BAR.radius);
     panel.addChild(this.progress);
     this._addClose();
-    const core = getCurrentCore();
-    if (core) void this.getNodeData(core.chapterId, core.currentSid);
+    this._beginSearch();
   }
 
   /** Shows the moment of a point as soon as a finger is on it. */
@@ -101,7 +102,7 @@ export class BakcStoreView extends LSprite {
     const chosen = this.pointDataArr[index];
     if (chosen.visible) return;
     for (const moment of this.pointDataArr) if (moment !== chosen) moment.visible = false;
-    this.pointArr.forEach((point, at) => drawPoint(point, at === index));
+    for (const [at, point] of this.pointArr.entries()) drawPoint(point, at === index);
     chosen.show();
   }
 
@@ -175,6 +176,11 @@ export class BakcStoreView extends LSprite {
     return frame;
   }
 
+  override __update(): void {
+    this._beginSearch();
+    super.__update();
+  }
+
   override dispose(): void {
     if (this._isDispose) return;
     NqCommon.isBackStoreView = false;
@@ -182,6 +188,14 @@ export class BakcStoreView extends LSprite {
     for (const moment of this.pointDataArr) moment.dispose();
     super.dispose();
     giveLooksBack();
+  }
+
+  /** A reader in a hurry may be here before the story has come to where he wanted it. */
+  private _beginSearch(): void {
+    const core = getCurrentCore();
+    if (this._isSearching || StoryChange.current || !core) return;
+    this._isSearching = true;
+    void this.getNodeData(core.chapterId, core.currentSid);
   }
 
   /** Answers whether it has come to the chapter's beginning, and there is room for more moments. */
@@ -216,9 +230,7 @@ export class BakcStoreView extends LSprite {
     );
     close.src = STATIC_RES.get('engine/img/close.png');
     close.mouseEnable = true;
-    close.addEventListener(LSprite.CLICK, () =>
-      CustomFunc.instance.observe.notice(CustomUIStatic.CLOSE_ALL),
-    );
+    close.addEventListener(LSprite.CLICK, () => CustomFunc.instance.observe.notice(CustomUIStatic.CLOSE_ALL));
     this.progressBack.addChild(close);
   }
 }

@@ -18,6 +18,7 @@ import { place } from './cardParts';
 const SCALE = 0.3;
 /** Design pixels: around the picture, and below it, where its caption stands. */
 const EDGE = 5;
+const RADIUS = 12;
 const FOOT = 75;
 const CAPTION = { text: '*点击图片后跳转', size: 30, bottom: 60, colour: [169, 184, 220] };
 const GROUND = '#1b2340';
@@ -45,7 +46,7 @@ export class EarlierMoment extends LSprite {
     this.frameWidth = SCREEN_WIDTH * scale + 2 * EDGE;
     this.frameHeight = SCREEN_HEIGHT * scale + EDGE + FOOT;
     const ground = new LSprite();
-    ground.drawGraphic(GROUND, this.frameWidth, this.frameHeight);
+    ground.drawGraphic(GROUND, this.frameWidth, this.frameHeight, 1, 'roundRectangle', RADIUS);
     this.addChild(ground);
     this._addPointer();
     this._addCaption();
