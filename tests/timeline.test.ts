@@ -188,4 +188,37 @@ describe('with the values of every moment', () => {
     await closeTimeline();
     expect(await moment()).toEqual(moments['Hut 1.']);
   });
+
+  it('a way out of a side story ends it, and the reader keeps the terms that he has met', async () => {
+    const work = new Work('Aside');
+    const [main, side] = [work.chapter('Main'), work.chapter('Side')];
+    const tide = work.term('Tide', 'Water that comes and goes.');
+    const ann = work.role('Ann', { stands: 'left' });
+    main.tells('Here.', 'There.', 'The end.');
+    side.tells(ann.says(`Long ago, a ${tide}.`), 'Later.');
+    await open(work);
+    reader.engine.GloablData.instance.easyDataStore = () => {};
+    const { RoleStoreRestoreData, CoreObserver, SaveLoad } = reader.engine;
+    await reader.tap();
+    const { instance: stories } = RoleStoreRestoreData;
+    stories.start();
+    stories.addMainStory('1');
+    CoreObserver.instance.dispachChangerChange(side.id);
+    await reader.until(() => reader.line().startsWith('Long ago'));
+    await reader.tap();
+    const { lockedTerm } = SaveLoad.instance.getCurrentData(reader.core);
+    expect([stories.save()?.length, lockedTerm.length]).toEqual([1, 1]);
+    await openTimeline();
+    await showMoment(0, 2);
+    await goBack(0, 2);
+    expect([reader.line().startsWith('Long ago'), stories.save()?.length]).toEqual([true, 1]);
+    await reader.tap();
+    await openTimeline();
+    await showMoment(1, 2);
+    await goBack(1, 2);
+    expect([reader.line(), stories.save()]).toEqual(['Here.', null]);
+    expect(SaveLoad.instance.getCurrentData(reader.core).lockedTerm).toEqual(lockedTerm);
+    expect(await reader.read()).toEqual(['Here.', 'There.', 'The end.']);
+    expect(reader.hasEnded).toBe(true);
+  });
 });

@@ -25,21 +25,20 @@ import { StoryChange } from '../../StoryChange';
 import { CustomUIStatic } from '../CustomUIStatic';
 import { CustomFunc } from '../func/CustomFunc';
 import { place } from './cardParts';
-import { EarlierMoment } from './EarlierMoment';
+import { EarlierMoment, GROUND } from './EarlierMoment';
 
 const MOST_POINTS = 5;
 
 /** Over the present moment, which stays in sight. */
 const VEIL = [16, 20, 42, 130];
 /** Design pixels; the bar stands in the panel, and the points on the bar. */
-const PANEL = { x: 100, y: 1600, width: 850, height: 60, radius: 20, colour: '#1b2340' };
+const PANEL = { x: 100, y: 1600, width: 850, height: 60, radius: 20 };
 const BAR = { x: 20, y: 20, width: 760, height: 20, radius: 10, colour: '#4d5d90' };
 const POINT = { radius: 10, colour: '#ffffff', chosen: '#e9a24a' };
 /** The middle of the sign that closes the timeline. */
 const CLOSE = { x: 815, y: 30 };
-/** From the bar up to the picture of a moment, and from there down to the end of its frame. */
-const ABOVE = 100;
-const FOOT = 75;
+/** From the bar up to the frame of a moment. */
+const GAP = 25;
 /** As much as a finger needs. */
 const TOUCH = 132;
 
@@ -67,7 +66,7 @@ export class BakcStoreView extends LSprite {
     this.addChild(this.bg);
     const panel = new LSprite();
     this.progressBack = panel;
-    panel.drawGraphic(PANEL.colour, PANEL.width, PANEL.height, 1, 'roundRectangle', PANEL.radius);
+    panel.drawGraphic(GROUND, PANEL.width, PANEL.height, 1, 'roundRectangle', PANEL.radius);
     panel.scale = BASE_RATIO_SCALE;
     panel.x = BASE_RATIO_X + (PANEL.x * BASE_RATIO_SCALE) / SCREEN_WIDTH;
     panel.y = (PANEL.y * BASE_RATIO_SCALE) / SCREEN_HEIGHT + 2 * BASE_RATIO_Y;
@@ -91,7 +90,7 @@ export class BakcStoreView extends LSprite {
     cover.addEventListener(LSprite.CLICK, () => {
       if (NqCommon.isSkipRead) NqCommon.isSkipRead = false;
       const { sid, core, dataStore } = this.pointDataArr[index];
-      // It works on copies: what they were taken from goes with the menu. The reader hears of a failure.
+      // It has copied the save when the moment goes with the menu. The reader hears of a failure.
       upper.saveLoad.goOnFrom(this.getSidRestoreData(sid, core, dataStore)).catch(() => {});
       CustomFunc.instance.openType(CustomUIStatic.CLOSE_ALL);
       EndingFun.instance.observe.notice(EndingStatic.CLOSE_ALL);
@@ -110,7 +109,7 @@ export class BakcStoreView extends LSprite {
   creatPoint(): void {
     const space = BAR.width / (this.pointDataArr.length + 1);
     const width = Math.min(space, TOUCH);
-    this.pointDataArr.forEach((moment, index) => {
+    for (const [index, moment] of this.pointDataArr.entries()) {
       const middle = BAR.width - (index + 1) * space + POINT.radius;
       const point = place(new LSprite(), middle - width / 2, (BAR.height - TOUCH) / 2);
       point.resizeWidthHeight(width, TOUCH);
@@ -119,10 +118,10 @@ export class BakcStoreView extends LSprite {
       this.progress.addChild(point);
       this.pointArr.push(point);
       this.addPointClickEvent(point, index);
-      place(moment, middle - moment.frameWidth / 2, FOOT - ABOVE - moment.frameHeight);
+      place(moment, middle - moment.frameWidth / 2, -GAP - moment.frameHeight);
       this.progress.addChild(moment);
       this.addViewClickEvent(moment.cover, index);
-    });
+    }
   }
 
   /** The save of a moment. The backlog keeps what has been read since. */
@@ -134,7 +133,7 @@ export class BakcStoreView extends LSprite {
       chapterType: core.chapterType,
       curSid: sid,
       way,
-      allDataStore: copyOf(dataStore),
+      allDataStore: dataStore,
       whileStack: values?.whileStack ?? [],
       bgm: values?.bgm,
       playBackArr: ReplayViewData.instance.replayList,

@@ -21,7 +21,8 @@ const EDGE = 5;
 const RADIUS = 12;
 const FOOT = 75;
 const CAPTION = { text: '*点击图片后跳转', size: 30, bottom: 60, colour: [169, 184, 220] };
-const GROUND = '#1b2340';
+/** The arrow below the frame is drawn in it, too. */
+export const GROUND = '#1b2340';
 
 /** An earlier moment of the story: a small picture of it in a frame, drawn by the story itself when it's first shown. */
 export class EarlierMoment extends LSprite {
