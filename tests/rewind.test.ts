@@ -3,6 +3,7 @@ import type { Mode } from '../works/writer/Chapter';
 import { choice, goTo, offerChapters } from '../works/writer/flow';
 import { background, music } from '../works/writer/scenery';
 import { Work } from '../works/writer/Work';
+import { storyState } from './kit/storyState';
 import { openWork, type WorkReader } from './kit/WorkReader';
 import { picturesOf } from './stories/pictures';
 
@@ -13,25 +14,7 @@ let reader: WorkReader;
 
 afterEach(() => reader.close());
 
-/** Where the reader is, and all that the story remembers. */
-function state() {
-  const { engine, core } = reader;
-  const { NqCommon, ReplayViewData, DataStore, GloablData, AudioMgr } = engine;
-  const { audioSrcList, currentAudio } = AudioMgr.getInstance().audioList[0];
-  return {
-    shown: reader.line() || reader.options().join(' | '),
-    chapter: core.chapterId,
-    node: core.currentSid,
-    values: DataStore.instance.save(),
-    way: JSON.parse(core.decodeCoreData?.getWay() ?? 'null'),
-    published: JSON.parse(JSON.stringify(GloablData.instance._wayKey)),
-    snapshots: JSON.parse(JSON.stringify(GloablData.instance._allDataStore)),
-    loops: core.saveWhileStack(),
-    music: (audioSrcList.at(-1) ?? currentAudio)?.src,
-    backlog: ReplayViewData.instance.replayList.map(({ text }) => text),
-    flags: [NqCommon.isPlayAnim, NqCommon.bAutoPlayStory, NqCommon.isShowSceneButton, NqCommon.readingFile],
-  };
-}
+const state = () => storyState(reader);
 
 /** Opens the page and waits until the last choice stands there. */
 async function openPage(title: string): Promise<void> {

@@ -32,6 +32,7 @@ import { click, crowCall, engine, messageReceived, messageSent, optionsIn, shutt
 import { speedLines } from './speedLines';
 import { tapEffect } from './tapEffects';
 import { terms } from './terms';
+import { timeline } from './timeline';
 import * as titles from './titles';
 import { wheel } from './wheel';
 
@@ -75,7 +76,7 @@ for (const { type, sprite_sheet } of cms47().click_effect.style) {
 }
 
 for (const [at, file] of bubbles.entries()) write(`pictures/bubble/frame-${at + 1}.png`, file);
-for (const [name, file] of Object.entries({ ...terms, ...dialogs, ...gestures }))
+for (const [name, file] of Object.entries({ ...terms, ...dialogs, ...gestures, ...timeline }))
   write(`pictures/${name}`, file);
 write('pictures/dialog/speed-lines.png', speedLines);
 write('pictures/dialog/loading-circle.png', wheel);

@@ -9,6 +9,7 @@ export { VarCompare } from '../../src/engine/corePack/core/cmdEvent/VarCompare';
 export { coreRegistry } from '../../src/engine/corePack/core/coreRegistry';
 export { recordWithScenes } from '../../src/engine/corePack/coreReports';
 export { CustomFunc } from '../../src/engine/corePack/customMenuUI/func/CustomFunc';
+export { BakcStoreView } from '../../src/engine/corePack/customMenuUI/menuViews/BackStoreView';
 export { ErrorNetworkView } from '../../src/engine/corePack/customUI/ErrorNetworkView';
 export { DataStore } from '../../src/engine/corePack/data/DataStore';
 export { ProjectMgr } from '../../src/engine/corePack/data/ProjectMgr';

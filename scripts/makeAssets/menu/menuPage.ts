@@ -94,6 +94,29 @@ const share: Paint = (context, width, height) => {
   ]);
 };
 
+const setting: Paint = (context, width, height) => {
+  round(context, width, height, false);
+  const [x, y] = [width / 2, height / 2];
+  drawLines(context, x, y, [
+    [
+      [-23, -12],
+      [23, -12],
+    ],
+    [
+      [-23, 12],
+      [23, 12],
+    ],
+  ]);
+  context.fillStyle = WHITE;
+  for (const [knobX, knobY] of [
+    [-9, -12],
+    [9, 12],
+  ]) {
+    disc(context, x + knobX, y + knobY, 9);
+    context.fill();
+  }
+};
+
 /** The signs of the menu's entries, its switches, and the round buttons of the reading platform. */
 export const menuPageDrawings: Record<string, Drawing> = {
   'icon-save': icon([
@@ -174,26 +197,24 @@ export const menuPageDrawings: Record<string, Drawing> = {
       [4, 22],
     ],
   ]),
-  'icon-setting': icon(
+  'icon-timeline': icon(
     [
       [
-        [-30, -16],
-        [30, -16],
+        [-34, 24],
+        [34, 24],
       ],
       [
-        [-30, 16],
-        [30, 16],
+        [-10, -30],
+        [26, -30],
+        [26, 2],
+        [-10, 2],
+        [-10, -30],
       ],
     ],
     (context, middle) => {
       context.fillStyle = WHITE;
-      for (const [x, y] of [
-        [-12, -16],
-        [12, 16],
-      ]) {
-        disc(context, middle + x, middle + y, 11);
-        context.fill();
-      }
+      disc(context, middle + 8, middle + 24, 10);
+      context.fill();
     },
   ),
   'icon-role': icon(
@@ -233,4 +254,5 @@ export const menuPageDrawings: Record<string, Drawing> = {
   star: [PLATFORM, PLATFORM, star(false)],
   'star-on': [PLATFORM, PLATFORM, star(true)],
   share: [PLATFORM, PLATFORM, share],
+  setting: [PLATFORM, PLATFORM, setting],
 };

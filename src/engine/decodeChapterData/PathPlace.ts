@@ -148,6 +148,18 @@ export class PathPlace {
     parent.returnTo(plot.choicesBefore ?? parent.choices.length);
   }
 
+  /** The reader stands here again as he did before these nodes, the last ones of his way through this chapter. */
+  goBackBefore(nodes: ReadonlySet<string>): void {
+    const at = this.choices.findIndex(({ sid }) => sid === JUMP_CHAPTER || nodes.has(sid));
+    if (at >= 0) this.returnTo(at);
+    const isBefore = ({ sid }: { sid: string }) => !nodes.has(sid);
+    const told = this._record.told?.filter(isBefore);
+    this._record.told = told?.length ? told : undefined;
+    if (this._record.drawn) this._record.drawn = this.drawn.filter(isBefore);
+    const plots = this._plots.filter(({ parentCurSid }) => !nodes.has(parentCurSid));
+    if (plots.length < this._plots.length) this._plots = plots;
+  }
+
   /** Takes back what was chosen last, if that was at this node, and where it has led. */
   forgetNode(sid: string): void {
     const choices = this.choices.filter(choice => choice.sid !== JUMP_CHAPTER);
@@ -166,7 +178,7 @@ export class PathPlace {
   }
 
   private set _plots(plots: ChildPlot[]) {
-    this._record.childPlot = plots;
+    this._record.childPlot = plots.length > 0 ? plots : undefined;
   }
 
   /** Where it isn't known which child chapters are over, the chapter that is asked for tells. */

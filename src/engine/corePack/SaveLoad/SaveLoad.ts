@@ -118,7 +118,7 @@ export class SaveLoad extends SlotFile {
   /** Goes on from a slot; fails with null when the slot is empty. */
   async restore(index: number): Promise<BaseCore> {
     const change = StoryChange.begin();
-    return this._goOnFrom(await this._recordAt(index, change), change);
+    return this.goOnFrom(await this._recordAt(index, change), change);
   }
 
   /** Goes on from the newest save that the reader didn't make himself, or from this one when none can be had. */
@@ -126,11 +126,11 @@ export class SaveLoad extends SlotFile {
     const change = StoryChange.begin();
     const newest = await change.wait(this.getLocalSaveFile().catch(() => null));
     // The reader has heard of it.
-    await this._goOnFrom(newest ?? otherwise, change).catch(() => {});
+    await this.goOnFrom(newest ?? otherwise, change).catch(() => {});
   }
 
   /** When that goes wrong the reader is told, and the story starts over. */
-  private async _goOnFrom(record: StoredRecord, change: StoryChange): Promise<BaseCore> {
+  async goOnFrom(record: StoredRecord, change = StoryChange.begin()): Promise<BaseCore> {
     const stage = upper.coreMgrFun;
     stage.restoreClearView();
     stage.closeAutoReadTips();

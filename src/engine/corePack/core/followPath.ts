@@ -47,7 +47,7 @@ function followFromParent(core: BaseCore, place: PathPlace, way: CorePath): bool
 
 /** The tracker of a child chapter, with those of the chapters around it; false when a script of these isn't at hand. */
 export function trackFromParent(
-  core: BaseCore,
+  core: Pick<BaseCore, 'coreId'>,
   place: PathPlace,
   way: CorePath,
 ): ADecodeViewBase | null | false {

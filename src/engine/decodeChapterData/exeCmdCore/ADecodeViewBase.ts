@@ -196,6 +196,12 @@ export abstract class ADecodeViewBase<T = unknown> extends ScreenRunner<T> {
     return this._way.textTo(sid);
   }
 
+  /** The path as it led to an earlier node of this chapter than the one at which it ends. */
+  getWayBackTo(sid: string, end: string): string {
+    const since = this._trailTo(end, frame => frame.sid === sid).slice(0, -1);
+    return this._way.textTo(sid, new Set(since));
+  }
+
   restoreWay(way?: CorePath | null): void {
     if (way) this._way.take(way);
   }

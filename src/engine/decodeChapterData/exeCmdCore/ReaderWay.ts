@@ -48,12 +48,13 @@ export class ReaderWay {
 
   /**
    * The path as it led to a node of this chapter, as JSON text. What has just been chosen there, and the jump that is under
-   * way, aren't part of it: after a load they come again.
+   * way, aren't part of it: after a load they come again. Nor is what belongs to the nodes that were read since.
    */
-  textTo(sid: string): string {
+  textTo(sid: string, since?: ReadonlySet<string>): string {
     const chapters = this.chapters.map(chapter => chapter && copyRecord(chapter));
     if (this._isLeft) chapters.pop();
     const place = this._placeIn(chapters);
+    if (since) place?.goBackBefore(since);
     place?.forgetNode(sid);
     if (place?.isEmpty) chapters.splice(-1, 1, ...(chapters.length > 1 ? [null] : []));
     return JSON.stringify(chapters);

@@ -140,6 +140,8 @@ async function showTalk(view: ChatCoreMgr, { talkList, cg, aside, diff }: ChatTa
   else if (!core.beginsWithHint) core.restoreRunOneCmd();
   const lines = (talkList ?? []).flatMap(({ sid }) => (sid && core.getCmd(sid)?.core) || []).filter(isLine);
   await showMessages(view, lines);
+  // The reader may have gone on to another moment.
+  if (core.isDispose) return;
   view.current_aside.restore(aside, core);
   view.current_cg.restore(cg, core);
   view.diffButtonMgr.restore(diff, core, view.uiData);

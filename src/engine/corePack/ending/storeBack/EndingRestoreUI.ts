@@ -1,22 +1,19 @@
 import { CoreType } from '../../../config/CoreType';
-import { GloablData } from '../../../decodeChapterData/GloablData';
 import { LListItem } from '../../../root/LListItem';
 import { LSprite } from '../../../root/LSprite';
 import { WindowStatic } from '../../../root/WindowStatic';
-import { NqCommon } from '../../../sal/NqCommon';
 import type { BaseCore } from '../../core/BaseCore';
 import type { ShowTextDiff } from '../../core/cmdEvent/ShowTextDiff';
 import type { SwitchChapterList } from '../../core/cmdEvent/SwitchChapterList';
 import type { CorePath } from '../../core/readerPath';
-import { createCore, getCoreClass, getCurrentCore } from '../../coreLifecycle';
+import { getCoreClass } from '../../coreLifecycle';
 import type { ChapterDetail } from '../../createScript/chapterScript';
 import { ScriptCode } from '../../createScript/ScriptCode';
-import { BaseDataStore } from '../../data/BaseDataStore';
 import { copyOf } from '../../data/storyValues';
 import { ChapterInfoList } from '../../file/ChapterInfoList';
-import { UIData } from '../../file/UIData';
 import type { ChoicePoint } from './choicePoints';
 import { chooseAnew } from './chooseAnew';
+import { createEarlierCore, giveLooksBack } from './earlierCore';
 
 /** An earlier choice, alive: the story as it stood there, in a core of its own, with the options to choose from again. */
 export class EndingRestoreUI extends LListItem {
@@ -60,19 +57,8 @@ export class EndingRestoreUI extends LListItem {
     const screen = new LSprite();
     this._sp = screen;
     this.addChild(screen);
-    NqCommon.readingFile = true;
-    try {
-      this.core = createCore(screen, coreClass, detail, way);
-    } finally {
-      NqCommon.readingFile = false;
-    }
-    const { core } = this;
-    core.isSendAutoSave = false;
-    core.buttonDataStore = new BaseDataStore();
-    core.buttonDataStore.restore(record.dataStore);
-    // The story may have begun in the middle of the chapter.
-    const { oldStartId } = GloablData.instance;
-    if (oldStartId && core.getCmd(oldStartId)) core.decodeCoreData?.reStart(oldStartId);
+    const core = createEarlierCore(screen, coreClass, detail, way, record.dataStore);
+    this.core = core;
     const offer = () => {
       if (!this._isDispose) this._offer(core, record.curSid);
     };
@@ -94,9 +80,7 @@ export class EndingRestoreUI extends LListItem {
     this.core = null;
     this._sp = null;
     super.dispose();
-    // The looks of a mode are those of the chapter that was made last.
-    const story = getCurrentCore();
-    if (story) UIData.startChapter(story.chapterId);
+    giveLooksBack();
   }
 
   private _offer(core: BaseCore, sid: string): void {

@@ -85,7 +85,7 @@ function recordOf(point: ChoicePoint, { titles, isChapter }: NewChoice): StoredR
 }
 
 /** The ways back out of side stories that the reader had entered by then. */
-function sideStoriesBefore({ length }: CorePath): SaveRecord[] {
+export function sideStoriesBefore({ length }: CorePath): SaveRecord[] {
   const entered = upper.roleStoreRestoreData.save() ?? [];
   return entered.filter(({ way }) => Math.max(JSON.parse(way).length, 1) < length);
 }

@@ -1,4 +1,5 @@
 import { PublicWatch } from '../../../../root/PublicWatch';
+import { Timer } from '../../../../root/Timer';
 import { WindowStatic } from '../../../../root/WindowStatic';
 import { NqCommon } from '../../../../sal/NqCommon';
 import { SALInterface } from '../../../../sal/SALInterface';
@@ -8,6 +9,7 @@ import { CoreObserver } from '../../../CoreObserver';
 import { ScriptCode } from '../../../createScript/ScriptCode';
 import { CustomUIStatic } from '../../../customMenuUI/CustomUIStatic';
 import { CustomFunc } from '../../../customMenuUI/func/CustomFunc';
+import { BakcStoreView } from '../../../customMenuUI/menuViews/BackStoreView';
 import { DataStore } from '../../../data/DataStore';
 import { ProjectMgr } from '../../../data/ProjectMgr';
 import { SkipReadData } from '../../../data/SkipReadData';
@@ -21,6 +23,7 @@ import type { NqSwitch } from '../../new_nq_ui/NqSwitch';
 import { SwitchScript } from '../SwitchScript';
 import { StoryBackExtendView } from '../story_back/StoryBackExtendView';
 
+const TICKER = 'ticker';
 const HIGH = 1080;
 const MIDDLE = 720;
 const LOW = 540;
@@ -46,7 +49,11 @@ const tellOfStop = () => {
 export class NqMenuScript extends SwitchScript {
   /** The choice of definitions was last switched on. */
   attachMenuStatus = false;
+  /** The way that the reader has come, once it's open over the page. */
+  curView?: BakcStoreView;
   private _newestLines?: StoryBackExtendView;
+  /** It has no place among the stage's own nodes, which hear of each frame. */
+  private readonly _step = () => this.curView?.__update();
   private readonly _showFavor = () => this._showState('collectBtn', NqCommon.bFavor);
   private readonly _showLike = () => this._showState('supportBtn', NqCommon.bLike);
 
@@ -82,6 +89,9 @@ export class NqMenuScript extends SwitchScript {
     NqCommon.observer.removeWatch('bFavor', this._showFavor);
     NqCommon.observer.removeWatch('bLike', this._showLike);
     this._newestLines?.dispose();
+    Timer.instance.removeWatch(TICKER, this._step);
+    this.curView?.dispose();
+    this.curView = undefined;
   }
 
   // Other pages
@@ -117,6 +127,20 @@ export class NqMenuScript extends SwitchScript {
 
   handleBackChoose(): void {
     this.changeView(new ShowPageEvt({ name: 'back_chose_view', from: 'menu_view', cache: true }));
+  }
+
+  /** Shows the way that the reader has come, in place of the page. */
+  handleBackPlotBtn(): void {
+    if (this.curView) return;
+    this.playButtonEffect();
+    const view = new BakcStoreView();
+    this.curView = view;
+    SALInterface.SAL_addElement(this.owner.node, view.node);
+    view.scale = 1 / WindowStatic.BASE_RATIO_SCALE;
+    view.init();
+    Timer.instance.watch(TICKER, this._step);
+    const page = this.item('myView');
+    if (page) page.visible = false;
   }
 
   handleExit(): void {
