@@ -10,7 +10,8 @@ import { upper } from '../upper';
 import { checkFile, type NeededFields } from '../utils/checkFile';
 import { getQueryString } from '../utils/misc';
 import { ScriptChain } from './ScriptChain';
-import { imageCommandsAt, type ScreenState, screenAt } from './screenAt';
+import { screenAsRead } from './screenAsRead';
+import { type ScreenState, screenAt } from './screenAt';
 
 const NEEDED: NeededFields = { chapter_expression: { s_id: 'number' } };
 
@@ -76,7 +77,7 @@ export class RenderDataMgr {
           name: 'realRender',
           chapterId,
           data: screenAt(chain, node.sid),
-          imgEventArr: imageCommandsAt(chain, node.sid),
+          screen: screenAsRead(chain, node.sid),
         },
       });
     } catch (error) {

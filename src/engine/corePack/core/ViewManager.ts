@@ -1,3 +1,4 @@
+import type { RenderRecord } from '../../decodeChapterData/exeCmdCore/RenderRecord';
 import type { NodeListener } from '../../root/LEventListener';
 import type { BaseCore } from './BaseCore';
 import type { BaseEvent } from './cmdEvent/BaseEvent';
@@ -35,8 +36,8 @@ export interface LivePreviewRecord {
     showSuspendBtn?: number;
     [part: string]: unknown;
   };
-  /** The image commands that count at that moment. */
-  imgEventArr?: unknown[];
+  /** The screen as a reader has it there; absent where the node isn't in the chapter. */
+  screen?: RenderRecord | null;
 }
 
 /**

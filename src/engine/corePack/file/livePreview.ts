@@ -2,7 +2,6 @@ import { PublicWatch } from '../../root/PublicWatch';
 import { SALInterface } from '../../sal/SALInterface';
 import { upper } from '../../upper';
 import { type Confirm, CoreObserver } from '../CoreObserver';
-import { DecodeData } from '../createScript/DecodeData';
 import { ScriptDataMgr } from '../createScript/ScriptDataMgr';
 import { DataStore } from '../data/DataStore';
 import { ChapterInfoList } from './ChapterInfoList';
@@ -10,7 +9,7 @@ import { FileMap } from './FileMap';
 import type { LoadWorkFile } from './LoadWorkFile';
 import { brokenFile, describeFailure } from './loadFailure';
 import { RoleList } from './RoleList';
-import { getRequestCommonUI, getRequestPlayUI } from './uiDescriptions';
+import { getRequestCommonUI, getRequestPlayUI, getRequestUi } from './uiDescriptions';
 
 /** The node at which an author points. */
 export interface PointedNode {
@@ -121,8 +120,12 @@ export class LivePreview {
     if (!detail) return true;
     const chapters = ChapterInfoList.instance;
     chapters.addChapterDetail({ ...chapters.getChapterInfo(detail.chapter_id)?.record, ...detail });
-    DecodeData.decode(detail, core);
-    DecodeData.decodeChatHistory(detail.cmd_sequence_list_history, core);
+    const { expressionId = 0 } = chapters.getChapterInfo(detail.chapter_id) ?? {};
+    await getRequestUi(expressionId, detail.chapter_id);
+    if (reading !== this._readings || core !== upper.coreMgr?.core) return false;
+    const { createCore, getCoreClass, getGameView } = upper.coreMgrFun;
+    const next = createCore(getGameView(), getCoreClass(expressionId)!, detail);
+    upper.coreMgr!.setCurrentCore(next, true);
     return true;
   }
 

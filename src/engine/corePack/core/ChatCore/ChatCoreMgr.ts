@@ -213,8 +213,10 @@ export class ChatCoreMgr extends PicturedView implements ViewManager {
     rebuilding.renderRestore(this, screen, done);
   }
 
-  restoreRealData(request: LivePreviewRecord): void {
-    rebuilding.restoreRealData(this, request);
+  override restoreRealData(request: LivePreviewRecord): void {
+    const { data, screen } = request;
+    if (screen) super.restoreRealData(request);
+    else void rebuilding.showHistory(this, (data.sidArr as string[] | undefined)?.at(-1));
   }
 
   override dispose(): void {
