@@ -69,8 +69,9 @@ export class ScriptChain {
     let [prevId, option] = [before, behind];
     for (const node of nodes) {
       const { s_id: sid, cmd_event: main, cmd_list } = node;
-      optionsOf(node).forEach(({ sequence_list }, at) => this._add(sequence_list, sid, at));
-      if (!this._entries.has(sid)) this._entries.set(sid, { sid, prevId, option, main, side: cmd_list ?? [] });
+      for (const [at, { sequence_list }] of optionsOf(node).entries()) this._add(sequence_list, sid, at);
+      if (!this._entries.has(sid))
+        this._entries.set(sid, { sid, prevId, option, main, side: cmd_list ?? [] });
       prevId = endOf(node);
       option = undefined;
     }

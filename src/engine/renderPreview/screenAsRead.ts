@@ -1,9 +1,15 @@
-import { type CommandRecord, type NodeEntry } from '../corePack/createScript/chapterScript';
+import { CoreType } from '../config/CoreType';
+import type { CommandRecord, NodeEntry } from '../corePack/createScript/chapterScript';
 import { firstIdOf } from '../corePack/createScript/DecodeData';
 import { ScriptCode } from '../corePack/createScript/ScriptCode';
 import { decoderRegistry } from '../decodeChapterData/decoderRegistry';
 import type { RenderRecord } from '../decodeChapterData/exeCmdCore/RenderRecord';
 import type { ChainEntry, ScriptChain } from './ScriptChain';
+import { isEmptyBubble } from './ShownNodes';
+
+/** Where everything that is told stays, so many nodes fill the highest screen. */
+const SCREENFUL = 40;
+const STAYS: ReadonlySet<number> = new Set([CoreType.CHATCORE, CoreType.BOOKCORE]);
 
 /** The screen of a reader who has come to a node through the first options; none for a node that isn't there. */
 export function screenAsRead(chain: ScriptChain, sid?: string): RenderRecord | null {
@@ -11,32 +17,40 @@ export function screenAsRead(chain: ScriptChain, sid?: string): RenderRecord | n
   const Decoder = decoderRegistry.get(chain.mode);
   if (!entry || !Decoder) return null;
   const decoder = new Decoder(chain.detail.chapter_id);
-  for (const node of wayTo(chain, entry)) decoder.exe(node);
+  for (const node of wayTo(entry, chain)) decoder.exe(node);
   const { bg, fg, imgCmds = [], renderData } = decoder.getRenderData(true, true);
   return { sid: entry.sid, frameType: 'KeyFrame', isShow: true, bg, fg, cmds: [], imgCmds, renderData };
 }
 
-function wayTo(chain: ScriptChain, last: ChainEntry): NodeEntry[] {
-  const nodes: NodeEntry[] = [];
+function wayTo(last: ChainEntry, chain: ScriptChain): NodeEntry[] {
+  const way: NodeEntry[] = [];
+  let room = STAYS.has(chain.mode) ? SCREENFUL : Number.POSITIVE_INFINITY;
   let next: ChainEntry | undefined;
   for (const entry of chain.back(last)) {
-    nodes.unshift(nodeOf(entry.sid, next ? chosen(entry.main, next.option) : entry.main, entry.side));
+    const { sid, main, side } = entry;
+    way.push(nodeOf(sid, side, room > 0 ? withAnswer(main, next) : null));
+    if (!isEmptyBubble(entry)) room--;
     next = entry;
   }
   const res_id = chain.backgroundAt();
   const opening = res_id ? [{ code: ScriptCode.CHANGE_BG, argv: { res_id, status: 1 } }] : [];
-  return [nodeOf(firstIdOf(chain.detail.chapter_id), null, opening), ...nodes];
+  way.push(nodeOf(firstIdOf(chain.detail.chapter_id), opening));
+  return way.reverse();
 }
 
-const nodeOf = (s_id: string, main: ChainEntry['main'], side: readonly CommandRecord[]): NodeEntry => ({
+const nodeOf = (
+  s_id: string,
+  side: readonly CommandRecord[],
+  main: ChainEntry['main'] = null,
+): NodeEntry => ({
   s_id,
   i_id: '',
-  cmd_event: main ?? null,
+  cmd_event: main,
   cmd_list: [...side],
 });
 
-/** A choice that has been made tells which option was taken. */
-function chosen(main: ChainEntry['main'], selectIndex = 0): ChainEntry['main'] {
-  if (main?.code !== ScriptCode.SHOW_TEXT_DIFF) return main;
-  return { ...main, argv: { ...main.argv, selectIndex } };
+/** A choice with the option that leads to the next node; the last node has none. */
+function withAnswer(main: ChainEntry['main'], next?: ChainEntry): ChainEntry['main'] {
+  if (!next || main?.code !== ScriptCode.SHOW_TEXT_DIFF) return main;
+  return { ...main, argv: { ...main.argv, selectIndex: next.option ?? 0 } };
 }

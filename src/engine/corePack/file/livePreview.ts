@@ -99,8 +99,8 @@ export class LivePreview {
   }
 
   /**
-   * Reads anew what an author changes most, and the chapter's script into the core on the stage. False when something
-   * newer has come meanwhile.
+   * Reads anew what an author changes most, and puts the chapter on the stage once more: nothing is left there of the node
+   * before. False when something newer has come meanwhile.
    */
   async refreshMainData(chapterId = ChapterInfoList.instance.curChapterId): Promise<boolean> {
     const reading = ++this._readings;
@@ -120,12 +120,15 @@ export class LivePreview {
     if (!detail) return true;
     const chapters = ChapterInfoList.instance;
     chapters.addChapterDetail({ ...chapters.getChapterInfo(detail.chapter_id)?.record, ...detail });
-    const { expressionId = 0 } = chapters.getChapterInfo(detail.chapter_id) ?? {};
-    await getRequestUi(expressionId, detail.chapter_id);
-    if (reading !== this._readings || core !== upper.coreMgr?.core) return false;
-    const { createCore, getCoreClass, getGameView } = upper.coreMgrFun;
-    const next = createCore(getGameView(), getCoreClass(expressionId)!, detail);
-    upper.coreMgr!.setCurrentCore(next, true);
+    const { expressionId, expression } = chapters.getChapterInfo(detail.chapter_id)!;
+    // The author may have chosen another mode.
+    if (JSON.stringify(expression) !== JSON.stringify(core.chapter_expression)) {
+      await getRequestUi(expressionId, detail.chapter_id);
+      if (reading !== this._readings) return false;
+    }
+    const { createCore, getGameView } = upper.coreMgrFun;
+    const next = createCore(getGameView(), this._loader.getCore(detail.chapter_id), detail);
+    upper.coreMgr?.setCurrentCore(next, true);
     return true;
   }
 
@@ -146,6 +149,7 @@ export class LivePreview {
 
   private _want(chapterId: string): void {
     this._clearFault();
+    this._readings++;
     this._wanted = chapterId;
     this._pointed = undefined;
     void this.refresh();
