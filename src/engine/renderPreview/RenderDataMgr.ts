@@ -72,12 +72,13 @@ export class RenderDataMgr {
       if (seen === this._seen) return;
       this._seen = seen;
       const chain = this._chainOf(detail!);
+      const entry = chain.find(node.sid);
       PublicWatch.instance.observe.notice(PublicWatch.REAL_VIEW_DATA, {
         data: {
           name: 'realRender',
           chapterId,
           data: screenAt(chain, node.sid),
-          screen: screenAsRead(chain, node.sid),
+          screen: entry && (() => screenAsRead(chain, entry)),
         },
       });
     } catch (error) {

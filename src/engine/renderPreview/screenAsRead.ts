@@ -11,12 +11,9 @@ import { isEmptyBubble } from './ShownNodes';
 const SCREENFUL = 40;
 const STAYS: ReadonlySet<number> = new Set([CoreType.CHATCORE, CoreType.BOOKCORE]);
 
-/** The screen of a reader who has come to a node through the first options; none for a node that isn't there. */
-export function screenAsRead(chain: ScriptChain, sid?: string): RenderRecord | null {
-  const entry = chain.find(sid);
-  const Decoder = decoderRegistry.get(chain.mode);
-  if (!entry || !Decoder) return null;
-  const decoder = new Decoder(chain.detail.chapter_id);
+/** The screen of a reader who has come to a node through the first options. */
+export function screenAsRead(chain: ScriptChain, entry: ChainEntry): RenderRecord {
+  const decoder = new (decoderRegistry.get(chain.mode)!)(chain.detail.chapter_id);
   for (const node of wayTo(entry, chain)) decoder.exe(node);
   const { bg, fg, imgCmds = [], renderData } = decoder.getRenderData(true, true);
   return { sid: entry.sid, frameType: 'KeyFrame', isShow: true, bg, fg, cmds: [], imgCmds, renderData };

@@ -66,7 +66,7 @@ export abstract class ModeView extends BaseView {
   abstract renderRestore(screen: ScreenRecord, done?: () => void): void;
 
   restoreRealData({ screen }: LivePreviewRecord): void {
-    if (screen) void previewScreen(this, screen);
+    if (screen) void previewScreen(this, screen());
   }
 
   /** Asks all layers which of them the shake is about. */

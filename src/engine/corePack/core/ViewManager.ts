@@ -36,8 +36,8 @@ export interface LivePreviewRecord {
     showSuspendBtn?: number;
     [part: string]: unknown;
   };
-  /** The screen as a reader has it there; absent where the node isn't in the chapter. */
-  screen?: RenderRecord | null;
+  /** The screen as a reader has it there, with what is known by now; absent where the node isn't in the chapter. */
+  screen?: () => RenderRecord;
 }
 
 /**

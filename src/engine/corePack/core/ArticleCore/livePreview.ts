@@ -22,7 +22,7 @@ interface PageRecord {
 export function restoreRealData(view: ArticleView, { data, screen }: LivePreviewRecord): void {
   const core = view.viewCore;
   const { sidArr = [], focusSid } = data as PageRecord;
-  changePictures(view, screen?.imgCmds ?? []);
+  changePictures(view, screen?.().imgCmds ?? []);
   view.diffButtonMgr.clearEx();
   view.clearPage();
   if (view.chapterPicture) {
