@@ -16,7 +16,7 @@ import type { Part } from '../works/writer/script';
 import { Work } from '../works/writer/Work';
 import { loadEngine } from './kit/engine';
 import type { Stage } from './kit/Stage';
-import { openStageFor, openWork } from './kit/WorkReader';
+import { openStageFor, openWork, type WorkOptions } from './kit/WorkReader';
 import { picturesOf } from './stories/pictures';
 import { rest } from './stories/Stop';
 
@@ -53,8 +53,8 @@ const castOf = (work: Work) => ({
 });
 
 /** The player in the live preview, with the chapter on its stage. */
-async function openPreview(work: Work): Promise<void> {
-  stage = await openStageFor(work, { ...SCREEN, files: picturesOf(work), pictureDelay: 100 });
+async function openPreview(work: Work, trouble?: WorkOptions['trouble']): Promise<void> {
+  stage = await openStageFor(work, { ...SCREEN, files: picturesOf(work), pictureDelay: 100, trouble });
   files = publish(work);
   settings.readFile = path => files[basename(path)] as string;
   const { packageSettings } = await loadEngine();
@@ -142,11 +142,17 @@ it.each<Mode>(['scene', 'phone', 'chat', 'bust', 'pictureBook', 'article'])(
 it('a chapter comes in its new mode with the next node, and a node that has gone leaves the empty scene', async () => {
   const told = ({ fox, ann }: ReturnType<typeof castOf>) => [fox.says('1.'), ann.says('2.')];
   const work = workWith('chat', told);
-  await openPreview(work);
+  let isOffline = false;
+  await openPreview(work, url => (isOffline && url.includes('bust.json') ? 500 : undefined));
   expect(stage.texts()).toEqual(expect.arrayContaining(['1.', '2.']));
   const { 'chapter_1.bin': rewritten } = publish(workWith('bust', told));
   files['chapter_1.bin'] = rewritten;
   const [{ s_id }] = JSON.parse(String(rewritten)).cmd_sequence_list;
+  isOffline = true;
+  pointAt(s_id);
+  await stage.wait(REST);
+  expect(stage.texts()).toEqual(expect.arrayContaining(['2.', '重试']));
+  isOffline = false;
   pointAt(s_id);
   await stage.wait(REST);
   expect(stage.texts()).toEqual(['Fox', '1.']);

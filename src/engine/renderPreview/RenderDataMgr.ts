@@ -35,7 +35,7 @@ export class RenderDataMgr {
     PublicWatch.instance.observe.watch(PublicWatch.REAL_VIEW_DATA, ({ data }: { data: EditorMessage }) => {
       if (data.name !== 'realInit' && data.name !== 'changePreviewData') return;
       this._messages++;
-      if (data.name === 'realInit' || data.data?.isOtherView === IN_HISTORY) this._seen = '';
+      if (data.name === 'realInit' || data.data?.isOtherView === IN_HISTORY) this.forget();
       else if (data.data && !upper.loadWorkFile?.livePreview.holdsBack(data))
         void this._show(data, data.data);
     });
@@ -49,6 +49,11 @@ export class RenderDataMgr {
       name => getQueryString(name) as string | undefined,
     );
     ScriptDataMgr.init(plat, { baseURL: HTTPURL.GET_PROJECT_INFO, project_id, token });
+  }
+
+  /** The author doesn't see his last node: named again, it's shown. */
+  forget(): void {
+    this._seen = '';
   }
 
   /** The screen at a node; nothing for a chapter that can't be had. */

@@ -65,8 +65,8 @@ export abstract class ModeView extends BaseView {
 
   abstract renderRestore(screen: ScreenRecord, done?: () => void): void;
 
-  restoreRealData({ screen }: LivePreviewRecord): void {
-    if (screen) void previewScreen(this, screen());
+  async restoreRealData({ screen }: LivePreviewRecord): Promise<void> {
+    if (screen) await previewScreen(this, screen());
   }
 
   /** Asks all layers which of them the shake is about. */

@@ -122,8 +122,8 @@ export interface ViewManager extends CommandHandlers {
   restore(...saved: unknown[]): Later<boolean | undefined> | undefined;
   /** Shows the screen at a node without the story, for the pages on which readers go back to it. */
   renderRestore?(screen: ScreenRecord, done?: () => void): void;
-  /** Shows a state of the live preview; background, foreground and scene button are already set. */
-  restoreRealData(record: LivePreviewRecord): void;
+  /** Shows a state of the live preview on an empty stage. The result comes when everything stands. */
+  restoreRealData(record: LivePreviewRecord): Promise<void> | void;
   /** A picture of the screen for the list of saves. */
   getCapture?(): unknown;
   addEventListener(type: string, listener: NodeListener): void;

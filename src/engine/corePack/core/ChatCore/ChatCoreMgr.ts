@@ -213,10 +213,10 @@ export class ChatCoreMgr extends PicturedView implements ViewManager {
     rebuilding.renderRestore(this, screen, done);
   }
 
-  override restoreRealData(request: LivePreviewRecord): void {
-    const { data, screen } = request;
-    if (screen) super.restoreRealData(request);
-    else void rebuilding.showHistory(this, (data.sidArr as string[] | undefined)?.at(-1));
+  override async restoreRealData(record: LivePreviewRecord): Promise<void> {
+    await super.restoreRealData(record);
+    const { sidArr } = record.data as { sidArr?: string[] };
+    if (!record.screen) await rebuilding.showHistory(this, sidArr?.at(-1));
   }
 
   override dispose(): void {

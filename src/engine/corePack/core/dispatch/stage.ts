@@ -148,7 +148,7 @@ export function switchSceneButton(_mgr: BaseCmdMgr, event: SceneSuspensionSwitch
 }
 
 /** Sets the scene button and, where nothing else is known of the screen, background and foreground. The rest is the view's. */
-export function showLivePreview(mgr: BaseCmdMgr, record: LivePreviewRecord): void {
+export function showLivePreview(mgr: BaseCmdMgr, record: LivePreviewRecord): Promise<void> | void {
   const { fgId, showSuspendBtn } = record.data;
   const make = <E extends BaseEvent>(code: number, argv: CommandArguments) =>
     makeEvent({ code, argv }, mgr.viewMgr.viewCore, '') as E;
@@ -159,5 +159,5 @@ export function showLivePreview(mgr: BaseCmdMgr, record: LivePreviewRecord): voi
     changeForeground(mgr, make(ScriptCode.CHANGE_FG, { res_id: fgId }));
   }
   switchSceneButton(mgr, make(ScriptCode.SCENE_SUSPENSION_SWITCH, { status: showSuspendBtn }));
-  mgr.viewMgr.restoreRealData(record);
+  return mgr.viewMgr.restoreRealData(record);
 }
