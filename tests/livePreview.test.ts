@@ -173,6 +173,9 @@ it('the author sees what was said before a chat', async () => {
   pointAt(chat.script.cmd_sequence_list_history![1].s_id, 2);
   await stage.wait(REST);
   expect(messages()).toEqual(['Old 1.', 'Old 2.']);
+  pointAt('gone');
+  await stage.wait(REST);
+  expect(messages()).toEqual(['-下拉查看历史消息-']);
   pointAt(chat.script.cmd_sequence_list[0].s_id);
   await stage.wait(REST);
   expect(messages()).toEqual(['-下拉查看历史消息-', 'New.']);

@@ -215,8 +215,10 @@ export class ChatCoreMgr extends PicturedView implements ViewManager {
 
   override async restoreRealData(record: LivePreviewRecord): Promise<void> {
     await super.restoreRealData(record);
-    const { sidArr } = record.data as { sidArr?: string[] };
-    if (!record.screen) await rebuilding.showHistory(this, sidArr?.at(-1));
+    if (record.screen) return;
+    const sid = (record.data.sidArr as string[] | undefined)?.at(-1);
+    if (sid) await rebuilding.showHistory(this, sid);
+    else this._core.onRealViewInit();
   }
 
   override dispose(): void {

@@ -100,7 +100,7 @@ export function renderRestore(view: ChatCoreMgr, screen: ScreenRecord, done?: ()
 }
 
 /** Shows a message of an earlier chapter, with some before it. */
-export async function showHistory(view: ChatCoreMgr, sid = ''): Promise<void> {
+export async function showHistory(view: ChatCoreMgr, sid: string): Promise<void> {
   const core = view._core;
   if (!core.checkHasHistory()) return;
   core.setLastHistoryCmd(sid);
