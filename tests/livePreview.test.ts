@@ -139,7 +139,7 @@ it.each<Mode>(['scene', 'phone', 'chat', 'bust', 'pictureBook', 'article'])(
   },
 );
 
-it('a chapter comes in its new mode with the next node, and a node that has gone leaves the empty scene', async () => {
+it('whatever the author changes or breaks, the next message shows what there is', async () => {
   const told = ({ fox, ann }: ReturnType<typeof castOf>) => [fox.says('1.'), ann.says('2.')];
   const work = workWith('chat', told);
   let isOffline = false;
@@ -156,6 +156,11 @@ it('a chapter comes in its new mode with the next node, and a node that has gone
   pointAt(s_id);
   await stage.wait(REST);
   expect(stage.texts()).toEqual(['Fox', '1.']);
+  files['chapter_1.bin'] = JSON.stringify({ chapter_id: '1' });
+  pointAt(s_id);
+  await stage.wait(REST);
+  expect(stage.texts()).toEqual(expect.arrayContaining(['1.', 'chapter_1.bin 无法读取']));
+  files['chapter_1.bin'] = rewritten;
   pointAt('gone');
   await stage.wait(REST);
   expect(stage.texts()).toEqual([]);

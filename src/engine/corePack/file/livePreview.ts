@@ -116,13 +116,14 @@ export class LivePreview {
       const core = createCore(getGameView(), this._loader.getCore(detail.chapter_id), detail);
       const { cmdMgr } = core;
       cmdMgr.viewMgr.visible = false;
-      await Promise.race([cmdMgr.restoreRealData(record), pause(PATIENCE)]);
-      if (reading !== this._readings) {
-        core.dispose();
-        return;
+      try {
+        await Promise.race([cmdMgr.restoreRealData(record), pause(PATIENCE)]);
+        if (reading !== this._readings) return;
+        cmdMgr.viewMgr.visible = true;
+        upper.coreMgr?.setCurrentCore(core);
+      } finally {
+        if (upper.coreMgr?.core !== core) core.dispose();
       }
-      cmdMgr.viewMgr.visible = true;
-      upper.coreMgr?.setCurrentCore(core);
     } catch (error) {
       this.report(error, record as EditorMessage);
     }
@@ -146,6 +147,7 @@ export class LivePreview {
     if (hasContent(values)) DataStore.instance.init(values);
     upper.coreMgrFun.initProgress();
     if (!detail) throw brokenFile(`chapter_${chapterId}.bin`);
+    detail.chapter_id ||= chapterId;
     const chapters = ChapterInfoList.instance;
     chapters.addChapterDetail({ ...chapters.getChapterInfo(chapterId)?.record, ...detail });
     const { expressionId, expression } = chapters.getChapterInfo(chapterId)!;
