@@ -189,17 +189,9 @@ describe('its view', () => {
     expect(reader.line()).toBe('Three.');
   });
 
-  it('shows nodes as the editor points at them, and key frames as small pictures', async () => {
-    const [first, second, third] = await readOn(3);
+  it('shows key frames as small pictures', async () => {
+    const [, , third] = await readOn(3);
     const { stage } = reader;
-    const preview = async (...sidArr: string[]) => {
-      view().restoreRealData({ data: { sidArr } });
-      await stage.wait(1000);
-      return stage.texts().slice(2);
-    };
-    expect(await preview(first, second)).toEqual(['Ann', 'Two.']);
-    expect(await preview(first)).toEqual(['Fox', 'One.']);
-    expect(await preview()).toEqual([]);
     view().renderRestore(reader.core.decodeCoreData!.restore(third)!);
     await stage.wait(1000);
     expect(stage.texts().slice(2)).toEqual(['Fox', 'Three.']);

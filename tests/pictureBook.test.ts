@@ -234,23 +234,15 @@ it.each(['nodes', 'entries'])('shows the page of an older save, which kept its %
   expect(reader.line()).toBe('6.');
 });
 
-it('shows the page at a node without the story, for rewinds and for the editor', async () => {
+it('shows the page at a node without the story, for rewinds', async () => {
   await open(['1.', choice({ Go: ['3.'], Stay: [] }), '4.']);
   await reader.tap();
   await reader.choose('Go');
   const { core } = reader;
-  const sids = [...book().bookList.sidArr];
   let isShown = false;
   book().renderRestore(core.decodeCoreData!.restore(core.currentSid)!, () => {
     isShown = true;
   });
   await reader.until(() => isShown);
   expect([page(), core.isRestoring]).toEqual([['1.', 'choice', '3.'], false]);
-
-  reader.engine.NqCommon.isRealView = true;
-  book().restoreRealData({ data: { sidArr: sids.slice(0, 2) } });
-  await reader.until(() => reader.stage.sees('Stay'));
-  expect([page(), reader.stage.sees('3.')]).toEqual([['1.', 'choice'], false]);
-  book().restoreRealData({ data: { sidArr: [] } });
-  expect(page()).toEqual([]);
 });

@@ -248,12 +248,11 @@ describe('the live preview', () => {
   const tell = (name: string, data = {}) =>
     PublicWatch.instance.observe.notice(PublicWatch.REAL_VIEW_DATA, { data: { name, chapterId: 'c', data } });
 
-  it('shows what the author sees, once the chapter has been read again', async () => {
+  it('shows what the author sees, and messages from before a chat', async () => {
     const core = await play('one');
-    const show = vi.spyOn(core.cmdMgr, 'restoreRealData').mockImplementation(() => {});
+    const show = vi.fn();
     const { loadWorkFile } = upper;
-    const livePreview = { holdsBack: () => false, report: () => {} };
-    fakeUpper({ loadWorkFile: { refreshMainData: async () => true, livePreview } });
+    fakeUpper({ loadWorkFile: { livePreview: { holdsBack: () => false, report: () => {}, show } } });
     tell('realRender');
     tell('changePreviewData', { isOtherView: 1, sid: 'c-3' });
     tell('changePreviewData', { isOtherView: 2, sid: 'c-4' });

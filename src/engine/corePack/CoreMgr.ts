@@ -437,13 +437,7 @@ export class CoreMgr {
 
   private _showPreview(record: LivePreviewRecord): void {
     ChapterInfoList.instance.curChapterId = record.chapterId ?? '';
-    const loader = upper.loadWorkFile;
-    loader
-      ?.refreshMainData()
-      .then(isNewest => {
-        if (isNewest) this.core?.cmdMgr.restoreRealData(record);
-      })
-      .catch(error => loader.livePreview.report(error, record as EditorMessage));
+    void upper.loadWorkFile?.livePreview.show(record);
   }
 
   private _alertNextPicture(): void {

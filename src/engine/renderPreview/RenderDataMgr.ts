@@ -10,7 +10,8 @@ import { upper } from '../upper';
 import { checkFile, type NeededFields } from '../utils/checkFile';
 import { getQueryString } from '../utils/misc';
 import { ScriptChain } from './ScriptChain';
-import { imageCommandsAt, type ScreenState, screenAt } from './screenAt';
+import { screenAsRead } from './screenAsRead';
+import { type ScreenState, screenAt } from './screenAt';
 
 const NEEDED: NeededFields = { chapter_expression: { s_id: 'number' } };
 
@@ -34,7 +35,7 @@ export class RenderDataMgr {
     PublicWatch.instance.observe.watch(PublicWatch.REAL_VIEW_DATA, ({ data }: { data: EditorMessage }) => {
       if (data.name !== 'realInit' && data.name !== 'changePreviewData') return;
       this._messages++;
-      if (data.name === 'realInit' || data.data?.isOtherView === IN_HISTORY) this._seen = '';
+      if (data.name === 'realInit' || data.data?.isOtherView === IN_HISTORY) this.forget();
       else if (data.data && !upper.loadWorkFile?.livePreview.holdsBack(data))
         void this._show(data, data.data);
     });
@@ -48,6 +49,11 @@ export class RenderDataMgr {
       name => getQueryString(name) as string | undefined,
     );
     ScriptDataMgr.init(plat, { baseURL: HTTPURL.GET_PROJECT_INFO, project_id, token });
+  }
+
+  /** The author doesn't see his last node: named again, it's shown. */
+  forget(): void {
+    this._seen = '';
   }
 
   /** The screen at a node; nothing for a chapter that can't be had. */
@@ -71,12 +77,13 @@ export class RenderDataMgr {
       if (seen === this._seen) return;
       this._seen = seen;
       const chain = this._chainOf(detail!);
+      const entry = chain.find(node.sid);
       PublicWatch.instance.observe.notice(PublicWatch.REAL_VIEW_DATA, {
         data: {
           name: 'realRender',
           chapterId,
           data: screenAt(chain, node.sid),
-          imgEventArr: imageCommandsAt(chain, node.sid),
+          screen: entry && (() => screenAsRead(chain, entry)),
         },
       });
     } catch (error) {

@@ -11,6 +11,8 @@ export interface ChainEntry {
   readonly sid: string;
   /** The node from which the story comes here; empty at the chapter's first one. */
   readonly prevId: string;
+  /** The option behind which a list of nodes begins. */
+  readonly option?: number;
   readonly main?: CommandRecord | null;
   readonly side: readonly CommandRecord[];
 }
@@ -20,7 +22,7 @@ export class ScriptChain {
   private readonly _entries = new Map<string, ChainEntry>();
 
   constructor(readonly detail: ChapterDetail) {
-    this._add(detail.cmd_sequence_list, '');
+    this._add(detail.cmd_sequence_list);
   }
 
   /** The presentation mode. */
@@ -63,13 +65,15 @@ export class ScriptChain {
     return undefined;
   }
 
-  private _add(nodes: readonly NodeEntry[], before: string): void {
-    let prevId = before;
+  private _add(nodes: readonly NodeEntry[], before = '', behind?: number): void {
+    let [prevId, option] = [before, behind];
     for (const node of nodes) {
       const { s_id: sid, cmd_event: main, cmd_list } = node;
-      for (const option of optionsOf(node)) this._add(option.sequence_list, sid);
-      if (!this._entries.has(sid)) this._entries.set(sid, { sid, prevId, main, side: cmd_list ?? [] });
+      for (const [at, { sequence_list }] of optionsOf(node).entries()) this._add(sequence_list, sid, at);
+      if (!this._entries.has(sid))
+        this._entries.set(sid, { sid, prevId, option, main, side: cmd_list ?? [] });
       prevId = endOf(node);
+      option = undefined;
     }
   }
 }

@@ -101,8 +101,8 @@ export class BaseCmdMgr {
     });
   }
 
-  restoreRealData(record: LivePreviewRecord): void {
-    showLivePreview(this, record);
+  restoreRealData(record: LivePreviewRecord): Promise<void> | void {
+    return showLivePreview(this, record);
   }
 
   getCapture(): unknown {

@@ -131,9 +131,11 @@ export class BaseCore {
   /** Follows the reader's path from here on, and lets commands through once what they need is loaded. */
   initBackgroundVo(detail: ChapterDetail, way?: CorePath | null): void {
     this.initAnalysisActuator(detail, way);
-    // A failed request must not hold the story back.
     const activate = () => this._cmdMgr?.active();
-    Promise.resolve(upper.rolesCardView?.initJSON()).then(activate, activate);
+    // The live preview shows no role cards.
+    if (NqCommon.isRealPreview) activate();
+    // A failed request must not hold the story back.
+    else Promise.resolve(upper.rolesCardView?.initJSON()).then(activate, activate);
   }
 
   initAnalysisActuator(detail: ChapterDetail, way?: CorePath | null): void {

@@ -5,8 +5,10 @@ import type { ExSpriteEvent } from './cmdEvent/ExSpriteEvent';
 import type { ShowShake } from './cmdEvent/ShowShake';
 import type { ShowText } from './cmdEvent/ShowText';
 import { ExSpriteMgr } from './ExSprite/ExSpriteMgr';
+import { previewScreen } from './rebuildScreen';
+import type { ScreenRecord } from './rebuiltCommands';
 import { ShakeTool } from './Shake/ShakeTool';
-import type { Later } from './ViewManager';
+import type { Later, LivePreviewRecord } from './ViewManager';
 
 // Pixels of the picture that lists of saves show
 const CAPTURE_WIDTH = 82;
@@ -60,6 +62,12 @@ export abstract class ModeView extends BaseView {
   }
 
   update(): void {}
+
+  abstract renderRestore(screen: ScreenRecord, done?: () => void): void;
+
+  async restoreRealData({ screen }: LivePreviewRecord): Promise<void> {
+    if (screen) await previewScreen(this, screen());
+  }
 
   /** Asks all layers which of them the shake is about. */
   protected _joinShake(shake: ShowShake): void {

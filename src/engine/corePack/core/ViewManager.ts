@@ -1,3 +1,4 @@
+import type { RenderRecord } from '../../decodeChapterData/exeCmdCore/RenderRecord';
 import type { NodeListener } from '../../root/LEventListener';
 import type { BaseCore } from './BaseCore';
 import type { BaseEvent } from './cmdEvent/BaseEvent';
@@ -35,8 +36,8 @@ export interface LivePreviewRecord {
     showSuspendBtn?: number;
     [part: string]: unknown;
   };
-  /** The image commands that count at that moment. */
-  imgEventArr?: unknown[];
+  /** The screen as a reader has it there, with what is known by now; absent where the node isn't in the chapter. */
+  screen?: () => RenderRecord;
 }
 
 /**
@@ -121,8 +122,8 @@ export interface ViewManager extends CommandHandlers {
   restore(...saved: unknown[]): Later<boolean | undefined> | undefined;
   /** Shows the screen at a node without the story, for the pages on which readers go back to it. */
   renderRestore?(screen: ScreenRecord, done?: () => void): void;
-  /** Shows a state of the live preview; background, foreground and scene button are already set. */
-  restoreRealData(record: LivePreviewRecord): void;
+  /** Shows a state of the live preview on an empty stage. The result comes when everything stands. */
+  restoreRealData(record: LivePreviewRecord): Promise<void> | void;
   /** A recording goes on; in modes where more than a choice may wait for a reader. */
   followRecorder?(): void;
   /** A picture of the screen for the list of saves. */

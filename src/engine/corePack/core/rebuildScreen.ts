@@ -6,6 +6,7 @@ import { lastingShake, type ScreenRecord, sceneCommands } from './rebuiltCommand
 import { changePicturesOnceLoaded, type PictureView } from './rebuiltPictures';
 import type { RestoreRecord } from './restoreNode';
 import { recallValues } from './toldValues';
+import type { ViewManager } from './ViewManager';
 
 /** What a view reads of a save whose screen is rebuilt from the reader's path. */
 export interface PathSave extends RestoreRecord {
@@ -17,9 +18,12 @@ export interface PathSave extends RestoreRecord {
   $config?: { isLastCmd: boolean };
 }
 
-export interface RebuiltView extends Partial<PictureView> {
+export interface ShownView extends Partial<PictureView> {
   readonly viewCore: BaseCore;
   readonly backGround?: BackGroundView;
+}
+
+export interface RebuiltView extends ShownView {
   /** The story goes on at this command, and taps are for it. */
   standOn(command: BaseEvent): void;
 }
@@ -50,8 +54,19 @@ export async function rebuildScreen(
   await run(core, lastingShake(core, screen));
 }
 
+/** Shows a screen in the live preview, where no story goes on from it. */
+export async function previewScreen(
+  view: ShownView & Required<Pick<ViewManager, 'renderRestore'>>,
+  screen: ScreenRecord,
+): Promise<void> {
+  await run(view.viewCore, sceneCommands(view.viewCore, screen, { isRender: true }));
+  view.backGround?.depositBg.finishCustomAnim();
+  await new Promise<void>(shown => view.renderRestore({ ...screen, bg: null, fg: null }, shown));
+  if (hasPictures(view)) await changePicturesOnceLoaded(view, screen.imgCmds ?? []);
+}
+
 function run(core: BaseCore, commands: BaseEvent[]): Promise<void> {
   return new Promise(resolve => core.runCmdListAsync(commands, resolve));
 }
 
-const hasPictures = (view: RebuiltView): view is RebuiltView & PictureView => Boolean(view.partsOf);
+const hasPictures = (view: ShownView): view is ShownView & PictureView => Boolean(view.partsOf);

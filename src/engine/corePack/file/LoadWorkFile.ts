@@ -9,6 +9,7 @@ import { checkFile, type NeededFields, soundEntries } from '../../utils/checkFil
 import { getQueryString } from '../../utils/misc';
 import { NetworkMgr } from '../../utils/NetworkMgr';
 import { asyncRequest } from '../../utils/request';
+import type { ChapterDetail } from '../createScript/chapterScript';
 import { ScriptDataMgr } from '../createScript/ScriptDataMgr';
 import { DataStore } from '../data/DataStore';
 import { ProjectMgr } from '../data/ProjectMgr';
@@ -135,8 +136,8 @@ export class LoadWorkFile extends ChapterStart {
     await new Promise<void>(resolve => GloablData.instance.addChapterDetial(children, () => resolve()));
   }
 
-  /** Reads anew what an author changes most; false when something newer has come meanwhile. */
-  refreshMainData(chapterId?: string): Promise<boolean> {
+  /** Reads anew what an author changes most, and answers the chapter; nothing when something newer has come meanwhile. */
+  refreshMainData(chapterId?: string): Promise<ChapterDetail | undefined> {
     return this.livePreview.refreshMainData(chapterId);
   }
 

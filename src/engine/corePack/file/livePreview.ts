@@ -2,7 +2,8 @@ import { PublicWatch } from '../../root/PublicWatch';
 import { SALInterface } from '../../sal/SALInterface';
 import { upper } from '../../upper';
 import { type Confirm, CoreObserver } from '../CoreObserver';
-import { DecodeData } from '../createScript/DecodeData';
+import type { LivePreviewRecord } from '../core/ViewManager';
+import type { ChapterDetail } from '../createScript/chapterScript';
 import { ScriptDataMgr } from '../createScript/ScriptDataMgr';
 import { DataStore } from '../data/DataStore';
 import { ChapterInfoList } from './ChapterInfoList';
@@ -10,7 +11,7 @@ import { FileMap } from './FileMap';
 import type { LoadWorkFile } from './LoadWorkFile';
 import { brokenFile, describeFailure } from './loadFailure';
 import { RoleList } from './RoleList';
-import { getRequestCommonUI, getRequestPlayUI } from './uiDescriptions';
+import { getRequestCommonUI, getRequestPlayUI, getRequestUi } from './uiDescriptions';
 
 /** The node at which an author points. */
 export interface PointedNode {
@@ -34,6 +35,9 @@ const BESIDE_STORY = 1;
 
 /** Between two chapters in quick succession, in milliseconds. */
 const PAUSE = 100;
+
+/** A node whose pictures take longer is shown without them, in milliseconds. */
+const PATIENCE = 1000;
 
 /** Brings the chapter that an author is writing onto the stage, and reads anew what he changes. */
 export class LivePreview {
@@ -100,36 +104,63 @@ export class LivePreview {
   }
 
   /**
-   * Reads anew what an author changes most, and the chapter's script into the core on the stage. False when something
-   * newer has come meanwhile.
+   * Shows a node on a core of its own, in whatever mode the chapter has by now. The node before stays until the new one stands,
+   * and nothing of it is left then.
    */
-  async refreshMainData(chapterId = ChapterInfoList.instance.curChapterId): Promise<boolean> {
+  async show(record: LivePreviewRecord): Promise<void> {
+    try {
+      const detail = await this.refreshMainData();
+      if (!detail) return;
+      const reading = this._readings;
+      const { createCore, getGameView } = upper.coreMgrFun;
+      const core = createCore(getGameView(), this._loader.getCore(detail.chapter_id), detail);
+      const { cmdMgr } = core;
+      cmdMgr.viewMgr.visible = false;
+      try {
+        await Promise.race([cmdMgr.restoreRealData(record), pause(PATIENCE)]);
+        if (reading !== this._readings) return;
+        cmdMgr.viewMgr.visible = true;
+        upper.coreMgr?.setCurrentCore(core);
+      } finally {
+        if (upper.coreMgr?.core !== core) core.dispose();
+      }
+    } catch (error) {
+      this.report(error, record as EditorMessage);
+    }
+  }
+
+  /** Reads anew what an author changes most, and answers the chapter; nothing when something newer has come meanwhile. */
+  async refreshMainData(
+    chapterId = ChapterInfoList.instance.curChapterId,
+  ): Promise<ChapterDetail | undefined> {
     const reading = ++this._readings;
-    const core = upper.coreMgr?.core;
     const [files, roles, detail, values] = await Promise.all([
       ScriptDataMgr.getFileMap(),
       ScriptDataMgr.getRoleList(),
       ScriptDataMgr.getChapterDataById(chapterId),
       ScriptDataMgr.getValuse(),
     ]);
-    if (reading !== this._readings || !core || core !== upper.coreMgr?.core) return false;
+    if (reading !== this._readings) return undefined;
     // What is lost on the way takes nothing from the screen.
     if (hasContent(files)) FileMap.instance.init(files);
     if (hasContent(roles)) RoleList.instance.init(roles);
     if (hasContent(values)) DataStore.instance.init(values);
     upper.coreMgrFun.initProgress();
-    if (!detail) return true;
+    if (!detail) throw brokenFile(`chapter_${chapterId}.bin`);
+    detail.chapter_id ||= chapterId;
     const chapters = ChapterInfoList.instance;
-    chapters.addChapterDetail({ ...chapters.getChapterInfo(detail.chapter_id)?.record, ...detail });
-    DecodeData.decode(detail, core);
-    DecodeData.decodeChatHistory(detail.cmd_sequence_list_history, core);
-    return true;
+    chapters.addChapterDetail({ ...chapters.getChapterInfo(chapterId)?.record, ...detail });
+    const { expressionId, expression } = chapters.getChapterInfo(chapterId)!;
+    const before = upper.coreMgr?.core?.chapter_expression;
+    if (JSON.stringify(expression) !== JSON.stringify(before)) await getRequestUi(expressionId, chapterId);
+    return reading === this._readings ? detail : undefined;
   }
 
   /** Tells the author what can't be shown, until the editor's next message. */
   report(error: unknown, message: EditorMessage): void {
     const text = describeFailure(error);
     console.error(`live preview: ${text}`);
+    upper.renderDataMgr?.forget();
     this._clearFault();
     this._fault = CoreObserver.instance.confirm(
       '提示',
@@ -143,6 +174,7 @@ export class LivePreview {
 
   private _want(chapterId: string): void {
     this._clearFault();
+    this._readings++;
     this._wanted = chapterId;
     this._pointed = undefined;
     void this.refresh();
@@ -169,6 +201,8 @@ export class LivePreview {
 function send(data: EditorMessage): void {
   PublicWatch.instance.observe.notice(PublicWatch.REAL_VIEW_DATA, { data });
 }
+
+const pause = (time: number) => new Promise<void>(end => SALInterface.SAL_setTimeout(end, time));
 
 const hasContent = (file?: object | null): boolean => Boolean(file && Object.keys(file).length > 0);
 

@@ -1,5 +1,4 @@
 import { WindowStatic } from '../../../root/WindowStatic';
-import type { CommandRecord } from '../../createScript/chapterScript';
 import { makeEvent } from '../../createScript/makeEvent';
 import { ScriptCode } from '../../createScript/ScriptCode';
 import type { BaseCore } from '../BaseCore';
@@ -20,10 +19,10 @@ interface PageRecord {
 }
 
 /** Shows the page around a node, with that node in the middle. */
-export function restoreRealData(view: ArticleView, { data, imgEventArr }: LivePreviewRecord): void {
+export function restoreRealData(view: ArticleView, { data, screen }: LivePreviewRecord): void {
   const core = view.viewCore;
   const { sidArr = [], focusSid } = data as PageRecord;
-  if (imgEventArr) changePictures(view, imgEventArr as CommandRecord[]);
+  changePictures(view, screen?.().imgCmds ?? []);
   view.diffButtonMgr.clearEx();
   view.clearPage();
   if (view.chapterPicture) {

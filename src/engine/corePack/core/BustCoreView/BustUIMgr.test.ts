@@ -1,20 +1,14 @@
 import { afterEach, describe, expect, it } from 'vitest';
-import { choice, command, node } from '../../../../../tests/kit/chapters';
+import { choice, command } from '../../../../../tests/kit/chapters';
 import { type HalfStage, playBusts, says, shows, tells } from '../../../../../tests/kit/halfStage';
-import { NqCommon } from '../../../sal/NqCommon';
 import type { StoredRecord } from '../../SaveLoad/SaveRecord';
 import { ShakeTool } from '../Shake/ShakeTool';
 import type { BustUIMgr } from './BustUIMgr';
 
 let scene: HalfStage<BustUIMgr>;
-afterEach(() => {
-  NqCommon.isRealView = false;
-  NqCommon.isRealPreview = false;
-  scene.close();
-});
+afterEach(() => scene.close());
 
 const exit = command(204, { status: 0 });
-const background = (res_id: string) => command(201, { res_id, animation_fadein: 4 });
 const texts = () => scene.stage.texts();
 
 it('one thing at a time is on the screen', async () => {
@@ -101,31 +95,4 @@ describe('saves', () => {
     await scene.stage.until(() => isDone);
     expect([texts().at(-1), scene.core.isRestoring]).toEqual(['hey', false]);
   });
-});
-
-it('the live preview shows the end of some nodes in a row, whatever was asked for just before', async () => {
-  scene = await playBusts([
-    says('anna', 0, 'hello', background('bgimg_day')),
-    says('ben', 1, 'hey'),
-    tells('night falls'),
-    choice({ stay: [], go: [] }),
-    node(command(100, {})),
-  ]);
-  await scene.readTo('c-1');
-  NqCommon.isRealView = true;
-  NqCommon.isRealPreview = true;
-  const preview = (...sidArr: string[]) => scene.view.restoreRealData({ data: { sidArr }, imgEventArr: [] });
-  const last = async () => {
-    await scene.stage.wait(1000);
-    return texts().filter(text => !['Anna', 'Ben', 'anna', 'ben'].includes(text));
-  };
-  preview('c-1', 'c-2', 'c-3');
-  preview('c-1', 'unknown', 'c-2');
-  expect(await last()).toEqual(['hey']);
-  preview('c-2', 'c-4');
-  expect(await last()).toEqual(['hey', 'stay', 'go']);
-  preview('c-2', 'c-3');
-  expect(await last()).toEqual(['night falls']);
-  preview();
-  expect(await last()).toEqual([]);
 });

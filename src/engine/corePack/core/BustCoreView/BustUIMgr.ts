@@ -12,7 +12,7 @@ import type { ShowTextDiff } from '../cmdEvent/ShowTextDiff';
 import { PicturedView } from '../PicturedView';
 import type { ScreenRecord } from '../rebuiltCommands';
 import { type ScreenPart, takenOff } from '../takenOff';
-import type { Later, LivePreviewRecord, ViewManager } from '../ViewManager';
+import type { Later, ViewManager } from '../ViewManager';
 import { BustBgView } from './BustBgView';
 import { BustCoreStatic } from './BustCoreStatic';
 import { BustShowText } from './BustShowText';
@@ -79,10 +79,6 @@ export class BustUIMgr extends PicturedView implements ViewManager {
 
   renderRestore(screen: ScreenRecord, done?: () => void): void {
     rebuilding.renderRestore(this, screen, done);
-  }
-
-  restoreRealData(request: LivePreviewRecord): void {
-    rebuilding.restoreRealData(this, request);
   }
 
   /** Taps are for this command from now on. */

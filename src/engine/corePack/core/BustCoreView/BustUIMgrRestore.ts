@@ -1,4 +1,3 @@
-import type { CommandRecord } from '../../createScript/chapterScript';
 import { ScriptCode } from '../../createScript/ScriptCode';
 import { ReplayViewData } from '../../data/ReplayViewData';
 import type { BaseEvent } from '../cmdEvent/BaseEvent';
@@ -6,10 +5,8 @@ import type { ShowText } from '../cmdEvent/ShowText';
 import { fillText } from '../dispatch/storyText';
 import { type PathSave, rebuildScreen } from '../rebuildScreen';
 import { type ScreenRecord, sceneCommands } from '../rebuiltCommands';
-import { changePicturesOnceLoaded } from '../rebuiltPictures';
 import { ShakeTool } from '../Shake/ShakeTool';
 import { recallValues } from '../toldValues';
-import type { LivePreviewRecord } from '../ViewManager';
 import type { BustUIMgr } from './BustUIMgr';
 import type { BustTalkRecord } from './bustTalk';
 
@@ -56,19 +53,6 @@ export function renderRestore(view: BustUIMgr, frame: ScreenRecord, done?: () =>
       done?.();
     });
   });
-}
-
-/** Shows some nodes in a row as they end; background, foreground and scene button are set already. */
-export function restoreRealData(view: BustUIMgr, { data, imgEventArr }: LivePreviewRecord): void {
-  const core = view.viewCore;
-  view.diffButtonMgr.clearEx();
-  view.dialogue.leave();
-  view.current_cg.fadeOut();
-  view.current_aside.fadeOut();
-  for (const sid of (data.sidArr as string[] | undefined) ?? []) {
-    for (const command of core.getCmd(sid)?.core ?? []) core.runEvent(command);
-  }
-  if (imgEventArr) changePicturesOnceLoaded(view, imgEventArr as CommandRecord[]);
 }
 
 /** Puts back what was told last; the result comes when the line is there. */

@@ -320,23 +320,3 @@ it('shows any moment again as a small picture would, and nothing of what came la
   expect(changed).toEqual([]);
   expect(core.isRestoring).toBe(false);
 });
-
-it("shows the nodes that the editor's preview asks for", async () => {
-  const parts = [...messages(3), choice({ Yes: [], No: [] })];
-  const core = await openChat(parts, {
-    earlier: [fox.says('Old 1.'), fox.says('Old 2.'), fox.says('Old 3.')],
-  });
-  const { NqCommon } = reader.engine;
-  NqCommon.isRealView = true;
-  const show = async (sidArr: string[], isOtherView?: number) => {
-    core.cmdMgr.restoreRealData({ data: { sidArr, isOtherView } });
-    await reader.stage.wait(REST);
-  };
-  const own = core.sqList.keys.slice(1);
-  await show(own.slice(0, 4));
-  expect(texts(core)).toEqual(['-下拉查看历史消息-', 'Message 1.', 'Message 2.', 'Message 3.']);
-  expect(reader.stage.sees('Yes')).toBe(true);
-  const old = core.historyCmdMgr!.getCmd(own.at(-1)!);
-  expect(old).toBeNull();
-  NqCommon.isRealView = false;
-});

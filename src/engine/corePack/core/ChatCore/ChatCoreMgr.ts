@@ -213,8 +213,12 @@ export class ChatCoreMgr extends PicturedView implements ViewManager {
     rebuilding.renderRestore(this, screen, done);
   }
 
-  restoreRealData(request: LivePreviewRecord): void {
-    rebuilding.restoreRealData(this, request);
+  override async restoreRealData(record: LivePreviewRecord): Promise<void> {
+    await super.restoreRealData(record);
+    if (record.screen) return;
+    const sid = (record.data.sidArr as string[] | undefined)?.at(-1);
+    if (sid) await rebuilding.showHistory(this, sid);
+    else this._core.onRealViewInit();
   }
 
   override dispose(): void {

@@ -1,6 +1,5 @@
 import type { ChatTalkRecord } from '../../../decodeChapterData/exeCmdCore/chatCore/ChatCoreTalkingData';
 import { upper } from '../../../upper';
-import type { CommandRecord } from '../../createScript/chapterScript';
 import { ScriptCode } from '../../createScript/ScriptCode';
 import type { BaseDataStore } from '../../data/BaseDataStore';
 import { DataStore } from '../../data/DataStore';
@@ -9,10 +8,8 @@ import type { ShowText } from '../cmdEvent/ShowText';
 import { fillText } from '../dispatch/storyText';
 import { type PathSave, rebuildScreen } from '../rebuildScreen';
 import { type ScreenRecord, sceneCommands } from '../rebuiltCommands';
-import { changePictures } from '../rebuiltPictures';
 import { ShakeTool } from '../Shake/ShakeTool';
 import { recallValues } from '../toldValues';
-import type { LivePreviewRecord } from '../ViewManager';
 import type { ChatCoreMgr } from './ChatCoreMgr';
 import type { ChatTalkingRecord, ShownNode } from './ChatCoreTalking';
 import type { Message } from './renders/ChatEntry';
@@ -51,8 +48,6 @@ export interface ChatSaveRecord extends PathSave {
 
 const MUSIC = 0;
 const LINES: ReadonlySet<number> = new Set([ScriptCode.SHOW_TEXT, ScriptCode.SHOW_TEXT_MIDDLE]);
-/** The editor has chosen a message of an earlier chapter. */
-const IN_HISTORY = 2;
 
 export function save(view: ChatCoreMgr): ChatViewRecord {
   const music = upper.audioMgr.getAudioSrc(MUSIC);
@@ -104,32 +99,14 @@ export function renderRestore(view: ChatCoreMgr, screen: ScreenRecord, done?: ()
   });
 }
 
-/** Shows the nodes that lead to the one which the editor looks at; the scene is set already. */
-export async function restoreRealData(
-  view: ChatCoreMgr,
-  { data, imgEventArr }: LivePreviewRecord,
-): Promise<void> {
+/** Shows a message of an earlier chapter, with some before it. */
+export async function showHistory(view: ChatCoreMgr, sid: string): Promise<void> {
   const core = view._core;
-  const sids = (data.sidArr as string[] | undefined) ?? [];
-  if (imgEventArr) changePictures(view, imgEventArr as CommandRecord[]);
-  clearTalk(view);
-  if (data.isOtherView === IN_HISTORY) {
-    if (!core.checkHasHistory()) return;
-    core.setLastHistoryCmd(sids.at(-1) ?? '');
-    view.list.loadHistoryData = true;
-    await core.restoreRealViewHistory();
-    view.list.loadHistoryData = false;
-    return;
-  }
-  if (core.checkHasHistory()) core.restoreRunOneCmd();
-  const commands = sids.flatMap(sid => core.getCmd(sid)?.core ?? []);
-  const choice = commands.findLast(({ code }) => code === ScriptCode.SHOW_TEXT_DIFF);
-  const lines = commands.filter(isLine);
-  for (const command of commands) {
-    if (!isLine(command) && command.code !== ScriptCode.SHOW_TEXT_DIFF) core.runEvent(command);
-  }
-  await showMessages(view, lines);
-  if (choice) core.runEvent(choice);
+  if (!core.checkHasHistory()) return;
+  core.setLastHistoryCmd(sid);
+  view.list.loadHistoryData = true;
+  await core.restoreRealViewHistory();
+  view.list.loadHistoryData = false;
 }
 
 /** Shows all messages up to a node, and what lies over them there. */

@@ -16,10 +16,9 @@ import { EmotionFactory } from '../emotion/EmotionFactory';
 import { ImageTarget, PicturedView } from '../PicturedView';
 import type { ScreenRecord } from '../rebuiltCommands';
 import type { ScreenPart } from '../takenOff';
-import type { Later, LivePreviewRecord, ViewManager } from '../ViewManager';
+import type { Later, ViewManager } from '../ViewManager';
 import { BackGroundView } from './BackGroundView';
 import * as rebuilding from './HalfCoreViewRestore';
-import { restoreRealData } from './livePreview';
 import type { HalfViewRecord } from './olderSaves';
 import { SupportRole } from './SupportRole';
 import { TalkViewMgr } from './TalkViewMgr';
@@ -132,10 +131,6 @@ export class HalfCoreView extends PicturedView implements ViewManager {
   /** Shows a key frame as a small picture. */
   renderRestore(frame: ScreenRecord, done?: () => void): void {
     rebuilding.renderRestore(this, frame, done);
-  }
-
-  restoreRealData(request: LivePreviewRecord): void {
-    restoreRealData(this, request);
   }
 
   /** Taps are for this command from now on. */

@@ -207,27 +207,3 @@ describe('a save of an older form', () => {
     await scene.readTo('c-3');
   });
 });
-
-describe('the live preview', () => {
-  it('shows the end of some nodes in a row', async () => {
-    scene = await playScene([
-      says('anna', 0, 'hello', command(204, { status: 0 })),
-      says('ben', 2, 'hey', command(204, { status: 2 })),
-      choice({ stay: [], go: [] }),
-    ]);
-    const { stage, view } = scene;
-    const preview = async (...sidArr: string[]) => {
-      view.restoreRealData({
-        data: { sidArr },
-        imgEventArr: [command(2001, { res_id: star, x: number(9), y: number(9) })],
-      });
-      await stage.wait(1500);
-      const { left, right } = view.save().talkView;
-      return [stage.texts(), left?.roleId, right?.roleId];
-    };
-    expect(await preview('c-1', 'unknown', 'c-2')).toEqual([['hey'], undefined, 'ben']);
-    expect(await preview('c-2', 'c-3')).toEqual([['stay', 'go'], undefined, undefined]);
-    expect(scene.core.imageLayer).toMatchObject({ roleTopContainer: { childList: [expect.anything()] } });
-    expect(await preview()).toEqual([[], undefined, undefined]);
-  });
-});

@@ -17,7 +17,7 @@ import { ModeView } from '../ModeView';
 import type { PictureBookCore } from '../PictureBookCore';
 import type { ScreenRecord } from '../rebuiltCommands';
 import { tapScene } from '../tapScene';
-import type { Later, LivePreviewRecord, ViewManager } from '../ViewManager';
+import type { Later, ViewManager } from '../ViewManager';
 import { BookAsideData } from './BookItem/BookAsideData';
 import { BookCgData } from './BookItem/BookCgData';
 import { BookOptionsData } from './BookItem/BookOptionsData';
@@ -27,7 +27,6 @@ import { BookList, type BookView } from './BookList/BookList';
 import { BookUIStatic } from './BookUIStatic';
 import type { BookLook } from './bookLook';
 import * as rebuilding from './PictureBookViewRestore';
-import { showNodes } from './showAgain';
 
 /** How much of the scene the page covers, so that texts can be read on it. */
 const PAGE_STRENGTH = 0.88;
@@ -129,11 +128,6 @@ export class PictureBookView extends ModeView implements ViewManager, BookView {
 
   renderRestore(screen: ScreenRecord, done?: () => void): void {
     rebuilding.renderRestore(this, screen, done);
-  }
-
-  restoreRealData({ data }: LivePreviewRecord): void {
-    this.bookList.clear();
-    showNodes(this, (data.sidArr as string[] | undefined) ?? []);
   }
 
   standOn(): void {}

@@ -147,13 +147,17 @@ export function switchSceneButton(_mgr: BaseCmdMgr, event: SceneSuspensionSwitch
   event.finish = true;
 }
 
-/** Sets background, foreground and scene button, and leaves the rest of the screen to the view. */
-export function showLivePreview(mgr: BaseCmdMgr, record: LivePreviewRecord): void {
-  const { bgId, fgId, showSuspendBtn } = record.data;
+/** Sets the scene button and, where nothing else is known of the screen, background and foreground. The rest is the view's. */
+export function showLivePreview(mgr: BaseCmdMgr, record: LivePreviewRecord): Promise<void> | void {
+  const { fgId, showSuspendBtn } = record.data;
   const make = <E extends BaseEvent>(code: number, argv: CommandArguments) =>
     makeEvent({ code, argv }, mgr.viewMgr.viewCore, '') as E;
-  changeBackground(mgr, make(ScriptCode.CHANGE_BG, { res_id: bgId, status: 1, animation: 0 }));
-  changeForeground(mgr, make(ScriptCode.CHANGE_FG, { res_id: fgId }));
+  if (!record.screen) {
+    const { chapterId } = mgr.viewMgr.viewCore;
+    const bgId = record.data.bgId ?? upper.chapterInfoList?.getChapterInfo(chapterId)?.chapterBgImage;
+    changeBackground(mgr, make(ScriptCode.CHANGE_BG, { res_id: bgId, status: 1, animation: 0 }));
+    changeForeground(mgr, make(ScriptCode.CHANGE_FG, { res_id: fgId }));
+  }
   switchSceneButton(mgr, make(ScriptCode.SCENE_SUSPENSION_SWITCH, { status: showSuspendBtn }));
-  mgr.viewMgr.restoreRealData(record);
+  return mgr.viewMgr.restoreRealData(record);
 }

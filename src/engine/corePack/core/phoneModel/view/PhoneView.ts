@@ -14,13 +14,12 @@ import type { ShowTextDiff } from '../../cmdEvent/ShowTextDiff';
 import { ExButtonViewMgr } from '../../ExButton/ExButtonViewMgr';
 import { BackGroundView } from '../../HalfCoreView/BackGroundView';
 import { renderRestore } from '../../HalfCoreView/HalfCoreViewRestore';
-import { restoreRealData } from '../../HalfCoreView/livePreview';
 import type { TalkScene } from '../../HalfCoreView/TalkScene';
 import { TalkViewMgr } from '../../HalfCoreView/TalkViewMgr';
 import { OverlaidView } from '../../OverlaidView';
 import type { ScreenRecord } from '../../rebuiltCommands';
 import type { ScreenPart } from '../../takenOff';
-import type { Later, LivePreviewRecord, ViewManager } from '../../ViewManager';
+import type { Later, ViewManager } from '../../ViewManager';
 import type { PhoneLook } from '../phoneLook';
 import { PhoneCloseBtn } from './PhoneCloseBtn';
 import { type CallSettings, PhoneOtherRoleHeadView } from './PhoneOtherRoleHeadView';
@@ -160,10 +159,6 @@ export class PhoneView extends OverlaidView implements ViewManager, TalkScene {
 
   renderRestore(frame: ScreenRecord, done?: () => void): void {
     this.whenShown(() => renderRestore(this, frame, done));
-  }
-
-  restoreRealData(request: LivePreviewRecord): void {
-    restoreRealData(this, request);
   }
 
   standOn(command: BaseEvent): void {
