@@ -37,10 +37,17 @@ export abstract class OverlaidView extends ModeView {
   private readonly _onOptions = (height: number, core: BaseCore) => {
     if (core === this._core) this._makeRoomForOptions(height);
   };
+  private readonly _onOptionsLeave = (time: number, core: BaseCore) => {
+    if (core !== this._core) return;
+    this.current_cg.comeDown(time);
+    this.current_aside.comeDown(time);
+  };
 
   constructor(core: BaseCore) {
     super(core);
-    PublicWatch.instance.observe.watch(ExButtonViewMgr.EX_BUTTON_MOVE_ANIMATION_START, this._onOptions);
+    const { observe } = PublicWatch.instance;
+    observe.watch(ExButtonViewMgr.EX_BUTTON_MOVE_ANIMATION_START, this._onOptions);
+    observe.watch(ExButtonViewMgr.EX_BUTTON_FADE_SENCE_ANIMATION, this._onOptionsLeave);
   }
 
   /** The look of the mode. */
@@ -117,7 +124,9 @@ export abstract class OverlaidView extends ModeView {
 
   override dispose(): void {
     if (this._isDispose) return;
-    PublicWatch.instance.observe.removeWatch(ExButtonViewMgr.EX_BUTTON_MOVE_ANIMATION_START, this._onOptions);
+    const { observe } = PublicWatch.instance;
+    observe.removeWatch(ExButtonViewMgr.EX_BUTTON_MOVE_ANIMATION_START, this._onOptions);
+    observe.removeWatch(ExButtonViewMgr.EX_BUTTON_FADE_SENCE_ANIMATION, this._onOptionsLeave);
     super.dispose();
   }
 
