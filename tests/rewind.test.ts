@@ -192,3 +192,26 @@ describe('the page with the last choice', () => {
     expect(reader.hasEnded).toBe(true);
   });
 });
+
+describe('an article whose reader chooses the next chapter', () => {
+  it('goes on as before when another one is chosen: with the rest of the page and its other jumps', async () => {
+    const work = new Work('Post');
+    const post = work.chapter('Post', { mode: 'article' });
+    const [sea, hill] = [work.child('Sea'), work.child('Hill')];
+    const end = work.chapter('End');
+    post.tells('Sand.', offerChapters([sea, hill]), 'Stones.', goTo(end));
+    sea.tells('Waves.');
+    hill.tells('Grass.');
+    end.tells('Home.');
+    reader = await openWork(work);
+    await reader.tap();
+    await reader.choose('Sea');
+    await openPage('Hill');
+    await chooseOnPage('Hill');
+    await reader.until(() => reader.line() === 'Grass.');
+    await reader.tap();
+    expect([reader.isOnPage, reader.stage.sees('Stones.')]).toEqual([true, true]);
+    await reader.tap();
+    expect(reader.line()).toBe('Home.');
+  });
+});

@@ -38,9 +38,7 @@ export abstract class OverlaidView extends ModeView {
     if (core === this._core) this._makeRoomForOptions(height);
   };
   private readonly _onOptionsLeave = (time: number, core: BaseCore) => {
-    if (core !== this._core) return;
-    this.current_cg.comeDown(time);
-    this.current_aside.comeDown(time);
+    if (core === this._core) this._takeRoomBack(time);
   };
 
   constructor(core: BaseCore) {
@@ -136,6 +134,12 @@ export abstract class OverlaidView extends ModeView {
     return Math.max(
       ...[this.current_cg, this.current_aside].map(text => text.standAbove(optionsTop, moveTime)),
     );
+  }
+
+  /** They leave, in milliseconds. */
+  protected _takeRoomBack(time: number): void {
+    this.current_cg.comeDown(time);
+    this.current_aside.comeDown(time);
   }
 
   /** Adds the glossary's cards, which stay above what comes later. */
