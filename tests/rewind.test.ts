@@ -215,3 +215,35 @@ describe('an article whose reader chooses the next chapter', () => {
     expect(reader.line()).toBe('Home.');
   });
 });
+
+it.each<Mode>(['chat', 'pictureBook', 'article'])(
+  '%s: older lines keep their values when a choice some chapters back is made again',
+  async mode => {
+    const work = new Work('Purse');
+    const coins = work.number('coins');
+    const ann = work.role('Ann', { stands: 'left' });
+    const chapters = ['One', 'Two', 'Three', 'Four'].map(name => work.chapter(name, { mode }));
+    const [one, two, three, four] = chapters;
+    const told = [
+      coins.add(1),
+      ann.says(`has ${coins}.`),
+      coins.add(1),
+      ann.says(`then ${coins}.`),
+      coins.add(9),
+    ];
+    one.tells(...told, choice({ Spend: [], Save: [] }), ann.says('On.'), goTo(two));
+    two.tells('Two.', goTo(three));
+    three.tells('Three.', goTo(four));
+    four.tells('Four.');
+    reader = await openWork(work);
+    while (reader.options().length === 0) await reader.tap();
+    await reader.choose('Spend');
+    while (reader.core.chapterId !== four.id) await reader.tap();
+    await openPage('Save');
+    const lines = () => reader.stage.texts().filter(text => /^(has|then|On)/.test(text));
+    expect(lines()).toEqual(['has 1.', 'then 2.']);
+    await chooseOnPage('Save');
+    await reader.stage.wait(1000);
+    expect(lines()).toEqual(['has 1.', 'then 2.', 'On.']);
+  },
+);

@@ -153,6 +153,11 @@ export class GloablData {
     return entry ? copyOf(entry.value) : null;
   }
 
+  /** Whether the reader may go back to a choice in a chapter of the path, counted from its end: -1 is the last one. */
+  hasChoiceAt(place: number): boolean {
+    return this._allDataStore.at(place)?.some(({ isDiff }) => isDiff) ?? false;
+  }
+
   // Chapter scripts at hand
 
   /** Hands on one script, loaded first when it isn't at hand; nothing when it can't be had. */
