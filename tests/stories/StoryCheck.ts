@@ -91,7 +91,7 @@ export class StoryCheck {
       const [, onShow] = /^still not so.*\n(.*)/.exec(message) ?? [];
       return { moment, differences: onShow ? [`the story stands still, ${onShow}`] : [message, `${stack}`] };
     } finally {
-      this._reader?.close();
+      await this._reader?.leave();
     }
   }
 
