@@ -1,5 +1,6 @@
 import { GloablData } from '../decodeChapterData/GloablData';
 import { PathPlace } from '../decodeChapterData/PathPlace';
+import { SYSInterface } from '../sal/SYSInterface';
 import { CoreObserver } from './CoreObserver';
 import type { BaseCore } from './core/BaseCore';
 import { VarCompare } from './core/cmdEvent/VarCompare';
@@ -96,6 +97,8 @@ export class AutoEndings {
     const chapterId = this.waitJumpChpaterId;
     // Values may have changed once more since it was found.
     this.clear();
+    // The scene in which the value has changed belongs to the chapter that is left.
+    SYSInterface.sys_reset();
     leaveChapter(core);
     CoreObserver.instance.dispachChangerChange(chapterId);
   }
