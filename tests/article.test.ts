@@ -121,3 +121,15 @@ it('a detour in each round of a loop at the end of a post is made as often, also
   reader.close();
   expect(read).toEqual(['post', 'I am.', 'post', 'I am.', 'post', 'I am.']);
 });
+
+it('the answer at the end of a post stays in the backlog over a load', async () => {
+  const work = new Work('Post', { id: '7' });
+  work.chapter('post', { mode: 'article' }).tells('Anybody?', choice({ Me: [], Nobody: [] }));
+  const reader = await openWork(work);
+  await reader.choose('Me');
+  await reader.bookmark(0);
+  await reader.openBookmark(0);
+  const backlog = reader.engine.ReplayViewData.instance.replayList.map(({ text }) => text);
+  reader.close();
+  expect(backlog).toEqual(['Anybody?', 'Me']);
+});
