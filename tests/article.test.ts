@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest';
 import type { ArticleView } from '../src/engine/corePack/core/ArticleCore/ArticleView';
-import { choice, goTo, onlyIf } from '../works/writer/flow';
+import { choice, goTo, onlyIf, repeat } from '../works/writer/flow';
 import { music } from '../works/writer/scenery';
 import { Work } from '../works/writer/Work';
 import { openWork, type WorkReader } from './kit/WorkReader';
@@ -104,4 +104,32 @@ it('leads on from each of its places as the story was there, after a load and a 
   expect([reader.core.chapterId, musicOf(reader)]).toEqual([post.id, undefined]);
   expect(await chapterAfterLoad()).toBe(next.id);
   reader.close();
+});
+
+it('a detour in each round of a loop at the end of a post is made as often, also where nothing follows', async () => {
+  const work = new Work('Post', { id: '7' });
+  const post = work.chapter('post', { mode: 'article' });
+  const comments = work.child('comments');
+  post.tells(repeat(3, ['Anybody?', goTo(comments)]));
+  comments.tells('I am.');
+  const reader = await openWork(work);
+  const read: string[] = [];
+  while (!reader.hasEnded) {
+    read.push(reader.isOnPage ? 'post' : reader.line());
+    await reader.tap();
+  }
+  reader.close();
+  expect(read).toEqual(['post', 'I am.', 'post', 'I am.', 'post', 'I am.']);
+});
+
+it('the answer at the end of a post stays in the backlog over a load', async () => {
+  const work = new Work('Post', { id: '7' });
+  work.chapter('post', { mode: 'article' }).tells('Anybody?', choice({ Me: [], Nobody: [] }));
+  const reader = await openWork(work);
+  await reader.choose('Me');
+  await reader.bookmark(0);
+  await reader.openBookmark(0);
+  const backlog = reader.engine.ReplayViewData.instance.replayList.map(({ text }) => text);
+  reader.close();
+  expect(backlog).toEqual(['Anybody?', 'Me']);
 });

@@ -78,15 +78,15 @@ describe.each([
     expect(await readTwice(work, ['Again', 'Done'])).toEqual(lines);
   });
 
-  it('in an ending that comes by itself', async () => {
+  it('in an ending that comes by itself, and begins once although it changes its own conditions', async () => {
     const work = new Work('Auto');
     const luck = work.number('luck');
     const main = work.chapter('main');
     const end = work.ending('end', { comesWhen: luck.above(0) });
     const a = work.child('a');
     main.tells('x', luck.add(1), 'last', 'never');
-    end.tells('e1', choice({ No: ['e2'] }), goTo(a, { keepsScreen }), 'e3');
-    a.tells('a1', choice({ Yes: ['a2'] }));
+    end.tells('e1', luck.add(1), choice({ No: ['e2'] }), goTo(a, { keepsScreen }), 'e3');
+    a.tells('a1', luck.add(1), choice({ Yes: ['a2'] }));
     expect(await readTwice(work)).toEqual(['x', 'last', 'e1', 'No', 'e2', 'a1', 'Yes', 'a2', 'e3']);
   });
 });

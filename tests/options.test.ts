@@ -9,6 +9,7 @@ import { picturesOf } from './stories/pictures';
 /** Until boxes and options have come to rest, in milliseconds. */
 const REST = 2000;
 const CHOICES = 3;
+const WIDE = { isWideScreen: '1' };
 
 function question(mode: Mode): Work {
   const work = new Work('Question');
@@ -56,23 +57,38 @@ it.each<Mode>(['scene', 'bust', 'phone'])(
   },
 );
 
-it('a chat comes down again behind its options where no message follows', async () => {
-  const work = new Work('Chat');
+it.each<[Mode, layout: string]>([
+  ['chat', 'tall'],
+  ['chat', 'wide'],
+  ['scene', 'wide'],
+  ['bust', 'wide'],
+  ['phone', 'wide'],
+])('%s, %s: what stands above options comes down again where nothing follows', async (mode, layout) => {
+  const work = new Work('Down');
   const fox = work.role('Fox', { stands: 'left' });
   const lines = Array.from({ length: 12 }, (_, at) => fox.says(`${at}.`));
-  const gesture = waitFor({ type: 'tap', leadsTo: [] }, { type: 'hold', leadsTo: [] });
-  work.chapter('Main', { mode: 'chat' }).tells(...lines, choice({ A: [], B: [] }), gesture);
-  const reader = await openWork(work, { width: 270, height: 480, drawsOnDemand: true });
-  while (reader.options().length === 0) await reader.tap();
-  await reader.choose('A');
+  const gesture = () => waitFor({ type: 'tap', leadsTo: [] }, { type: 'hold', leadsTo: [] });
+  const main = work.chapter('Main', { mode });
+  main.tells(...lines, choice({ A: [], B: [] }), gesture());
+  main.tells('Which way?', choice({ A: [], B: [], C: [] }), gesture());
+  const size = layout === 'wide' ? { width: 480, height: 270, startData: WIDE } : { width: 270, height: 480 };
+  const reader = await openWork(work, { ...size, drawsOnDemand: true });
   const screen = async () => {
     await reader.stage.wait(REST);
+    // Its hint never rests.
+    reader.engine.CoreMgr.instance._WaitOperator!.alpha = 0;
     return reader.stage.pixels().toString('base64');
   };
-  const before = await screen();
-  await reader.bookmark(0);
-  await reader.openBookmark(0);
-  const isSame = (await screen()) === before;
+  const changed: string[] = [];
+  for (const what of ['line', 'narration']) {
+    while (reader.options().length === 0) await reader.tap();
+    await reader.choose('A');
+    const before = await screen();
+    await reader.bookmark(0);
+    await reader.openBookmark(0);
+    if ((await screen()) !== before) changed.push(what);
+    await reader.choose(0);
+  }
   reader.close();
-  expect(isSame).toBe(true);
+  expect(changed).toEqual([]);
 });

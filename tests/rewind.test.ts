@@ -175,3 +175,58 @@ describe('the page with the last choice', () => {
     expect(reader.hasEnded).toBe(true);
   });
 });
+
+describe('an article whose reader chooses the next chapter', () => {
+  it('goes on as before when another one is chosen: with the rest of the page and its other jumps', async () => {
+    const work = new Work('Post');
+    const post = work.chapter('Post', { mode: 'article' });
+    const [sea, hill] = [work.child('Sea'), work.child('Hill')];
+    const end = work.chapter('End');
+    post.tells('Sand.', offerChapters([sea, hill]), 'Stones.', goTo(end));
+    sea.tells('Waves.');
+    hill.tells('Grass.');
+    end.tells('Home.');
+    reader = await openWork(work);
+    await reader.tap();
+    await reader.choose('Sea');
+    await openPage('Hill');
+    await chooseOnPage('Hill');
+    await reader.until(() => reader.line() === 'Grass.');
+    await reader.tap();
+    expect([reader.isOnPage, reader.stage.sees('Stones.')]).toEqual([true, true]);
+    await reader.tap();
+    expect(reader.line()).toBe('Home.');
+  });
+});
+
+it.each<Mode>(['chat', 'pictureBook', 'article'])(
+  '%s: older lines keep their values when a choice some chapters back is made again',
+  async mode => {
+    const work = new Work('Purse');
+    const coins = work.number('coins');
+    const ann = work.role('Ann', { stands: 'left' });
+    const chapters = ['One', 'Two', 'Three', 'Four'].map(name => work.chapter(name, { mode }));
+    const [one, two, three, four] = chapters;
+    const told = [
+      coins.add(1),
+      ann.says(`has ${coins}.`),
+      coins.add(1),
+      ann.says(`then ${coins}.`),
+      coins.add(9),
+    ];
+    one.tells(...told, choice({ Spend: [], Save: [] }), ann.says('On.'), goTo(two));
+    two.tells('Two.', goTo(three));
+    three.tells('Three.', goTo(four));
+    four.tells('Four.');
+    reader = await openWork(work);
+    while (reader.options().length === 0) await reader.tap();
+    await reader.choose('Spend');
+    while (reader.core.chapterId !== four.id) await reader.tap();
+    await openPage('Save');
+    const lines = () => reader.stage.texts().filter(text => /^(has|then|On)/.test(text));
+    expect(lines()).toEqual(['has 1.', 'then 2.']);
+    await chooseOnPage('Save');
+    await reader.stage.wait(1000);
+    expect(lines()).toEqual(['has 1.', 'then 2.', 'On.']);
+  },
+);

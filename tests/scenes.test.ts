@@ -74,6 +74,16 @@ describe('a scene of the work', () => {
     expect(reader.stage.sees('Goodbye')).toBe(false);
   });
 
+  it('leaves with its chapter when an ending comes by itself', async () => {
+    const { work, loaves } = bakery();
+    work.ending('Feast', { comesWhen: loaves.above(0) }).tells('All fed.');
+    reader = await openWork(work);
+    await reader.tap();
+    await reader.stage.tapText('A loaf, please');
+    await reader.until(() => reader.line() === 'All fed.');
+    expect([reader.isInScene, reader.stage.sees('Goodbye')]).toEqual([false, false]);
+  });
+
   it('comes back from a save as it was left', async () => {
     reader = await openWork(bakery().work);
     await reader.tap();

@@ -143,6 +143,15 @@ describe('a stage', () => {
     expect(colorAt(75, 25)).toEqual([0, 0, 0, 255]);
   });
 
+  it('answers what a broken frame has asked for before it closes', async () => {
+    await open({ files: { 'late.json': {} } });
+    const hosts: boolean[] = [];
+    host.SAL_request('late.json', 'get', 'json', () => void hosts.push('SALContainer' in globalThis));
+    await stage.leave();
+    await open();
+    expect(hosts).toEqual([true]);
+  });
+
   it('leaves nothing behind for the next one', async () => {
     await open({ width: 100, height: 100 });
     const first = stage;

@@ -194,6 +194,12 @@ export class Stage {
     }
   }
 
+  /** Closes after a failure, too: what a broken frame has asked for is answered while there is still a host. */
+  async leave(): Promise<void> {
+    await this.machine.settled();
+    this.close();
+  }
+
   private _look(): Canvas {
     const { canvas } = this._surface();
     // Drawn anew, since the last frame may lie before the last changes.

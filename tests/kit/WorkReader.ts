@@ -127,7 +127,12 @@ async function open(work: Work, options: WorkOptions): Promise<WorkReader> {
   // The player's entry puts an empty record in its place.
   const screen = windowInfo;
   const engine = await loadEngine();
-  return start(stage, engine, work, options, screen);
+  try {
+    return await start(stage, engine, work, options, screen);
+  } catch (error) {
+    await stage.leave();
+    throw error;
+  }
 }
 
 async function start(
@@ -351,6 +356,11 @@ export class WorkReader {
 
   close(): void {
     this.stage.close();
+  }
+
+  /** The same for a reader who may have failed; see `Stage`. */
+  leave(): Promise<void> {
+    return this.stage.leave();
   }
 
   /** Ends the player and starts it again on the same device; the work may have changed meanwhile. */

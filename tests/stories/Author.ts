@@ -103,6 +103,7 @@ export class Author {
 
   private _part(mode: StoryMode, detours: readonly string[], depth: number): Phrase[] {
     const inside = () => this._passage(mode, detours, depth + 1);
+    const maybe = () => (this.once(2) ? inside() : []);
     const beside = Array.from({ length: this.below(3) }, () => this.oneOf([...mode.beside, value])(this));
     const line = this.once(10) ? [`openScene(${this.oneOf(SCENES)})`] : this.oneOf(mode.lines)(this);
     if (detours.length > 0 && this.once(6)) return [...beside, line, this._detour(detours)];
@@ -110,9 +111,9 @@ export class Author {
     switch (this.below(7)) {
       case 0:
       case 1:
-        return [[`choice({ ${this.once(3) ? "['A' + coins]" : 'A'}: `, inside(), ', B: ', inside(), ' })']];
+        return [[`choice({ ${this.once(3) ? "['A' + coins]" : 'A'}: `, inside(), ', B: ', maybe(), ' })']];
       case 2:
-        return [[`when(${condition(this)}, `, inside(), ', ', this.once(2) ? inside() : [], ')']];
+        return [[`when(${condition(this)}, `, inside(), ', ', maybe(), ')']];
       case 3:
         return [[`repeat(${1 + this.below(3)}, `, inside(), ')']];
       case 4:

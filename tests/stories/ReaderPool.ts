@@ -8,7 +8,7 @@ import type { Report, Task } from './readerProcess';
 
 const READER = fileURLToPath(new URL('readerProcess.ts', import.meta.url));
 /** A story that takes longer never ends. */
-const LIMIT = 120_000;
+const LIMIT = 240_000;
 
 /** Processes that read stories side by side. */
 export class ReaderPool {

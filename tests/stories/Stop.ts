@@ -68,12 +68,14 @@ function pathOf({ decodeCoreData, currentSid }: WorkReader['core']): unknown {
 }
 
 export async function rest(reader: WorkReader, isSeen = true): Promise<Stop> {
+  let shown: unknown;
   do {
     await reader.until(() => reader.isWaiting);
+    shown = reader.core.current_cmd;
     await reader.stage.wait(REST);
     await reader.until(() => !reader.engine.CoreMgr.instance.stageFall!.visible);
-    // An illustration without a text goes by itself.
-  } while (!reader.isWaiting);
+    // An illustration without a text goes by itself, and so does a node that only has side commands.
+  } while (!reader.isWaiting || reader.core.current_cmd !== shown);
   // The hint of a gesture never rests.
   reader.engine.CoreMgr.instance._WaitOperator!.alpha = 0;
   return {

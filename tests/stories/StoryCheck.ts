@@ -91,7 +91,7 @@ export class StoryCheck {
       const [, onShow] = /^still not so.*\n(.*)/.exec(message) ?? [];
       return { moment, differences: onShow ? [`the story stands still, ${onShow}`] : [message, `${stack}`] };
     } finally {
-      this._reader?.close();
+      await this._reader?.leave();
     }
   }
 
@@ -182,8 +182,8 @@ export class StoryCheck {
     // In chapters that are read twice nobody knows which time it was.
     if (made.length !== 1 || option === undefined) return undefined;
     const title = made[0].options[option];
-    // The story behind the page may offer the same.
-    if (before.options.includes(title)) return undefined;
+    // The story behind the page may offer the same: "A" is found in "A0", too.
+    if (before.options.some(offered => offered.includes(title))) return undefined;
     await lookBack(reader);
     const { core } = reader;
     await stage.tapText(title, true);

@@ -1,3 +1,6 @@
+import { GloablData } from '../decodeChapterData/GloablData';
+import { PathPlace } from '../decodeChapterData/PathPlace';
+import { SYSInterface } from '../sal/SYSInterface';
 import { CoreObserver } from './CoreObserver';
 import type { BaseCore } from './core/BaseCore';
 import { VarCompare } from './core/cmdEvent/VarCompare';
@@ -39,9 +42,12 @@ export class AutoEndings {
       });
   }
 
-  /** A value has changed: "1" or "0", a bar, then its key. */
+  /** A value has changed: "1" or "0", a bar, then its key. An ending that is being read doesn't begin again. */
   checkAutoSameOperate(key: string, core?: BaseCore | null): void {
-    const concerned = this._allAutoEndChapters.filter(({ conStrArr }) => conStrArr.includes(key));
+    const read = [core?.chapterId, PathPlace.top(GloablData.instance._wayKey)?.chapterId];
+    const concerned = this._allAutoEndChapters.filter(
+      ({ conStrArr, chapter }) => conStrArr.includes(key) && !read.includes(chapter.chapter_id),
+    );
     this._autoEndResult.push(
       ...this.checkAutoEnd(
         concerned.map(({ chapter }) => chapter),
@@ -89,7 +95,10 @@ export class AutoEndings {
     // The node has just jumped: the ending is entered from the next chapter.
     if (ParseGameView.checkParseGame()) return;
     const chapterId = this.waitJumpChpaterId;
-    this.waitJumpChpaterId = false;
+    // Values may have changed once more since it was found.
+    this.clear();
+    // The scene in which the value has changed belongs to the chapter that is left.
+    SYSInterface.sys_reset();
     leaveChapter(core);
     CoreObserver.instance.dispachChangerChange(chapterId);
   }

@@ -1,5 +1,5 @@
 import { Dictionary } from '../../lib/Dictionary';
-import type { CorePath, SavedLoop } from '../corePack/core/readerPath';
+import type { CorePath, HeldJump, SavedLoop } from '../corePack/core/readerPath';
 import type { ChapterDetail } from '../corePack/createScript/chapterScript';
 import { copyOf } from '../corePack/data/storyValues';
 import type { SavedMusic } from '../corePack/SaveLoad/SaveRecord';
@@ -22,7 +22,15 @@ export type VariableSnapshot = object & {
   told?: number;
   /** The music; null in silence. */
   bgm?: SavedMusic | null;
+  /** The article behind which chapters were offered. */
+  page?: ReadPage;
 };
+
+/** An article that has been read: the node at its end, and the jumps that are still to be tried. */
+export interface ReadPage {
+  stoodAt: string;
+  jumps: HeldJump[];
+}
 
 export interface SnapshotEntry {
   sid: string;
@@ -143,6 +151,11 @@ export class GloablData {
   getDataStoreBySid(sid: string): VariableSnapshot | null {
     const entry = this._allDataStore.at(-1)?.findLast(each => each.sid === sid);
     return entry ? copyOf(entry.value) : null;
+  }
+
+  /** Whether the reader may go back to a choice in a chapter of the path, counted from its end: -1 is the last one. */
+  hasChoiceAt(place: number): boolean {
+    return this._allDataStore.at(place)?.some(({ isDiff }) => isDiff) ?? false;
   }
 
   // Chapter scripts at hand

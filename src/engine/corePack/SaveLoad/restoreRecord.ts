@@ -254,7 +254,7 @@ async function rebuildScreen(core: BaseCore, record: StoredRecord): Promise<void
  */
 function adjustBacklog(
   core: BaseCore,
-  { curSid, waitingSide, selectIndex = -1, isLineRead }: StoredRecord,
+  { curSid, waitingSide, selectIndex = -1, isLineRead, isWhole }: StoredRecord,
 ): void {
   const node = core.getCmd(curSid)!;
   const main = node.core?.[0];
@@ -264,7 +264,7 @@ function adjustBacklog(
     backlog.addReplayItem((main as ShowText).text, main);
   } else if (last?.evt?.code === ScriptCode.SHOW_TEXT_DIFF) {
     const chapters = isLineRead ? node.getAfterChapterList?.data : null;
-    const isAskedAgain = selectIndex >= 0 || chapters?.some(({ title }) => title === last.text);
+    const isAskedAgain = (selectIndex >= 0 && !isWhole) || chapters?.some(({ title }) => title === last.text);
     if (isAskedAgain) backlog.replayList.pop();
   }
 }

@@ -37,10 +37,15 @@ export abstract class OverlaidView extends ModeView {
   private readonly _onOptions = (height: number, core: BaseCore) => {
     if (core === this._core) this._makeRoomForOptions(height);
   };
+  private readonly _onOptionsLeave = (time: number, core: BaseCore) => {
+    if (core === this._core) this._takeRoomBack(time);
+  };
 
   constructor(core: BaseCore) {
     super(core);
-    PublicWatch.instance.observe.watch(ExButtonViewMgr.EX_BUTTON_MOVE_ANIMATION_START, this._onOptions);
+    const { observe } = PublicWatch.instance;
+    observe.watch(ExButtonViewMgr.EX_BUTTON_MOVE_ANIMATION_START, this._onOptions);
+    observe.watch(ExButtonViewMgr.EX_BUTTON_FADE_SENCE_ANIMATION, this._onOptionsLeave);
   }
 
   /** The look of the mode. */
@@ -117,7 +122,9 @@ export abstract class OverlaidView extends ModeView {
 
   override dispose(): void {
     if (this._isDispose) return;
-    PublicWatch.instance.observe.removeWatch(ExButtonViewMgr.EX_BUTTON_MOVE_ANIMATION_START, this._onOptions);
+    const { observe } = PublicWatch.instance;
+    observe.removeWatch(ExButtonViewMgr.EX_BUTTON_MOVE_ANIMATION_START, this._onOptions);
+    observe.removeWatch(ExButtonViewMgr.EX_BUTTON_FADE_SENCE_ANIMATION, this._onOptionsLeave);
     super.dispose();
   }
 
@@ -127,6 +134,12 @@ export abstract class OverlaidView extends ModeView {
     return Math.max(
       ...[this.current_cg, this.current_aside].map(text => text.standAbove(optionsTop, moveTime)),
     );
+  }
+
+  /** They leave, in milliseconds. */
+  protected _takeRoomBack(time: number): void {
+    this.current_cg.comeDown(time);
+    this.current_aside.comeDown(time);
   }
 
   /** Adds the glossary's cards, which stay above what comes later. */

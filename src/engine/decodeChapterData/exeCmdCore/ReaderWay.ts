@@ -163,12 +163,15 @@ export class ReaderWay {
 }
 
 /**
- * A copy of the path. Chapters may be read over and over: it keeps the screens of the present one, and of the one before, to
- * whose last choice the reader may go back.
+ * A copy of the path. Chapters may be read over and over: of those that were left before the last one, only the one to
+ * whose choice the reader may go back keeps its screens.
  */
 function wayOn(): CorePath {
-  const chapters = copyOf(GloablData.instance._wayKey ?? []);
-  for (const left of chapters.slice(0, -2)) PathPlace.top([left])?.forgetScreen();
+  const { instance } = GloablData;
+  const chapters = copyOf(instance._wayKey ?? []);
+  for (const [at, left] of chapters.slice(0, -2).entries()) {
+    if (!instance.hasChoiceAt(at - chapters.length)) PathPlace.top([left])?.forgetScreen();
+  }
   return chapters;
 }
 

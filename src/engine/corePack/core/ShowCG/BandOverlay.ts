@@ -155,16 +155,20 @@ export abstract class BandOverlay<Command extends ShowAside | ShowCG> extends LS
     const before = this.textBg.y;
     this._optionsTop = optionsTop;
     this._placeBand();
-    const way = this.textBg.y - before;
-    if (way === 0) return 0;
-    if (!this._isHurried()) {
-      for (const part of [this.textBg, this.text]) {
-        const { x, y } = part;
-        part.y = y - way;
-        part.moveTo(x, y, time);
-      }
-    }
-    return (optionsTop - before - way) * WindowStatic.SCREEN_HEIGHT;
+    const { y } = this.textBg;
+    if (y === before) return 0;
+    this._glideFrom(before, time);
+    return (optionsTop - y) * WindowStatic.SCREEN_HEIGHT;
+  }
+
+  /** The options leave: a text that stays comes down again. */
+  comeDown(time: number): void {
+    if (this._optionsTop === null) return;
+    this._optionsTop = null;
+    if (!this._isShow) return;
+    const before = this.textBg.y;
+    this._placeBand();
+    this._glideFrom(before, time);
   }
 
   /** Gives the parts that a shake takes along to it. */
@@ -309,6 +313,17 @@ export abstract class BandOverlay<Command extends ShowAside | ShowCG> extends LS
     if (top === null || textBg.y + height <= top) return;
     const gap = (OPTIONS_GAP * WindowStatic.BASE_RATIO_SCALE) / WindowStatic.SCREEN_HEIGHT;
     textBg.y = Math.max(top - gap - height, 0);
+  }
+
+  /** The text has got another place: it moves there from this height, in milliseconds. */
+  private _glideFrom(before: number, time: number): void {
+    const way = this.textBg.y - before;
+    const isHurried = this._isHurried();
+    for (const part of [this.textBg, this.text]) {
+      const { x, y } = part;
+      if (!isHurried) part.y = y - way;
+      part.moveTo(x, y, isHurried ? 0 : time);
+    }
   }
 
   private _onFrame(): void {

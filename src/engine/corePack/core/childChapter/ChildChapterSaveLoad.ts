@@ -198,9 +198,12 @@ function musicNow(): SavedMusic | null {
   return music?.src ? { ...music } : null;
 }
 
-/** Where the parent goes on. An article has told everything already, and its last jump leads on from nothing. */
-function nextAfter({ parentCurSid, stoodAt }: ChildPlot, core: BaseCore): string | null {
-  if (stoodAt) return stoodAt === parentCurSid ? null : stoodAt;
+/**
+ * Where the parent goes on. An article has told everything already: only other jumps may follow the one at its end, as in
+ * a loop.
+ */
+function nextAfter({ parentCurSid, stoodAt, jumps }: ChildPlot, core: BaseCore): string | null {
+  if (stoodAt) return stoodAt === parentCurSid && !jumps?.length ? null : stoodAt;
   return core.getNextSId(parentCurSid);
 }
 

@@ -1,4 +1,5 @@
 import type { VideoMgr } from '../../../../video/VideoMgr';
+import type { VariableSnapshot } from '../../../decodeChapterData/GloablData';
 import { LEventListener } from '../../../root/LEventListener';
 import { PublicWatch } from '../../../root/PublicWatch';
 import { NqCommon } from '../../../sal/NqCommon';
@@ -177,11 +178,13 @@ function offerChapters(mgr: BaseCmdMgr, list: SwitchChapterList): void {
   const choice = makeEvent(record, list.core, list.sid) as ShowTextDiff;
   choice.isSwitchChapter = true;
   choice.selectedCallBack = (index: number) => {
-    const { isStory } = mgr.viewMgr.viewCore;
+    const { isStory, isWhole, currentSid, heldJumps } = mgr.viewMgr.viewCore;
     if (isStory && !list.checkTipEndChapter(index)) noticeEndingTip(false);
     choose(list, index);
     if (!isStory) return;
-    upper.gloablData.pushDataStoreById(list.sid, DataStore.instance.save(), null, true);
+    const values: VariableSnapshot = DataStore.instance.save();
+    if (isWhole && heldJumps) values.page = { stoodAt: currentSid, jumps: heldJumps };
+    upper.gloablData.pushDataStoreById(list.sid, values, null, true);
   };
   const offer = () => {
     if (!mgr.isDisposed) offerChoice(mgr, choice);

@@ -1,4 +1,4 @@
-import type { SnapshotList, VariableSnapshot } from '../../../decodeChapterData/GloablData';
+import type { ReadPage, SnapshotList, VariableSnapshot } from '../../../decodeChapterData/GloablData';
 import { JUMP_CHAPTER, PathPlace } from '../../../decodeChapterData/PathPlace';
 import { mergedSteps, type PathStep, wayBefore } from '../../../decodeChapterData/pathSteps';
 import type { CorePath } from '../../core/readerPath';
@@ -14,6 +14,8 @@ export interface ChoicePoint extends StoredRecord {
   allDataStore: SnapshotList;
   /** The last line of the backlog, by its number. */
   told?: number;
+  /** The article behind which the chapters were offered; absent in older saves. */
+  page?: ReadPage;
 }
 
 /** The last choices of a path whose values are still known, the newest first. */
@@ -52,6 +54,7 @@ function pointOf(
     allDataStore,
     whileStack: values.whileStack ?? [],
     told: values.told,
+    page: values.page,
     bgm: values.bgm,
     version: 1,
   };

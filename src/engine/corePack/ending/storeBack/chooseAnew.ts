@@ -70,7 +70,7 @@ async function rebuild(record: StoredRecord, change: StoryChange): Promise<BaseC
 }
 
 function recordOf(point: ChoicePoint, { titles, isChapter }: NewChoice): StoredRecord {
-  const { chapterId, curSid, way, told } = point;
+  const { chapterId, curSid, way, told, page } = point;
   const record: StoredRecord = {
     ...point,
     oldStartId: GloablData.instance.oldStartId,
@@ -81,7 +81,11 @@ function recordOf(point: ChoicePoint, { titles, isChapter }: NewChoice): StoredR
   const mode = upper.chapterInfoList?.getChapterInfo(chapterId)?.expressionId;
   if (!isChapter || mode !== CoreType.ARTICLE_CORE) return record;
   // The reader chooses the next chapter when he leaves the page.
-  return { ...record, isWhole: true, jumps: [{ sid: curSid, code: ScriptCode.SWITCH_CHAPTER_LIST }] };
+  const { stoodAt, jumps } = page ?? {
+    stoodAt: curSid,
+    jumps: [{ sid: curSid, code: ScriptCode.SWITCH_CHAPTER_LIST }],
+  };
+  return { ...record, curSid: stoodAt, isWhole: true, jumps };
 }
 
 /** The ways back out of side stories that the reader had entered by then. */

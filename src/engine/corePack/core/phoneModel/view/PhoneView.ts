@@ -49,10 +49,6 @@ export class PhoneView extends OverlaidView implements ViewManager, TalkScene {
     if (room * SCREEN_HEIGHT < (h / 2 + LINE_HEIGHT) * BASE_RATIO_SCALE) this._retreat(true);
   };
 
-  private readonly _onOptionsLeave = (_time: number, core: BaseCore) => {
-    if (core === this._core && this._isAway) this._retreat(false);
-  };
-
   constructor(canvas: LSprite, core: BaseCore) {
     super(core);
     canvas.addChild(this);
@@ -69,17 +65,13 @@ export class PhoneView extends OverlaidView implements ViewManager, TalkScene {
     this.addChild(this.diffButtonMgr);
     this.initPosition();
     for (const part of this._call) part.visible = false;
-    const { observe } = PublicWatch.instance;
-    observe.watch(ExButtonViewMgr.EX_BUTTON_MOVE_ANIMATION, this._onOptionsMove);
-    observe.watch(ExButtonViewMgr.EX_BUTTON_FADE_SENCE_ANIMATION, this._onOptionsLeave);
+    PublicWatch.instance.observe.watch(ExButtonViewMgr.EX_BUTTON_MOVE_ANIMATION, this._onOptionsMove);
     this.showCaller();
   }
 
   override dispose(): void {
     if (this._isDispose) return;
-    const { observe } = PublicWatch.instance;
-    observe.removeWatch(ExButtonViewMgr.EX_BUTTON_MOVE_ANIMATION, this._onOptionsMove);
-    observe.removeWatch(ExButtonViewMgr.EX_BUTTON_FADE_SENCE_ANIMATION, this._onOptionsLeave);
+    PublicWatch.instance.observe.removeWatch(ExButtonViewMgr.EX_BUTTON_MOVE_ANIMATION, this._onOptionsMove);
     super.dispose();
   }
 
@@ -163,6 +155,11 @@ export class PhoneView extends OverlaidView implements ViewManager, TalkScene {
 
   standOn(command: BaseEvent): void {
     this.talkViewMgr.setCmd(command);
+  }
+
+  protected override _takeRoomBack(time: number): void {
+    super._takeRoomBack(time);
+    if (this._isAway) this._retreat(false);
   }
 
   protected override _tell(command: ShowCG | ShowAside): void {
