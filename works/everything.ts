@@ -188,8 +188,8 @@ island.tells(
   ]),
   repeatWhile(rounds.below(4), [rounds.add(1), choice({ Dig: [`Hole ${rounds}.`], Rest: [] })]),
   waitFor(
-    { type: 'tap', settings: { clickNum: 2 }, leadsTo: ['Tapped.'] },
-    { type: 'swipe', settings: { sildeDir: 2 }, leadsTo: ['Swiped.'] },
+    { type: 'tap', times: 2, leadsTo: ['Tapped.'] },
+    { type: 'swipe', to: 'up', leadsTo: ['Swiped.'] },
   ),
   advert(['Watched.'], ['No advert.']),
   'A letter has come.',
