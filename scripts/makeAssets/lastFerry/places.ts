@@ -328,7 +328,10 @@ export const sent = () =>
     defs('<clipPath id="face"><rect x="948" y="12" width="104" height="104" rx="18"/></clipPath>'),
     '<g clip-path="url(#face)">',
     rect(948, 12, 104, 104, TEAL),
-    yiwei(yiweiMoods.yiwei).replace(/<svg [^>]*>/, '<svg x="948" y="12" width="104" height="104" viewBox="48 130 360 360">'),
+    yiwei(yiweiMoods.yiwei).replace(
+      /<svg [^>]*>/,
+      '<svg x="948" y="12" width="104" height="104" viewBox="48 130 360 360">',
+    ),
     '</g>',
   );
 
