@@ -7,6 +7,7 @@ import { serve } from '../platform/serve';
 import { settings } from '../platform/settings';
 import { buildPages } from '../scripts/build';
 import { findBrowser } from '../scripts/findBrowser';
+import { lastFerry } from '../works/lastFerry';
 import { choice } from '../works/writer/flow';
 import { detailOf, publishTo } from '../works/writer/publish';
 import { sceneButton } from '../works/writer/scenery';
@@ -27,16 +28,16 @@ const REST = 4000;
 /** What holdFilm.js offers in the page. */
 declare const film: { stop(): void; time(frames: number): number };
 
-/** A fox at the door who waits for an answer, with all the buttons that a reader can have. */
+/** Somebody at his door who waits for an answer, with all the buttons that a reader can have. */
 function screen(): Work {
-  const work = new Work('Night', { material: new URL('../works/snowyNight/', import.meta.url) });
-  const fox = work.role('狐狸', { picture: work.figure('fox.svg') });
+  const work = new Work('Door', { material: lastFerry.material });
+  const liang = work.role('老梁', { picture: work.figure('liang.svg') });
   const sections = [{ name: '生人', to: 6, colour: '#7f93c4' }];
   work.barNumber('信任', { start: 2, sections, gauge: 'name' });
-  work.button(work.illustration('small-letter.svg'), work.scene('Letter'));
+  work.button(work.illustration('badge.svg'), work.scene('Messages'));
   work
-    .chapter('Night', { background: work.background('office.svg') })
-    .tells(sceneButton(true), fox.says('晚上好。外面雪大。'), choice({ 请他进来: [], 关门: [] }));
+    .chapter('Door', { background: work.background('landing.svg') })
+    .tells(sceneButton(true), liang.says('来了。是不是我家漏水？'), choice({ 没有漏水: [], 有一点: [] }));
   return work;
 }
 

@@ -1,0 +1,52 @@
+import { afterEach, expect, it } from 'vitest';
+import type { Mode } from '../works/writer/Chapter';
+import { goTo } from '../works/writer/flow';
+import { chat, pictureBook } from '../works/writer/looks';
+import { Work } from '../works/writer/Work';
+import { openWork, type WorkReader } from './kit/WorkReader';
+
+/** Until a page has rolled to its last line. */
+const REST = 2000;
+/** Half of a line and of a button, in design pixels. */
+const [LINE, BUTTON] = [26, 56];
+const LAST = 'the end of it';
+/** Words that fill a speech box, and a page. */
+const [BOX, PAGE] = [9, 70];
+
+const MODES = {
+  scene: BOX,
+  bust: BOX,
+  phone: BOX,
+  chat: PAGE,
+  pictureBook: PAGE,
+} satisfies Partial<Record<Mode, number>>;
+
+let reader: WorkReader;
+afterEach(() => reader.close());
+
+it.each([
+  [1080, 1920],
+  [1080, 2340],
+  [1536, 2048],
+])('stand below all that is read on a screen of %i by %i', { timeout: 60_000 }, async (width, height) => {
+  const work = new Work('Long lines');
+  const fox = work.role('Fox');
+  work.barNumber('Trust', { sections: [{ name: '客人', to: 9, colour: '#d98f3b' }], gauge: 'name' });
+  const chapters = Object.keys(MODES).map(mode =>
+    work.chapter(mode, { mode: mode as Mode, look: { ...chat('Fox'), ...pictureBook } }),
+  );
+  Object.values(MODES).forEach((length, at) => {
+    const text = `${'Much is to be told. '.repeat(length)}${LAST}.`;
+    const next = chapters[at + 1];
+    chapters[at].tells(...(length === BOX ? [text] : []), fox.says(text), ...(next ? [goTo(next)] : []));
+  });
+  reader = await openWork(work, { width, height, drawsOnDemand: true });
+  const scale = Math.min(width / 1080, height / 1920);
+  while (!reader.hasEnded) {
+    await reader.stage.wait(REST);
+    const [line, button] = [reader.stage.find(LAST)!, reader.stage.find('客人')!];
+    const { name } = chapters.find(({ id }) => id === reader.core.chapterId)!;
+    expect([name, line.y + LINE * scale < button.y - BUTTON * scale]).toEqual([name, true]);
+    await reader.tap();
+  }
+});
