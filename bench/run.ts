@@ -2,6 +2,7 @@ import { spawnSync } from 'node:child_process';
 import { fileURLToPath } from 'node:url';
 import { clearUpper } from '../tests/kit/fakeUpper';
 import { measureInBrowser } from './browser';
+import { measureButtons } from './buttons';
 import { measureChapters } from './chapters';
 import { measureConditions } from './conditions';
 import { describe, type Figure } from './Figure';
@@ -24,6 +25,7 @@ const suites: Record<string, () => Promise<Figure[]>> = {
   richText: measureRichText,
   scripts: measureScripts,
   modes: measureModes,
+  buttons: measureButtons,
   longChapters: measureLongChapters,
   widgets: measureWidgets,
   lists: measureLists,

@@ -21,3 +21,12 @@ it.each([
   expect(lastFerry.chapters.find(({ id }) => id === reader.core.chapterId)!.name).toBe(ending);
   reader.close();
 });
+
+it('the captain’s logbook is told to its end', async () => {
+  const reader = await openWork(lastFerry, { withoutViews: true });
+  const { id } = lastFerry.chapters.find(({ name }) => name === '航行日志')!;
+  reader.engine.CoreObserver.instance.dispachChangerChange(id);
+  await reader.until(() => reader.core.chapterId === id && reader.isWaiting);
+  expect([(await reader.read(0)).at(-1), reader.hasEnded]).toEqual(['一切正常。', true]);
+  reader.close();
+});

@@ -22,11 +22,13 @@ const PHOTO = 0;
 /** What is on show, once nothing moves. The picture stays there to look at. */
 async function screen(reader: WorkReader, name: string): Promise<Buffer> {
   await reader.stage.wait(reader.isInScene ? END_OF_SCENE : REST);
-  const isPassing = () => PASSING.some(text => reader.stage.sees(text));
+  const isPassing = () => reader.stage.texts().some(text => PASSING.includes(text.replace(/\.+$/, '')));
   if (isPassing()) {
     await reader.until(() => !isPassing(), END_OF_NOTICE);
     await reader.stage.wait(REST);
   }
+  // The hand that shows a gesture never rests.
+  reader.engine.CoreMgr.instance._WaitOperator?.clearGifs();
   return readFileSync(reader.picture(`loaded/${name}.png`));
 }
 

@@ -168,7 +168,7 @@ it('is scrolled by a finger on an option, and leaves to the host only what is in
   const { scrollView } = book().bookList;
   const [end, held] = [scrollView.y, () => (scrollView.container as ParentElement).children.length];
   expect([entries().length, held() < 20]).toEqual([41, true]);
-  await drag(700, 900);
+  await drag(600, 800);
   expect(Math.round((scrollView.y - end) * HEIGHT)).toBe(200);
   expect([reader.options().length, reader.core.current_cmd?.finish]).toEqual([7, false]);
   await reader.choose('C');

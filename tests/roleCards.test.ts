@@ -1,4 +1,5 @@
 import { afterEach, expect, it } from 'vitest';
+import { goTo } from '../works/writer/flow';
 import { Work } from '../works/writer/Work';
 import { openWork, type WorkOptions, type WorkReader } from './kit/WorkReader';
 
@@ -45,4 +46,19 @@ it('nobody sees a card whose pictures are still on their way', async () => {
   await reader.stage.wait(1500);
   expect(sees('关闭卡片')).toBe(false);
   await reader.until(() => sees('关闭卡片'));
+});
+
+it('a small card goes with the chapter that has shown it', async () => {
+  const work = new Work('Cards');
+  const fox = work.role('Fox');
+  fox.hasStory('Keeps the stove', 'A long way from home.');
+  const [inn, road] = ['Inn', 'Road'].map(name => work.chapter(name));
+  inn.tells(fox.says('Hello.'), fox.card(), 'After.', goTo(road, { fade: { out: 0, in: 0 } }));
+  road.tells('Elsewhere.');
+  reader = await openWork(work);
+  await reader.tap();
+  expect([sees('Keeps the stove'), sees('After.')]).toEqual([true, true]);
+  await reader.tap();
+  await reader.stage.wait(600);
+  expect([sees('Keeps the stove'), sees('Elsewhere.')]).toEqual([false, true]);
 });

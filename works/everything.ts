@@ -187,10 +187,7 @@ island.tells(
     when(rounds.is(2), [ada.says('A cave!'), goTo(cave, { keepsScreen: true }), ada.says('Out again.')]),
   ]),
   repeatWhile(rounds.below(4), [rounds.add(1), choice({ Dig: [`Hole ${rounds}.`], Rest: [] })]),
-  waitFor(
-    { type: 'tap', settings: { clickNum: 2 }, leadsTo: ['Tapped.'] },
-    { type: 'swipe', settings: { sildeDir: 2 }, leadsTo: ['Swiped.'] },
-  ),
+  waitFor({ type: 'tap', times: 2, leadsTo: ['Tapped.'] }, { type: 'swipe', to: 'up', leadsTo: ['Swiped.'] }),
   advert(['Watched.'], ['No advert.']),
   'A letter has come.',
   goTo(letter),

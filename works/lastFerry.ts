@@ -2,9 +2,9 @@ import { lightsGame } from './lastFerry/lights';
 import { NOTES_GROUND, notesApp } from './lastFerry/notes';
 import { neighboursShop } from './lastFerry/shop';
 import { Telephone } from './lastFerry/Telephone';
-import { aside, choice, goTo, inARush, notice, pause, when } from './writer/flow';
+import { aside, choice, goTo, inARush, notice, pause, waitFor, when } from './writer/flow';
 import { call, chat, pictureBook, post } from './writer/looks';
-import { background, illustration, music, openScene, shake, sound } from './writer/scenery';
+import { background, illustration, LayerPicture, music, openScene, shake, sound } from './writer/scenery';
 import { Work } from './writer/Work';
 
 /** A sentence in the wrong group, and the two people on both sides of a river whom it cuts off. */
@@ -26,6 +26,8 @@ const pierAnswered = work.background('pier-answered.svg');
 const foghorn = work.illustration('foghorn.svg');
 const lamp = work.illustration('lamp.svg');
 const screenshot = work.illustration('screenshot.svg');
+/** The sentence in the wrong group, as long as it stands there. */
+const mistake = new LayerPicture(work.illustration('sent.svg'), 12);
 const sharedScreenshot = work.illustration('shared-screenshot.svg');
 const greenThing = work.illustration('green-thing.svg');
 const bookCover = work.illustration('book-cover.svg');
@@ -107,10 +109,22 @@ const clock = (time: string) => inARush(notice(time))[0];
 
 // What it remembers
 
+/** How much of a crocodile lives in the house; nothing that anybody says makes it smaller. */
+const rumour = work.barNumber('鳄鱼', {
+  left: '3栋的鳄鱼，目前是',
+  sections: [
+    { name: '比喻', to: 1, colour: '#2f8f83' },
+    { name: '传闻', to: 3, colour: '#e9a24a' },
+    { name: '常识', to: 5, colour: '#f4775a' },
+  ],
+  gauge: 'name',
+});
 const sorry = work.number('道过歉');
 const lied = work.number('哄过婆婆');
 const owned = work.number('认过账');
 const finished = work.number('看完了书');
+/** Whom she has met of the two: nobody, the one on the south bank, both. */
+const met = work.number('认识的人');
 const open = work.number('没塞袜子');
 const purse = work.number('零钱');
 const spray = work.number('买了喷雾');
@@ -215,16 +229,49 @@ const received = work.ending('收到', {
   look: chat('3栋防鳄指挥部(187)'),
   synopsis: '撤不回来的话，就再发一条。',
 });
+const logbook = work.chapter('航行日志', {
+  mode: 'pictureBook',
+  look: pictureBook,
+  background: paper,
+  music: river,
+});
 const newHome = work.ending('鳄鱼搬家', {
   background: pier,
   music: river,
   synopsis: '楼里安静了。江边多了一声，对岸少了一盏。',
 });
 
+liang.hasStory(
+  '航行日志',
+  '三十一年，一晚一行。字很小，因为驾驶室的灯也很小。\n' +
+    '规章要求记四样：天气，乘客，鸣笛，机器。\n' +
+    '他记了五样。',
+  { chapter: logbook, opensWhen: met.is(2) },
+);
+doudou.hasStory(
+  '下一本书',
+  '《高工的瑜伽垫》\n' +
+    '第一页：高工有一张绿色的垫子。\n' +
+    '第二页：它不动。\n' +
+    '第三页：它在等大家都睡着。\n' +
+    '第四页还没有画。妈妈说，先写作业。',
+  { opensWhen: finished.is(1) },
+);
+qiu.hasStory(
+  '保温杯',
+  '大桥通车那天，请她去剪彩，发了一个保温杯。\n' +
+    '盖子漏水。\n' +
+    '她把盖子扔了，杯子放在阳台的灯旁边，种了一把葱。\n' +
+    '葱长得很好。桥，她到现在也没有走过。',
+  { opensWhen: met.above(0) },
+);
+
 /** What the colours of chats, books and calls are, where her telephone opens them. */
 const grounds = { chat: '#efe8dc', book: '#fffdf6', call: '#22366b' };
 
 tuesday.tells(
+  rumour.set(0),
+  met.set(0),
   sorry.set(0),
   lied.set(0),
   owned.set(0),
@@ -251,6 +298,10 @@ tuesday.tells(
     }),
   ),
   clock('周二 23:04'),
+  mistake.show(0, 330),
+  aside('发错群了。\n两分钟以内，按住它，还能撤回。', 'middle'),
+  waitFor({ type: 'hold', area: { left: 0.3, top: 0.1, right: 1, bottom: 0.4 } }),
+  mistake.hide(),
   ...inARush(notice('你撤回了一条消息'), sun.says('别撤啊')),
   sun.says('我都截图了', { picture: screenshot }),
   '这句话，本来只发给阿柴一个人。\n我看了一眼顶上：业主群，186个人。',
@@ -281,6 +332,7 @@ tuesday.tells(
     sun.says('那就是没登记的！！！'),
     gao.says('湾鳄体长三到六米。本楼电梯深一米四。'),
   ),
+  rumour.set(2),
   gao.says('所以它走的是楼梯。'),
   kai.says('怕什么，我下去看看'),
   sun.says('不是在楼上吗'),
@@ -321,6 +373,7 @@ tuesday.tells(
       aside('我也不知道我为什么要买。', 'middle'),
     ],
   }),
+  rumour.set(4),
   chen.says('请目击者描述一下叫声，我要填表。'),
   me.says('“呜——”'),
   me.says('很低，很长。每晚十一点整，只叫一声'),
@@ -335,6 +388,7 @@ tuesday.tells(
   clock('23:52'),
   oldLiang.says('各位邻居好。我是602老梁。'),
   oldLiang.says('十一点那个声音，是我。'),
+  liang.card(),
   oldLiang.says('不好意思，打扰大家休息了。以后没有了。'),
   pause(2),
   clock('周三 00:10'),
@@ -550,6 +604,7 @@ granddaughter.tells(
     '“是。你骂吧。”': [me.says('是。你骂吧'), he.says('没空骂，三号床按铃了')],
   }),
   he.says('我上夜班。奶奶没睡，你自己跟她讲'),
+  qiu.card(),
   he.says('她脑子有时候不大清楚，你别跟她争'),
   he.says('打家里座机。多响几声，她从阳台走过来要一会儿'),
   goTo(southBank),
@@ -580,6 +635,7 @@ southBank.tells(
   sound(ringing),
   '响到第十一声。',
   qiu.says('喂，南岸。'),
+  met.set(1),
   me.says('您好……是秋婆婆吗？', awkward),
   qiu.says('大点声！我这边是码头。'),
   me.says('您不是在家吗？'),
@@ -731,6 +787,7 @@ upstairs.tells(
   me.says('您不知道？'),
   liang.says('她叫南岸，我叫北岸。对讲机里就这么叫。'),
   me.says('她姓秋。'),
+  met.set(2),
   liang.says('秋。', moved),
   '他把这个字念了一遍，像在试水有多深。',
   when(owned.is(1), [
@@ -761,6 +818,7 @@ saturday.tells(
   aside('所有人都在等目击者说话。', 'middle'),
   choice({
     '“没有鳄鱼。从头到尾都是我。”': [
+      rumour.set(0),
       me.says('没有鳄鱼。从头到尾都是我'),
       me.says('周二那句话，我发错群了。我嫌楼上吵，给梁伯起的外号'),
       me.says('对不起，梁伯。对不起，大家。对不起，高工的瑜伽垫'),
@@ -791,6 +849,7 @@ saturday.tells(
       goTo(rooftop),
     ],
     '“在。今晚叫最后一次，请关好门窗。”': [
+      rumour.set(5),
       me.says('在。今晚十一点叫最后一次，请大家关好门窗'),
       ...inARush(
         sun.says('最后一次？？它要干什么？？'),
@@ -917,6 +976,27 @@ received.tells(
     '“不撤。”': [me.says('不撤'), oldLiang.says('收到。完毕。')],
     '“你先截图。”': [me.says('你先截图'), sun.says('截了[玫瑰]'), oldLiang.says('发我一张。完毕。')],
   }),
+);
+
+logbook.tells(
+  '第一年，三月一日。晴。末班，乘客九人。鸣笛一声。机器正常。',
+  '对岸售票窗的灯关了。大概是下班。',
+  '三月二日。雨。乘客四人。鸣笛一声。灯关了。',
+  '三月三日。大雾，看不见对岸。鸣笛一声。',
+  '雾里有一小块黄的。关了。',
+  '第四年，冬。鸣笛一声。灯关得慢。不是她的手。',
+  '一个月以后，又快了。一切正常。',
+  '第九年，十月。大风，帽子落水。鸣笛一声。',
+  '对岸的灯，关了两下。',
+  choice({
+    '备注：灯泡接触不良。': ['第二天，带了一只新灯泡过江。', '擦完甲板，又带回来了。'],
+    '备注：不明。': ['查了信号手册，没有这一条。', '抄在手册最后一页：“关两下，意思是”。后面空着。'],
+  }),
+  '第三十一年，三月。大桥通车，本船停航。日志到此为止。',
+  pause(1),
+  '当晚。无船，无乘客。鸣笛一声。',
+  '灯关了。',
+  '一切正常。',
 );
 
 newHome.tells(

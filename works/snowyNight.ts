@@ -1,6 +1,6 @@
 import { sortingCounter } from './snowyNight/counter';
 import { frozenWindow } from './snowyNight/window';
-import { choice, goTo, leaveLoop, onlyIf, pause, repeat, repeatForever, when } from './writer/flow';
+import { choice, goTo, leaveLoop, onlyIf, pause, repeat, repeatForever, waitFor, when } from './writer/flow';
 import {
   background,
   foreground,
@@ -27,6 +27,8 @@ const closedDoor = work.background('door.svg');
 const openDoor = work.background('door-open.svg');
 const spruces = work.background('spruces.svg');
 const firstLight = work.background('dawn.svg');
+const sealedLetter = work.background('letter.svg');
+const openLetter = work.background('letter-open.svg');
 const spring = work.background('spring.svg');
 const springNight = work.background('spring-night.svg');
 const snowfall = work.foreground('snowfall.svg');
@@ -46,6 +48,7 @@ const ring = work.sound('telephone.mp3');
 const wind = work.sound('wind.mp3');
 const wings = work.sound('wings.mp3');
 const stamp = work.sound('stamp.mp3');
+const rustle = work.sound('paper.mp3');
 
 // Who is there, and the moods that they have
 
@@ -525,6 +528,13 @@ stove.tells(
 );
 
 reading.tells(
+  fox.says('您来拆。我的爪子一碰，它就变成好几封了。'),
+  fox.leaves(),
+  background(sealedLetter),
+  '封口糊得很紧，像是怕信在路上着凉。',
+  waitFor({ type: 'swipe', to: 'right' }, { type: 'swipe', to: 'left', hintAfter: -1 }),
+  sound(rustle),
+  background(openLetter),
   '信纸只有一页。字很大，像是怕人看不清。',
   xiaoman.thinks('这是……外公的字。', puzzled),
   background(spruces),

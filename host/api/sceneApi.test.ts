@@ -317,6 +317,29 @@ describe('what is drawn', () => {
 });
 
 describe('the tree', () => {
+  it('what a mask leaves of shapes follows whatever becomes of them', async () => {
+    const area = show(sal.SALShowContainer(40, 40));
+    const shape = box('red', 90, 90);
+    sal.SAL_addElement(area, shape);
+    sal.SAL_setMask(area, 'half.png', {});
+    const points: [number, number][] = [
+      [5, 10],
+      [15, 10],
+      [30, 10],
+      [45, 10],
+    ];
+    expect(await colorsAt(...points)).toEqual(['red', 'red', '-', '-']);
+    sal.SAL_resetElement(shape, color('green'));
+    expect(await colorsAt(...points)).toEqual(['green', 'green', '-', '-']);
+    sal.SAL_setPosition(shape, 10, 0);
+    expect(await colorsAt(...points)).toEqual(['-', 'green', '-', '-']);
+    sal.SAL_setElementVisible(shape, false);
+    expect(await colorsAt(...points)).toEqual(['-', '-', '-', '-']);
+    sal.SAL_setElementVisible(shape, true);
+    sal.SAL_setMask(area, '', {});
+    expect(await colorsAt(...points)).toEqual(['-', 'green', 'green', '-']);
+  });
+
   it('draws by index, equal ones in adding order', async () => {
     const red = show(box('red'));
     const blue = show(box('blue'));

@@ -154,10 +154,10 @@ export abstract class Element implements HostElement {
     this._maskFits = fits;
     if (mask) {
       mount.addChild(mask);
-      mount.setMask({ mask, channel: 'alpha' });
+      this._masked.setMask({ mask, channel: 'alpha' });
       this._fitMask();
     } else {
-      mount.mask = null;
+      this._masked.mask = null;
     }
     former?.destroy();
   }
@@ -186,6 +186,11 @@ export abstract class Element implements HostElement {
   /** The container that takes masks and tints; kinds without one have neither. */
   protected _mount(): Container | null {
     return null;
+  }
+
+  /** What a mask cuts. */
+  protected get _masked(): Container {
+    return this.view;
   }
 
   /** Whether PixiJS must hear of a new size, because the element is placed or turned by a part of it. */

@@ -71,6 +71,23 @@ export class GraphicElement extends LeafElement<Graphics> {
     if (isColor(content)) this._paint(content);
   }
 
+  // Boxes may keep a picture of their shapes.
+
+  override setOpacity(opacity: number): void {
+    super.setOpacity(opacity);
+    this.parent?.forgetSize();
+  }
+
+  override setVisible(visible: boolean): void {
+    super.setVisible(visible);
+    this.parent?.forgetSize();
+  }
+
+  override setTint(tint: number): void {
+    super.setTint(tint);
+    this.parent?.forgetSize();
+  }
+
   private _paint({ red, green, blue, alpha }: HostColor): void {
     const graphics = this._leaf.clear();
     const style = { color: (red << 16) | (green << 8) | blue, alpha: alpha / 255 };

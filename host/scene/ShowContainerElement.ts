@@ -1,5 +1,6 @@
-import { Graphics } from 'pixi.js';
+import { type Container, Graphics, type Sprite } from 'pixi.js';
 import { ContainerElement } from './ContainerElement';
+import { GraphicElement } from './GraphicElement';
 
 /** A container of a fixed area that cuts off what lies outside. */
 export class ShowContainerElement extends ContainerElement {
@@ -23,6 +24,29 @@ export class ShowContainerElement extends ContainerElement {
     }
     this._clip.clear().rect(0, 0, this._areaWidth, this._areaHeight).fill(0);
     this._place();
+  }
+
+  /**
+   * A mask takes the place of the clip. It costs a picture of its own at each frame: what it leaves of shapes, which
+   * hardly ever change, is kept.
+   */
+  override setMask(mask: Sprite | null, fits?: boolean): void {
+    this._clip.visible = !mask;
+    super.setMask(mask, fits);
+    if (!mask) this._masked.mask = this._clip;
+    const isKept = mask !== null && this.children.every(child => child instanceof GraphicElement);
+    if (isKept !== this.view.isCachedAsTexture) this.view.cacheAsTexture(isKept);
+    this.forgetSize();
+  }
+
+  /** Called whenever a child has changed. */
+  override forgetSize(): void {
+    super.forgetSize();
+    if (this.view.isCachedAsTexture) this.view.updateCacheTexture();
+  }
+
+  protected override get _masked(): Container {
+    return this._shift();
   }
 
   protected override _free(): void {

@@ -5,8 +5,8 @@ export const ringMask = picture(
   240,
   240,
   (context, width) => {
-    context.lineWidth = 26;
-    disc(context, width / 2, width / 2, width / 2 - 16);
+    context.lineWidth = 18;
+    disc(context, width / 2, width / 2, width / 2 - 12);
     context.stroke();
   },
   'png',

@@ -1,3 +1,4 @@
+import type { SceneButtonSettings } from '../../src/engine/corePack/customUI/SceneButton';
 import type { StoryValue, SystemValue, Term } from '../../src/engine/corePack/data/storyValues';
 import type { SystemPackageData } from '../../src/engine/corePack/file/systemDocument';
 import type { ValueBarRecord } from '../../src/engine/corePack/file/valueBarRecord';
@@ -44,6 +45,8 @@ export class Work {
   readonly keptNumbers: NumberValue[] = [];
   readonly systemValues: SystemValue[] = [];
   valueBar?: ValueBarRecord;
+  /** What opens a scene while the story is read. */
+  ownButton?: SceneButtonSettings;
   readonly systemLists: StoryValue[][] = [];
   readonly terms: Term[] = [];
   readonly scenes: Scene[] = [];
@@ -150,6 +153,11 @@ export class Work {
 
   scene(name: string, settings?: SceneSettings): Scene {
     return added(this.scenes, new Scene(this.scenes.length + 1, name, settings));
+  }
+
+  /** Puts a button of the work's own beside the menu's, 112 pixels a side: `sceneButton` shows it in the story. */
+  button(picture: Material, { code }: Scene): void {
+    this.ownButton = { icon_src: picture.key, icon_type: 1, sceneCode: code };
   }
 
   /** A piece of scenes, in pixels of theirs. */

@@ -144,24 +144,39 @@ export const comment = (text: string) => command(701, 'annotation', { text });
 export const pause = (seconds: Amount) =>
   command(704, 'wait_event', { time: { var_operated: operandOf(seconds) } });
 
-/** A gesture and what follows it. */
-export interface Gesture {
-  type: keyof typeof GESTURES;
-  settings?: GestureEntry['operatePara'];
-  /** In fractions of the screen; the whole screen unless told otherwise. */
-  area?: GestureEntry['operateArea'];
-  leadsTo: Part[];
-}
-
 const GESTURES = { tap: '1', hold: '2', swipe: '3', pinch: '4', smear: '5', speak: '8' } as const;
+const SWIPES = { left: 0, right: 1, up: 2, down: 3 } as const;
+const PINCHES = { together: 0, apart: 1 } as const;
 const WHOLE_SCREEN = { left: 0, top: 0, right: 1, bottom: 1 };
 
+/** Something that the reader does with his fingers, and what follows it. */
+export interface Gesture {
+  type: keyof typeof GESTURES;
+  /** How often he taps. */
+  times?: number;
+  /** How long he holds, in whole seconds. */
+  seconds?: number;
+  /** Where he swipes or pinches to. */
+  to?: keyof typeof SWIPES | keyof typeof PINCHES;
+  /** Where it counts, in fractions of the screen; everywhere unless told otherwise. */
+  area?: GestureEntry['operateArea'];
+  /** Seconds until a hand shows him what to do; at once unless told otherwise. */
+  hintAfter?: number;
+  leadsTo?: Part[];
+}
+
+/** Waits until the reader has done one of these: `waitFor({ type: 'hold', seconds: 1 })`. */
 export function waitFor(...gestures: Gesture[]): Moment {
-  const data = gestures.map(({ type, settings = { clickNum: 1 }, area = WHOLE_SCREEN, leadsTo }) => ({
+  const data = gestures.map(({ type, times = 1, seconds = 1, to, area, hintAfter = 0, leadsTo = [] }) => ({
     operateType: GESTURES[type],
-    operatePara: settings,
-    operateArea: area,
-    ShowGuideTime: 0,
+    operatePara: {
+      clickNum: times,
+      clickTime: seconds,
+      sildeDir: SWIPES[to as keyof typeof SWIPES],
+      scalePara: PINCHES[to as keyof typeof PINCHES],
+    },
+    operateArea: area ?? WHOLE_SCREEN,
+    ShowGuideTime: hintAfter,
     sequence_list: leadsTo,
   }));
   return branching(702, 'wait_operate', data);

@@ -67,7 +67,7 @@ function records(work: Work): Record<string, object> {
 const WITH_BAR = 3;
 const PLAIN = 0;
 
-const workInfo = ({ id, name, valueBar }: Work): WorkInfoFile => ({
+const workInfo = ({ id, name, valueBar, ownButton }: Work): WorkInfoFile => ({
   project_id: id,
   work_name: name,
   data_ver: 1,
@@ -75,6 +75,7 @@ const workInfo = ({ id, name, valueBar }: Work): WorkInfoFile => ({
     works_uistyle: { s_id: 1 },
     works_play: valueBar ? { s_id: WITH_BAR, values: [valueBar] } : { s_id: PLAIN },
   },
+  pc_desktop_data: ownButton && { float_comp: ownButton },
 });
 
 const values = (work: Work): ValuesFile => ({

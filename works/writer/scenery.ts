@@ -217,6 +217,7 @@ const text = (value: string | number): Operand => ({ c_type: 4, c_value: value }
 export const valueBar = (isShown: boolean) =>
   command(503, 'suspend_module_switch', { status: isShown ? 1 : 0 });
 
+/** Shows the work's own button; `Work.button` says what it opens. */
 export const sceneButton = (isShown: boolean) =>
   command(505, 'scene_suspension_switch', { status: isShown ? 1 : 0 });
 

@@ -13,6 +13,7 @@ import {
   pier,
   roof,
   screenshot,
+  sent,
   sharedScreenshot,
 } from './places';
 import { sounds } from './sounds';
@@ -44,6 +45,7 @@ const places = {
   foghorn: foghorn(),
   lamp: lamp(),
   screenshot: screenshot(),
+  sent: sent(),
   'shared-screenshot': sharedScreenshot(),
   'green-thing': greenThing(),
 };

@@ -2,6 +2,7 @@ import { chance } from '../draw';
 import { defs, disc, drawing, ellipse, glow, group, line, path, rect, scatter, upright } from '../svg';
 import { PICTURE_HEIGHT as HEIGHT, PICTURE_WIDTH as WIDTH } from '../workSizes';
 import { CORAL, CREAM, DARK_TEAL, DUSK, INK, LAMP, MIDNIGHT, NIGHT, PALE, TEAL } from './palette';
+import { yiwei, yiweiMoods } from './people';
 
 const place = (title: string, ...parts: string[]) => drawing(WIDTH, HEIGHT, title, ...parts);
 
@@ -313,6 +314,26 @@ const sentence = (scale: number) =>
 
 export const screenshot = () =>
   drawing(560, 300, 'The sentence, with a ring around it', group('translate(280 150)', sentence(1)));
+
+/** The same sentence where she has sent it: as wide as the chat, in its colours. */
+export const sent = () =>
+  drawing(
+    1080,
+    190,
+    'The sentence, sent',
+    rect(376, 62, 554, 110, '#ffdb97', 32),
+    path('M890 62h40v40z', '#ffdb97'),
+    text(410, 133, 44, '#3a2f45', '楼上那只鳄鱼又开始嚎了'),
+    text(926, 42, 34, '#675b6e', '一苇', 'text-anchor="end"'),
+    defs('<clipPath id="face"><rect x="948" y="12" width="104" height="104" rx="18"/></clipPath>'),
+    '<g clip-path="url(#face)">',
+    rect(948, 12, 104, 104, TEAL),
+    yiwei(yiweiMoods.yiwei).replace(
+      /<svg [^>]*>/,
+      '<svg x="948" y="12" width="104" height="104" viewBox="48 130 360 360">',
+    ),
+    '</g>',
+  );
 
 export const sharedScreenshot = () =>
   place(

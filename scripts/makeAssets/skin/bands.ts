@@ -1,5 +1,5 @@
 import type { BandLook, BandTimes } from '../../../src/engine/corePack/core/ShowCG/bandLook';
-import { TEXT_SIZE } from './paper';
+import { READ_TO, TEXT_SIZE } from './paper';
 
 /** The text of narrations and illustrations, on its band across the screen. */
 export const band: BandLook = {
@@ -9,7 +9,7 @@ export const band: BandLook = {
   max_width: 960,
   max_height: 660,
   line_space: 150,
-  pos_y: { top: 0.12, middle: 0.5, bottom: 0.965 },
+  pos_y: { top: 0.12, middle: 0.5, bottom: READ_TO / 1920 },
 };
 
 export const bandTimes: BandTimes = {

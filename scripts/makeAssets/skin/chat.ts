@@ -2,8 +2,8 @@ import type { ChatLook } from '../../../src/engine/corePack/core/ChatCore/chatLo
 import type { Paint } from '../draw';
 import { Atlas } from './Atlas';
 import { band, bandTimes } from './bands';
-import { optionsAbove, optionsOn, optionTimes } from './options';
-import { INK, PALE_INK, SMALL_SIZE, TEXT_SIZE } from './paper';
+import { optionsOn, optionTimes } from './options';
+import { INK, PALE_INK, READ_TO, SMALL_SIZE, TEXT_SIZE } from './paper';
 
 /*
  * The chat: a quiet page of warm grey, white bubbles for the others, amber ones for the main character.
@@ -18,9 +18,6 @@ const NOTICE = '#e0d6c5';
 
 /** Between two messages, whatever they are: so a load shows the chat as it was read. Half of it is above them. */
 const SPACE = 40;
-/** Where the messages end, and the options that take their place. */
-const PAGE_END = 1880;
-const ROOM_BELOW_OPTIONS = 35;
 /** Sixteen by nine, in which notices count what is above them. */
 const PAGE_RATIO = 1920 / 1080;
 const BAR_HEIGHT = 150;
@@ -60,7 +57,7 @@ export const chatLook: ChatLook = {
   }),
   tittle_size_grid_group: [4, 4, 4, 4],
   area_y: BAR_HEIGHT,
-  area_height: PAGE_END - BAR_HEIGHT,
+  area_height: READ_TO - BAR_HEIGHT,
   title_size: TEXT_SIZE,
   title_color: INK,
   list_line_space: SPACE / 2,
@@ -117,7 +114,7 @@ export const chatLook: ChatLook = {
     // A usual message takes a quarter of a second.
     listSpeed: 0.006,
   },
-  diff_text: { ...optionsOn(atlas), viewport: optionsAbove(PAGE_END - ROOM_BELOW_OPTIONS, 7) },
+  diff_text: optionsOn(atlas),
   aside: band,
   cg: band,
 };

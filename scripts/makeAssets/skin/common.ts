@@ -1,6 +1,6 @@
 import type { CommonUIDescription } from '../../../src/engine/corePack/file/UIData';
 import { type Context, disc, picture, TURN, upright } from '../draw';
-import { NIGHT, WHITE } from './paper';
+import { BUTTONS_TOP, NIGHT, WHITE } from './paper';
 
 /** Points down: there is more. */
 function arrow(context: Context, width: number, height: number): void {
@@ -89,5 +89,5 @@ export const commonPictures = {
 /** What the buttons of the reading screen have in common. */
 export const systemLook: CommonUIDescription = {
   click_se: 'ui/sounds/click.mp3',
-  logo_button: { button: { x: 944, y: 1794, choose_src: { x: 0, y: 0, w: MENU_SIZE, h: MENU_SIZE } } },
+  logo_button: { button: { x: 944, y: BUTTONS_TOP, choose_src: { x: 0, y: 0, w: MENU_SIZE, h: MENU_SIZE } } },
 };

@@ -1,6 +1,6 @@
 import type { ChoiceLook } from '../../../src/engine/corePack/core/ExButton/choiceLook';
 import type { Atlas } from './Atlas';
-import { AMBER, card, EDGE, GLOW, MARGIN, PAPER, TEXT_SIZE } from './paper';
+import { AMBER, card, EDGE, GLOW, MARGIN, PAPER, READ_TO, TEXT_SIZE } from './paper';
 
 /** What the reader sees of an option: on a phone it's 46 points high, and 10 from the next. */
 const OPTION = { w: 832, h: 120, radius: 34 };
@@ -57,7 +57,7 @@ export function optionsOn(atlas: Atlas): ChoiceLook {
   });
 
   return {
-    viewport: optionsAbove(1800, 7),
+    viewport: optionsAbove(READ_TO + MARGIN, 7),
     space: 0,
     padding_top: 0,
     show_se: 'ui/sounds/options.mp3',

@@ -21,6 +21,11 @@ export const WHITE = '#ffffff';
 export const TEXT_SIZE = 44;
 export const SMALL_SIZE = 38;
 
+/** The upper edge of the buttons along the foot of the screen. */
+export const BUTTONS_TOP = 1794;
+/** What is read ends here, above the buttons. */
+export const READ_TO = BUTTONS_TOP - 18;
+
 /** Grounds behind a head, by the group of the mood: even, glad, upset, moved. */
 export const MOODS = [
   ['#8fa3cf', '#5c6ea3'],

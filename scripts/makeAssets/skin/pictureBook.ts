@@ -2,7 +2,7 @@ import type { BookLook } from '../../../src/engine/corePack/core/PictureBookView
 import { picture } from '../draw';
 import { Atlas } from './Atlas';
 import { optionsOn, optionTimes } from './options';
-import { card, EDGE, INK, MARGIN, NIGHT, PAPER, SMALL_SIZE, TEXT_SIZE, WHITE } from './paper';
+import { card, EDGE, INK, MARGIN, NIGHT, PAPER, READ_TO, SMALL_SIZE, TEXT_SIZE, WHITE } from './paper';
 
 /*
  * The picture book: illustrations and texts on paper that lets the scene shine through. Lines are set as in a play, with
@@ -11,6 +11,7 @@ import { card, EDGE, INK, MARGIN, NIGHT, PAPER, SMALL_SIZE, TEXT_SIZE, WHITE } f
 
 /** Lines stand this far from the edge of the screen. */
 const EDGE_ROOM = 68;
+const LIST_TOP = 130;
 /** Faces of 240 pixels a side are shown at this size. */
 const FACE = 96;
 /** From face to name to line. */
@@ -30,7 +31,7 @@ const atlas = new Atlas(1770, 340);
 /** The description of the mode; the player adds the path of the picture. */
 export const pictureBookLook: BookLook = {
   page: PAPER[0],
-  list: { y: 130, height: 1750, item_space: 44, padding: EDGE_ROOM + 14 },
+  list: { y: LIST_TOP, height: READ_TO - LIST_TOP, item_space: 44, padding: EDGE_ROOM + 14 },
   aside: {
     x: 0,
     y: 0,

@@ -36,7 +36,8 @@ export const SPEECH_TEXT = {
   max_height: 264,
   speed: 32,
 };
-export const SPEECH_TOP = 1430;
+/** The box of four lines ends where everything does that is read. */
+export const SPEECH_TOP = 1390;
 export const CARD_CORNERS = [60, 60, 60, 60];
 
 /** Spoken, and only thought: the two backs of all speech. They may have bare room at their sides. */

@@ -98,8 +98,8 @@ function gauge(context: Context, width: number): void {
   disc(context, middle, middle, middle - 1);
   context.fill();
   context.strokeStyle = 'rgba(255, 255, 255, 0.22)';
-  context.lineWidth = 10;
-  disc(context, middle, middle, middle - 7);
+  context.lineWidth = 8;
+  disc(context, middle, middle, middle - 5.6);
   context.stroke();
 }
 

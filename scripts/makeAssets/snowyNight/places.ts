@@ -164,9 +164,8 @@ const spruce = (x: number, y: number, scale: number) =>
   );
 
 /** Whoever can't read finds three spruces on it, and a ring around the third. */
-const envelope = [
-  rect(-410, -280, 820, 560, 'url(#paper)', 12),
-  line('M-410-270 0 40 410-270', '#d9c193', 5),
+const front = rect(-410, -280, 820, 560, 'url(#paper)', 12);
+const address = [
   // Stamp with its mark
   rect(252, -250, 124, 150, GREEN, 4),
   path('m276-196 38 28 38-28v54h-76z', PAPER),
@@ -175,8 +174,28 @@ const envelope = [
   spruce(-128, 170, 1.5),
   spruce(190, 164, 1.65),
   line('M186-14q120 6 114 136t-124 128-108-136 130-128', RED, 9),
+];
+const envelope = [
+  front,
+  line('M-410-270 0 40 410-270', '#d9c193', 5),
+  ...address,
   disc(0, 34, 44, RED),
   disc(0, 34, 30, '#c9584b'),
+];
+
+/** Its flap is up, with half of the seal, and a sheet looks out. */
+const openEnvelope = [
+  path('M-410-268 0-560 410-268z', '#e2cd9f'),
+  path('M-44-530a44 44 0 0 1 88 0l-22 14-16-12-18 16z', RED),
+  rect(-352, -470, 704, 420, '#fffdf4', 6),
+  line(
+    'M-290-400q40-18 80 0t80 0 80 0 80 0 80 0M-290-340q36-18 72 0t72 0 72 0 72 0',
+    '#5b4a5e',
+    7,
+    'opacity=".75"',
+  ),
+  front,
+  ...address,
 ];
 
 /** The letter by itself, for the scene. */
@@ -193,8 +212,8 @@ export const smallLetter = () =>
     ),
   );
 
-/** The letter on the counter. */
-export function letter(): string {
+/** The letter on the counter, sealed or open. */
+export function letter(isOpen: boolean): string {
   return drawing(
     WIDTH,
     HEIGHT,
@@ -215,7 +234,7 @@ export function letter(): string {
     group(
       'translate(600 800) rotate(-6) scale(.88)',
       rect(-404, -262, 820, 560, '#2b1a1c66', 14),
-      ...envelope,
+      ...(isOpen ? openEnvelope : envelope),
     ),
     // What else lies about
     group(

@@ -10,6 +10,7 @@ import { CustomItem } from './CustomItem';
 
 /** The scene that a work's own button opens, and how the button looks. */
 export interface SceneButtonSettings extends SceneArguments {
+  /** An address, or the key of one of the work's pictures. */
   icon_src?: string;
   /** Set: the picture is the whole button; otherwise it lies on a plate. */
   icon_type?: number | boolean;
@@ -29,18 +30,19 @@ export class SceneButton extends LSprite {
     private readonly _onVisible: () => void,
   ) {
     super();
-    const { icon_src, icon_type, sceneCode, isSys } = _settings;
+    const { icon_src = '', icon_type, sceneCode, isSys } = _settings;
+    const picture = upper.fileMap?.getSrc(icon_src) || icon_src;
     this.visible = false;
     this.mouseEnable = true;
     this.mouseThrough = false;
     this.scale = WindowStatic.BASE_RATIO_SCALE;
     const plate = UIData.commonUiData?.icon_src;
     if (icon_type || !plate) {
-      this.src = icon_src;
+      this.src = picture;
     } else {
       this.addEventListener(LSprite.LOAD_COMPLETE, () => {
         const icon = new LSprite();
-        icon.src = icon_src;
+        icon.src = picture;
         this.addChild(icon);
       });
       this.setAtlas(WindowStatic.SYS_COMMON_UI, [plate.x, plate.y, plate.w, plate.h]);

@@ -34,15 +34,15 @@ const hint = () => reader.engine.CoreMgr.instance._WaitOperator!;
 it.each<[string, Record<string, Omit<Gesture, 'leadsTo'>>, Parameters<typeof touch>[], string]>([
   [
     'taps count where they belong',
-    { Knock: { type: 'tap', settings: { clickNum: 3 }, area: LEFT } },
+    { Knock: { type: 'tap', times: 3, area: LEFT } },
     [[HERE], [THERE], [HERE], [HERE]],
     'Knock',
   ],
   [
     'taps count for each gesture',
     {
-      All: { type: 'tap', settings: { clickNum: 4 } },
-      Left: { type: 'tap', settings: { clickNum: 3 }, area: LEFT },
+      All: { type: 'tap', times: 4 },
+      Left: { type: 'tap', times: 3, area: LEFT },
     },
     [[HERE], [HERE], [THERE], [THERE]],
     'All',
@@ -50,8 +50,8 @@ it.each<[string, Record<string, Omit<Gesture, 'leadsTo'>>, Parameters<typeof tou
   [
     'a swipe isn’t a long press, whatever the touch before it was',
     {
-      Swipe: { type: 'swipe', settings: { sildeDir: 1 } },
-      Hold: { type: 'hold', settings: { clickTime: '1.5' }, area: LEFT },
+      Swipe: { type: 'swipe', to: 'right' },
+      Hold: { type: 'hold', seconds: 1.5, area: LEFT },
     },
     [
       [THERE, { time: 2000 }],
@@ -62,7 +62,7 @@ it.each<[string, Record<string, Omit<Gesture, 'leadsTo'>>, Parameters<typeof tou
   ],
   [
     'a finger rests',
-    { Hold: { type: 'hold', settings: { clickTime: 1 }, area: LEFT } },
+    { Hold: { type: 'hold', seconds: 1, area: LEFT } },
     [
       [HERE, { time: 600 }],
       [HERE, { time: 1100 }],
@@ -71,21 +71,21 @@ it.each<[string, Record<string, Omit<Gesture, 'leadsTo'>>, Parameters<typeof tou
   ],
   [
     'down',
-    { Down: { type: 'swipe', settings: { sildeDir: 3 } } },
+    { Down: { type: 'swipe', to: 'down' } },
     [
       [HERE, { right: 90 }],
       [HERE, { down: 60 }],
     ],
     'Down',
   ],
-  ['smeared', { Wipe: { type: 'smear', settings: {} } }, [[HERE], [HERE, { down: -60 }]], 'Wipe'],
+  ['smeared', { Wipe: { type: 'smear' } }, [[HERE], [HERE, { down: -60 }]], 'Wipe'],
   [
     'one finger does for two',
-    { Pinch: { type: 'pinch', settings: { scalePara: 0 }, area: LEFT } },
+    { Pinch: { type: 'pinch', to: 'together', area: LEFT } },
     [[THERE], [HERE]],
     'Pinch',
   ],
-  ['nobody is kept by what can’t be done', { Word: { type: 'speak', settings: {} } }, [[HERE]], 'Word'],
+  ['nobody is kept by what can’t be done', { Word: { type: 'speak' } }, [[HERE]], 'Word'],
 ])('%s', async (_case, gestures, touches, line) => {
   await open(gestures);
   for (const [at, each] of touches.entries()) {
@@ -97,7 +97,7 @@ it.each<[string, Record<string, Omit<Gesture, 'leadsTo'>>, Parameters<typeof tou
 });
 
 it('nobody hurries past a gesture, and only loads leave it behind', async () => {
-  await open({ Knock: { type: 'tap', settings: { clickNum: 2 } } });
+  await open({ Knock: { type: 'tap', times: 2 } });
   const { NqCommon } = reader.engine;
   await reader.bookmark(1);
   await touch(HERE, { time: 4000 });

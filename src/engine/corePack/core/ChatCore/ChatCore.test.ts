@@ -147,7 +147,7 @@ it.each([
   // The next text has the usual place again.
   await reader.choose('The fox');
   await reader.stage.wait(REST);
-  expect(endOf(view().current_aside.textBg)).toBeCloseTo(0.965);
+  expect(endOf(view().current_aside.textBg)).toBeCloseTo(0.925);
 });
 
 it('a long name of a chat ends with its bar', async () => {

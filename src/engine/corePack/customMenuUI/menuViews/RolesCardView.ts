@@ -32,7 +32,7 @@ export class RolesCardView extends LSprite {
   private _large: LargeRoleCard | null = null;
   /** Lets the story go on, once. */
   private _cmdCallback: (() => void) | null = null;
-  /** The core that has shown the large card. */
+  /** The core that has shown the card. */
   private _core?: BaseCore | null;
   private _condition: VarCompare | null = null;
   private readonly _showAgain = () => this._showLarge();
@@ -75,6 +75,7 @@ export class RolesCardView extends LSprite {
       return;
     }
     this._cmdCallback = callback;
+    this._core = CoreMgr.instance.core;
     const content = {
       picture: RolesCardVI.pictureOf(roleInfo, isLarge) ?? '',
       name: RoleList.instance.getStyleNameByBeanId(story.image_bean_id ?? '') || roleInfo.role_name,
@@ -124,7 +125,6 @@ export class RolesCardView extends LSprite {
 
   private _openLarge(content: CardContent, roleId: string, story: RoleStory): void {
     this._dropLarge();
-    this._core = CoreMgr.instance.core;
     const card = new LargeRoleCard(
       this._frames,
       content,
@@ -157,12 +157,15 @@ export class RolesCardView extends LSprite {
     this._condition = null;
   }
 
-  /** However the reader leaves the menu, the card is there again, unless he is elsewhere in the story. */
+  /** However the reader leaves the menu, a large card is there again; elsewhere in the story there is none. */
   private _update(): void {
-    if (!this._large) return;
+    if (!this._small && !this._large) return;
+    if (CoreMgr.instance.core !== this._core) {
+      this._removeAll();
+      return;
+    }
     this._condition?.update();
-    if (CoreMgr.instance.core !== this._core) this._dropLarge();
-    else if (!this._large.visible && CoreMgr.instance.checkGameViewUpdate()) this._showLarge();
+    if (this._large && !this._large.visible && CoreMgr.instance.checkGameViewUpdate()) this._showLarge();
   }
 }
 

@@ -14,7 +14,8 @@ const LEAVE = 300;
 /** Design pixels. The card stands above the speech boxes. */
 const CARD = { x: 180, y: 1130 };
 const PORTRAIT = { x: 210, y: 1020, width: 350, height: 318 };
-/** Figures are shown this much closer, without the air above their heads. */
+/** Figures are this much higher than wide; they are shown closer, without the air above their heads. */
+const FIGURE = 2;
 const CLOSER = 1.3;
 const HEADROOM = 0.15;
 const TEXT = { x: 420, width: 360 };
@@ -40,8 +41,10 @@ export class SmallRoleCard extends LSprite {
     const role = pictures.role(content.picture);
     // Pictures of any size look over the card's upper edge, and end at the lower one.
     role.addEventListener(LSprite.LOAD_COMPLETE, () => {
-      const scale = (PORTRAIT.width / role.width) * CLOSER;
-      place(role, (PORTRAIT.width - role.width * scale) / 2, -role.height * scale * HEADROOM);
+      const isFigure = role.height > role.width * FIGURE;
+      const scale = (PORTRAIT.width / role.width) * (isFigure ? CLOSER : 1);
+      const above = isFigure ? role.height * scale * HEADROOM : 0;
+      place(role, (PORTRAIT.width - role.width * scale) / 2, -above);
       role.scale = scale;
     });
     const portrait = place(new LClipBox(PORTRAIT.width, PORTRAIT.height), PORTRAIT.x, PORTRAIT.y);
