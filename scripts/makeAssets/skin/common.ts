@@ -1,5 +1,5 @@
 import type { CommonUIDescription } from '../../../src/engine/corePack/file/UIData';
-import { type Context, disc, picture, TURN, upright } from '../draw';
+import { type Context, chance, disc, picture, TURN, upright } from '../draw';
 import { BUTTONS_TOP, NIGHT, WHITE } from './paper';
 
 /** Points down: there is more. */
@@ -24,7 +24,7 @@ function nameBox(context: Context, width: number, height: number): void {
   context.fillRect(0, 0, width, height);
 }
 
-/** Behind the menu: a quiet night sky with a moon, dark enough for white text all over. */
+/** Behind the menu: a quiet night sky, dark enough for white text all over. */
 function menu(context: Context, width: number, height: number): void {
   context.fillStyle = upright(context, height, '#141b38', '#2c3a60', '#4d4668');
   context.fillRect(0, 0, width, height);
@@ -33,12 +33,15 @@ function menu(context: Context, width: number, height: number): void {
     { top: 0.84, wave: 0.03, colour: '#1f2a4a' },
     { top: 0.93, wave: 0.02, colour: '#182139' },
   ];
-  context.fillStyle = 'rgba(255, 246, 220, 0.1)';
-  disc(context, width * 0.78, height * 0.13, width * 0.13);
-  context.fill();
-  context.fillStyle = 'rgba(255, 246, 220, 0.22)';
-  disc(context, width * 0.78, height * 0.13, width * 0.085);
-  context.fill();
+  // Small and faint enough to lie behind any text.
+  const random = chance(5);
+  context.fillStyle = WHITE;
+  for (let star = 0; star < 60; star++) {
+    context.globalAlpha = 0.08 + random() * 0.24;
+    disc(context, random() * width, random() * height * 0.68, 1.5 + random() * 1.5);
+    context.fill();
+  }
+  context.globalAlpha = 1;
   for (const [at, { top, wave, colour }] of hills.entries()) {
     context.fillStyle = colour;
     context.beginPath();

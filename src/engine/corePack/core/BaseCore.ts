@@ -575,6 +575,11 @@ export class BaseCore {
     this.restoreBySidAndEvtCode(this.currentSid, code, this.currentSid, code);
   }
 
+  /** Whether it shows an earlier choice on the page for that, where all is there at once. The story itself keeps its pace. */
+  get isEarlier(): boolean {
+    return NqCommon.isStoreBack && !this._isOnStage();
+  }
+
   private _isOnStage(): boolean {
     return upper.coreMgrFun.getCurrentCore() === this;
   }

@@ -374,7 +374,7 @@ export abstract class BandOverlay<Command extends ShowAside | ShowCG> extends LS
 
   /** Whether texts are shown at once. */
   private _isHurried(): boolean {
-    const { isQuickSkip, isRealView, isStoreBack } = NqCommon;
-    return isQuickSkip || isRealView || isStoreBack || this.isRestoring;
+    const { isQuickSkip, isRealView } = NqCommon;
+    return isQuickSkip || isRealView || this.isRestoring || Boolean(this.currentCmd?.core?.isEarlier);
   }
 }
