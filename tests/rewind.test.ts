@@ -123,27 +123,30 @@ describe('the page with the last choice', () => {
     expect(reader.options()).toEqual(['Open', 'Wait']);
   });
 
-  it.each(['scene', 'bust', 'phone'] as const)('leaves a text alone that is still being written: %s', async mode => {
-    const text = 'Snow falls, and falls. '.repeat(4).trim();
-    const evening = new Work('Evening');
-    const ann = evening.role('Ann', { stands: 'left' });
-    evening.chapter('Snow', { mode }).tells('Dusk.', text, ann.says(text), 'Night.');
-    reader = await openWork(evening);
-    const { observe } = reader.engine.CustomFunc.instance;
-    for (const at of [1, 2]) {
-      await reader.until(() => reader.isWaiting);
-      await reader.stage.tap(10, 900);
-      await reader.stage.wait(300);
-      const { currentSid } = reader.core;
-      observe.notice(PAGE, 1);
-      await reader.stage.wait(500);
-      observe.notice(PAGE);
-      await reader.stage.frames();
-      expect([reader.core.currentSid, reader.isWaiting], `${at}`).toEqual([currentSid, false]);
-      await reader.until(() => reader.isWaiting);
-      expect(reader.line()).toBe(text);
-    }
-  });
+  it.each(['scene', 'bust', 'phone'] as const)(
+    'leaves a text alone that is still being written: %s',
+    async mode => {
+      const text = 'Snow falls, and falls. '.repeat(4).trim();
+      const evening = new Work('Evening');
+      const ann = evening.role('Ann', { stands: 'left' });
+      evening.chapter('Snow', { mode }).tells('Dusk.', text, ann.says(text), 'Night.');
+      reader = await openWork(evening);
+      const { observe } = reader.engine.CustomFunc.instance;
+      for (const at of [1, 2]) {
+        await reader.until(() => reader.isWaiting);
+        await reader.stage.tap(10, 900);
+        await reader.stage.wait(300);
+        const { currentSid } = reader.core;
+        observe.notice(PAGE, 1);
+        await reader.stage.wait(500);
+        observe.notice(PAGE);
+        await reader.stage.frames();
+        expect([reader.core.currentSid, reader.isWaiting], `${at}`).toEqual([currentSid, false]);
+        await reader.until(() => reader.isWaiting);
+        expect(reader.line()).toBe(text);
+      }
+    },
+  );
 
   it('asks again for a chapter that has not come', async () => {
     let isLost = false;

@@ -14,6 +14,9 @@ const REPLACE = '覆盖';
 const LOAD = '读取';
 /** The round button at the head of each page, in canvas pixels. */
 const BACK = { x: 96, y: 130 };
+/** Canvas pixels: the menu's button, and the one that closes it. */
+const MENU = { x: 997, y: 1847 };
+const CLOSE = { x: 996, y: 130 };
 /** From one row to the next. */
 const ROW = 380;
 /** Milliseconds in which a slow script arrives. */
@@ -216,6 +219,26 @@ describe('a reader in a hurry', () => {
     }
     await reader.until(() => reader.isWaiting);
     expect(await moment()).toEqual(kept);
+  });
+
+  it('taps each button of the menu twice', async () => {
+    const { stage } = reader;
+    const { core } = reader;
+    const twice = async (x: number, y: number) => {
+      await stage.tap(x, y);
+      await stage.tap(x, y);
+      await stage.wait(1000);
+    };
+    // The right end of the entry lies under the button that loads the first save.
+    const isOpen = () => reader.engine.CoreMgr.instance.customUIView!.isShowMenu;
+    await twice(MENU.x, MENU.y);
+    await twice(900, stage.find('读档')!.y);
+    expect([isOpen(), stage.sees(LOAD)]).toEqual([true, true]);
+    await twice(BACK.x, BACK.y);
+    expect(stage.sees('剧情回顾')).toBe(true);
+    const line = reader.line();
+    await twice(CLOSE.x, CLOSE.y);
+    expect([isOpen(), reader.core === core, reader.line()]).toEqual([false, true, line]);
   });
 
   it('changes his mind before the first story has come', async () => {

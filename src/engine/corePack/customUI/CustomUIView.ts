@@ -30,6 +30,7 @@ import { CustomItem } from './CustomItem';
 import { ErrorNetworkView } from './ErrorNetworkView';
 import { QuickCircle } from './QuickCircle';
 import { SceneButton, type SceneButtonSettings } from './SceneButton';
+import { SecondTap } from './SecondTap';
 import { TopLeftLayerTip } from './TopLeftLayerTip';
 import { WorkNumber } from './WorkNumber';
 
@@ -83,6 +84,9 @@ export class CustomUIView extends LDisplayObject implements ReadingHud {
     this.addChild(this._menuView);
     this._menuView.zIndex = MENU_LAYER;
     this._menuView.addChild(this._menuBtn);
+    const secondTap = new SecondTap(() => this._menuUIView?.menuView.curPageInfo.name ?? '');
+    this.addChild(secondTap);
+    secondTap.zIndex = MENU_LAYER;
     this.addChild(this._errorNetWorkView);
     this.addChild(this._AutoReadTextBtn);
     this.addChild(new NumericWindow());
