@@ -97,6 +97,12 @@ const moments: Record<string, (scene: Scene) => void> = {
     const more = [turned.moveBy({ x: 100 }, 400), turned.turnTo(30, 200), turned.moveBy({ x: 50 }, 100)];
     scene.shows(moved, text, turned).begins(...more, ...moves, wait(), moved.fadeTo(0.5, 60));
   },
+  'a movement that is over before the next one': scene => {
+    const shown = picture(red, { x: 100, y: 300 });
+    scene
+      .shows(shown)
+      .begins(shown.fadeTo(0, 200), pause(0.3), shown.fadeTo(1, 0), shown.moveTo({ x: 400 }, 100));
+  },
   showcases: scene => {
     const text = scene.text();
     scene.shows(place(card, [text]), group({ y: 300 }, place(card, [text]))).prepares(text.set('x'));

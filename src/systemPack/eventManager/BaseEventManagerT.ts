@@ -12,6 +12,7 @@ import { type BaseEventScene, EventRuningStatus } from './BaseEventScene';
 import { EventCode } from './EventCode';
 import { type AnyEvent, EventFactory } from './EventFactory';
 import { eventsOf } from './EventLib';
+import { WaitEvent } from './event/WaitEvent';
 import { NextTask } from './NextTask';
 import { blockOf, type Caller, type IndentEntry, isDecision, release, ScriptRun } from './ScriptRun';
 import { enterBlocks, type IndentSave, type InterpreterSave, saveBlock } from './scriptSaves';
@@ -503,11 +504,15 @@ export class BaseEventManagerT {
       const record = list.getCurScript()!;
       position.type = blockOf(record) ?? PUBLIC_CALLS[record.cmd_event.code];
       stackInfo.isRunPublicFunc = list.isRunPublicFunc;
+      if (list.isWaiting && list.currentEvent instanceof WaitEvent) position.rest = list.currentEvent.rest;
     }
     return position;
   }
 
-  /** Goes on where the script stood. Events that waited are over, but for those that had nothing to act on yet. */
+  /**
+   * Goes on where the script stood. Events that waited are over, but for those that had nothing to act on yet, and for
+   * waits: what a script does later must not meet movements that they gave time to end.
+   */
   restore(record: InterpreterSave, life: string, scripts: ScriptRecord[] = []): void {
     const isClick = this.type === 'click';
     const list = isClick ? eventsOf(this.gameMgr!.getEvent(this.eventName), this.eventName) : scripts;
@@ -548,10 +553,22 @@ export class BaseEventManagerT {
     const isThere = enterBlocks(this._run, record, scripts, this);
     const position = indentStack.at(-1)!;
     if (isThere && isDecision(position.type)) this.eventScence!.currentIndex--;
+    if (isThere && position.rest) this._waitOn(position.rest);
     this._wasCalling = isThere && !!position.stackInfo?.isRunPublicFunc;
     this._savedCaller =
       indentStack.find(({ stackInfo }) => stackInfo?.parentMgrId)?.stackInfo.parentMgrId ?? 0;
     return true;
+  }
+
+  private _waitOn(rest: number): void {
+    const list = this.eventScence!;
+    const record = list.getCurScript();
+    // The work may have another event there by now.
+    if (record?.cmd_event.code !== EventCode.WAIT) return;
+    const event = EventFactory.instance.getEventByCode(EventCode.WAIT) as WaitEvent;
+    event.init(record as ScriptRecord<WaitEvent['attribuate']>, this);
+    list.currentEvent = event;
+    event.wait(rest);
   }
 
   /** The present event had opened a scene, which has come back too: it waits for its end. */

@@ -141,8 +141,7 @@ it('a script goes on after a load as it would have without, wherever it stood', 
     let frames = 0;
     for (; frames < 999 && !shop.tap.finish; frames++) {
       if (hasLoad(frames)) load();
-      // A load ends what waits.
-      else answer();
+      answer();
       frame();
     }
     return [heard.join(', '), frames];

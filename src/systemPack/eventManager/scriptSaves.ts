@@ -20,12 +20,14 @@ export interface IndentSave {
   stackInfo: { isRunPublicFunc: boolean; parentMgrId?: number };
   /** Which branch was taken: 1 the first one. */
   compareTrue?: number;
+  /** What a wait at the script's own place still takes, in milliseconds; older saves don't tell. */
+  rest?: number;
 }
 
 /** What a running script is doing when it's saved. */
 export interface InterpreterSave {
   saveId: number;
-  /** An event waits. Only an open scene is waited for again. */
+  /** An event waits. Only for a time and for an open scene the script waits again. */
   localStatus: boolean;
   /** Of the event list. */
   name?: string;

@@ -108,9 +108,11 @@ it.each<[string, SceneStatus, boolean, string]>([
   Object.assign(template, { restoreData: { scriptData }, scripts, status, mgr, scriptEventMgr });
   template.execute();
   BaseEventManagerT.restoreAllEventManagerParentMgr();
-  scriptEventMgr.onUpdate();
-  scriptEventMgr.onUpdate();
-  if (isWaiting) answer();
+  for (let waits = 0; waits < 2; waits++) {
+    scriptEventMgr.onUpdate();
+    scriptEventMgr.onUpdate();
+    if (isWaiting) answer();
+  }
   scriptEventMgr.onUpdate();
   expect(heard.join(' ').startsWith(said)).toBe(true);
   expect(mgr.status).toBe(status);
