@@ -221,6 +221,21 @@ describe('a reader in a hurry', () => {
     expect(await moment()).toEqual(kept);
   });
 
+  it('loads while the story takes up what he chose, which the backlog then knows nothing of', async () => {
+    const told = () => reader.engine.ReplayViewData.instance.replayList.map(({ text }) => text);
+    await reader.openBookmark(1);
+    const before = told();
+    for (let frames = 4; frames < 20; frames += 2) {
+      await reader.tap();
+      await reader.stage.wait(1000);
+      await reader.stage.tapText('Board');
+      await reader.stage.frames(frames);
+      await reader.openBookmark(1);
+      await reader.stage.wait(600);
+      expect(told(), `${frames} frames after his choice`).toEqual(before);
+    }
+  });
+
   it('taps each button of the menu twice', async () => {
     const { stage } = reader;
     const { core } = reader;

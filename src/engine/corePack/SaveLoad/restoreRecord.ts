@@ -109,6 +109,8 @@ async function buildCore(
   canvas: CoreCanvas,
   change: StoryChange,
 ): Promise<BaseCore> {
+  const left = upper.coreMgrFun.getCurrentCore();
+  if (left) left.isLeft = true;
   const store = GloablData.instance;
   store._wayKey = way;
   // Left from an earlier start in this run, it would hide what lies before it.

@@ -78,6 +78,8 @@ export class BaseCore {
   imageLayer: ImageLayer;
   /** A variable store of its own, in the previews of choices made earlier. */
   buttonDataStore?: BaseDataStore | null;
+  /** Another moment's values and backlog are there already: what is still to end here has no part in them. */
+  isLeft = false;
   /** What the lines on a screen that is built once more showed when they were told. */
   toldBefore?: ToldBefore;
   _current_sq: CmdSquecence | null = null;
@@ -178,6 +180,11 @@ export class BaseCore {
   get isStory(): boolean {
     const stage = upper.coreMgr?.gameView;
     return !stage || this._canvas === stage;
+  }
+
+  /** Whether it shows an earlier choice on the page for that, where all is there at once. The story itself keeps its pace. */
+  get isEarlier(): boolean {
+    return NqCommon.isStoreBack && !this.isStory;
   }
 
   get isAllowClick(): boolean {
@@ -573,11 +580,6 @@ export class BaseCore {
   runLastSwitchEvt(): void {
     const code = ScriptCode.SWITCH_CHAPTER_LIST;
     this.restoreBySidAndEvtCode(this.currentSid, code, this.currentSid, code);
-  }
-
-  /** Whether it shows an earlier choice on the page for that, where all is there at once. The story itself keeps its pace. */
-  get isEarlier(): boolean {
-    return NqCommon.isStoreBack && !this._isOnStage();
   }
 
   private _isOnStage(): boolean {

@@ -37,9 +37,9 @@ export class ReplayViewData {
     return ReplayViewData._instance;
   }
 
-  /** Adds a line as it's shown; blank ones don't count, nor do those of views of earlier moments. */
+  /** Adds a line as it's shown; blank ones don't count, nor do those of views of earlier moments and of a story that was left. */
   addReplayItem(text: string | null | undefined, command: Speaker): void {
-    if (!text?.trim() || command.core?.isStory === false) return;
+    if (!text?.trim() || command.core?.isStory === false || command.core?.isLeft) return;
     UploadExData.instance.plusAddReadWord(text);
     const item = itemOf(text, command, command.core?.chapterId ?? '', this.told + 1);
     if (this.replayList.length >= KEPT_LINES) this.replayList.shift();
