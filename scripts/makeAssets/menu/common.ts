@@ -47,7 +47,7 @@ export const commonDrawings: Record<string, Drawing> = {
     12,
     12,
     (context, width, height) => {
-      context.fillStyle = 'rgba(10, 12, 24, 0.83)';
+      context.fillStyle = 'rgba(10, 12, 24, 0.9)';
       context.fillRect(0, 0, width, height);
     },
   ],
