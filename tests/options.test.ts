@@ -92,3 +92,18 @@ it.each<[Mode, layout: string]>([
   reader.close();
   expect(changed).toEqual([]);
 });
+
+it.each<Mode>(['scene', 'bust', 'phone'])('%s, wide: a spoken line ends above its options', async mode => {
+  const work = new Work('Above');
+  const fox = work.role('Fox', { stands: 'left' });
+  work
+    .chapter('Main', { mode })
+    .tells(fox.says(`${'Which way? '.repeat(12)}Left?`), choice({ A: [], B: [] }));
+  const reader = await openWork(work, { width: 480, height: 270, startData: WIDE, drawsOnDemand: true });
+  while (reader.options().length === 0) await reader.tap();
+  await reader.stage.wait(REST);
+  const heightOf = (text: string) => reader.stage.find(text)!.y;
+  const [line, option] = ['Left?', 'A'].map(heightOf);
+  reader.close();
+  expect(line).toBeLessThan(option);
+});

@@ -185,6 +185,15 @@ it('takes many taps in a row for as many entries', async () => {
   expect([page().length, reader.stage.sees('B')]).toEqual([10, true]);
 });
 
+it('offers options only when they can be tapped', async () => {
+  await open(['Once.', 'Twice.', choice({ Swim: ['Wet.'], Walk: ['Dry.'] })]);
+  await reader.tap();
+  await reader.tap();
+  await reader.until(() => reader.options().length > 0);
+  await reader.stage.tapText('Walk');
+  await reader.until(() => reader.line() === 'Dry.');
+});
+
 it('shows entries in their order when the pictures of one come late', async () => {
   await open(['0.', bear.says('1.'), '2.', '3.']);
   const letGo = holdPictures();

@@ -1,6 +1,6 @@
 import { afterEach, describe, expect, it } from 'vitest';
 import type { Mode } from '../works/writer/Chapter';
-import { choice, goTo, offerChapters } from '../works/writer/flow';
+import { choice, goTo, offerChapters, onlyIf } from '../works/writer/flow';
 import { background, music } from '../works/writer/scenery';
 import { Work } from '../works/writer/Work';
 import { storyState } from './kit/storyState';
@@ -255,3 +255,24 @@ it.each<Mode>(['chat', 'pictureBook', 'article'])(
     expect(lines()).toEqual(['has 1.', 'then 2.', 'On.']);
   },
 );
+
+it('a post leads on from each of its places as the story was there, also when a choice on it is made again', async () => {
+  const work = new Work('Post');
+  const coins = work.number('coins');
+  const post = work.chapter('Post', { mode: 'article' });
+  const detour = work.child('Detour');
+  post.tells(
+    'One.',
+    goTo(onlyIf(coins.above(0), detour)),
+    coins.add(1),
+    choice({ Spend: [], Save: [] }),
+    'On.',
+  );
+  detour.tells('Too early.');
+  reader = await openWork(work);
+  await reader.choose('Spend');
+  await openPage('Save');
+  await chooseOnPage('Save');
+  await reader.tap();
+  expect([reader.line(), reader.hasEnded]).toEqual(['', true]);
+});

@@ -6,7 +6,7 @@ import { StoryCheck } from './stories/StoryCheck';
 const MOMENTS = 8;
 
 /** Together they use all that stories are written with. `npm run stories` reads new ones. */
-const SEEDS = [7, 9, 14, 16];
+const SEEDS = [1, 12, 28, 60];
 
 it.each(SEEDS)('every moment of a story equals its load: seed %i', async seed => {
   const story = new Author(seed).write();

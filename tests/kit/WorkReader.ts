@@ -23,6 +23,7 @@ import type { BaseEvent } from '../../src/engine/corePack/core/cmdEvent/BaseEven
 import type { ConditionHolder } from '../../src/engine/corePack/core/cmdEvent/operations';
 import type { BranchCommand } from '../../src/engine/corePack/createScript/CmdSquecence';
 import type { OptionEntry } from '../../src/engine/corePack/createScript/chapterScript';
+import type { LList } from '../../src/engine/root/LList';
 import { SceneStatusEnum } from '../../src/systemPack/interface/CultivateInterface';
 import { detailOf, folderOf, publish } from '../../works/writer/publish';
 import type { Place } from '../../works/writer/values';
@@ -62,6 +63,8 @@ const PLAYED: ReadonlySet<number> = new Set([203, 666]);
 /** A performance that takes more of them, a frame or two apart, never ends. */
 const MOST_TAPS = 3000;
 const MISSING = 404;
+/** No list of options is longer. */
+const MOST_DRAGS = 5;
 /** How long a reader looks at a scene after each tap, in milliseconds. */
 const THOUGHT = 300;
 /** What hasn't moved for so many frames has come to rest. */
@@ -303,12 +306,32 @@ export class WorkReader {
     const choice = this._shown as BranchCommand;
     if (!this._view && choice.code === CHOICE) {
       await this._untilStill(title);
+      await this.scrollTo(title);
       // On the page of a picture book earlier choices stand above.
       await this.stage.tapText(title, true);
       await this.until(() => this._shown !== choice);
     } else this.makeGesture(at);
     if (this._view) this._view.waiting = null;
     await this._goOn();
+  }
+
+  /** Scrolls the options with a finger until this one is in view, where there are more than fit. */
+  async scrollTo(title: string): Promise<void> {
+    const { stage, _optionList: list } = this;
+    if (!list) return;
+    const { width, height } = windowInfo;
+    const at = (part: number): [x: number, y: number] => [
+      width / 2,
+      list.getScreenY() * height + list.containerHeight * part,
+    ];
+    const isBelow = () => (stage.find(title, true)?.y ?? height) > at(1)[1];
+    for (let drags = 0; drags < MOST_DRAGS && isBelow(); drags++) {
+      await stage.press(...at(0.9));
+      for (const part of [0.7, 0.5, 0.3, 0.1]) await stage.move(...at(part));
+      // A finger that rests before it lifts leaves the list where it is.
+      await stage.wait(THOUGHT);
+      await stage.release(...at(0.1));
+    }
   }
 
   /** Makes a gesture that the story waits for, and doesn't wait for what follows. */
@@ -433,6 +456,13 @@ export class WorkReader {
     const read = isOffered ? this._offered : current;
     const isShown = read && READ.has(read.code) && read.showComplete && !read.finish;
     return isShown ? read : null;
+  }
+
+  /** None on the page of a picture book, which scrolls as a whole. */
+  private get _optionList(): LList | undefined {
+    const view = this.core.cmdMgr.viewMgr as { diffButtonMgr?: { _list?: LList } };
+    const list = view.diffButtonMgr?._list;
+    return list?.isDrag ? list : undefined;
   }
 
   private get _offered(): BaseEvent | null {

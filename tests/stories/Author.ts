@@ -9,6 +9,8 @@ const DEEPEST = 2;
 const PLACES = ['harbour', 'wood', 'hill'] as const;
 const DETOURS = ['cave', 'well', 'attic'] as const;
 
+const MORE_OPTIONS = ['3)', '4)', '5)', '6)', '7)', '8)'];
+
 /** Of the work's own. */
 const SCENES = ['booth', 'chart'] as const;
 
@@ -111,7 +113,7 @@ export class Author {
     switch (this.below(7)) {
       case 0:
       case 1:
-        return [[`choice({ ${this.once(3) ? "['A' + coins]" : 'A'}: `, inside(), ', B: ', maybe(), ' })']];
+        return [this._choice(inside, maybe)];
       case 2:
         return [[`when(${condition(this)}, `, inside(), ', ', maybe(), ')']];
       case 3:
@@ -125,6 +127,14 @@ export class Author {
       default:
         return [['repeatForever(', [...inside(), ['leaveLoop()']], ')']];
     }
+  }
+
+  /** Two options; now and then more than some modes have room for. */
+  private _choice(inside: () => Phrase[], maybe: () => Phrase[]): Phrase {
+    const first = this.once(3) ? "['A' + coins]" : 'A';
+    const more = this.once(4) ? MORE_OPTIONS.slice(0, 1 + this.below(MORE_OPTIONS.length)) : [];
+    const others = more.flatMap(title => [`, '${title}': `, this.once(4) ? maybe() : []]);
+    return [`choice({ ${first}: `, inside(), ', B: ', maybe(), ...others, ' })'];
   }
 
   private _detour(detours: readonly string[]): Phrase {

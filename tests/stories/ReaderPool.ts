@@ -9,10 +9,14 @@ import type { Report, Task } from './readerProcess';
 const READER = fileURLToPath(new URL('readerProcess.ts', import.meta.url));
 /** A story that takes longer never ends. */
 const LIMIT = 240_000;
+/** Drawing leaves a process larger with each story: after so many a new one takes its place. */
+const MOST_STORIES = 12;
 
 /** Processes that read stories side by side. */
 export class ReaderPool {
   private readonly _idle: ChildProcess[] = [];
+  /** How many stories each has read. */
+  private readonly _read = new WeakMap<ChildProcess, number>();
   private readonly _waiting: ((reader: ChildProcess) => void)[] = [];
   private readonly _folder = mkdtempSync(join(tmpdir(), 'player-stories-'));
 
@@ -37,7 +41,7 @@ export class ReaderPool {
       };
       const giveUp = (reason: string) => give({ moment: reason, differences: [reason] }, this._start());
       const timer = setTimeout(() => reader.kill('SIGKILL'), LIMIT);
-      reader.once('message', answer => give(answer as Report | null, reader));
+      reader.once('message', answer => give(answer as Report | null, this._next(reader)));
       reader.once('exit', () => giveUp('the reading never ends, or ends the process'));
       reader.send(task);
     });
@@ -54,6 +58,16 @@ export class ReaderPool {
 
   private _start(): ChildProcess {
     return fork(READER, { env: { ...process.env, ENGINE_SCRIPT: this._script } });
+  }
+
+  /** The same process, or another when it has read enough. */
+  private _next(reader: ChildProcess): ChildProcess {
+    const read = (this._read.get(reader) ?? 0) + 1;
+    this._read.set(reader, read);
+    if (read < MOST_STORIES) return reader;
+    reader.removeAllListeners();
+    reader.kill();
+    return this._start();
   }
 
   private _free(reader: ChildProcess): void {

@@ -1,3 +1,4 @@
+import type { ExButtonViewMgr } from '../../src/engine/corePack/core/ExButton/ExButtonViewMgr';
 import { JUMP_CHAPTER } from '../../src/engine/decodeChapterData/PathPlace';
 import type { WorkReader } from '../kit/WorkReader';
 
@@ -76,8 +77,10 @@ export async function rest(reader: WorkReader, isSeen = true): Promise<Stop> {
     await reader.until(() => !reader.engine.CoreMgr.instance.stageFall!.visible);
     // An illustration without a text goes by itself, and so does a node that only has side commands.
   } while (!reader.isWaiting || reader.core.current_cmd !== shown);
-  // The hint of a gesture never rests.
+  // The hints of a gesture and of more options never rest.
   reader.engine.CoreMgr.instance._WaitOperator!.alpha = 0;
+  const { diffButtonMgr } = reader.core.cmdMgr.viewMgr as { diffButtonMgr?: ExButtonViewMgr };
+  if (diffButtonMgr) diffButtonMgr.scrollHint.arrow.visible = false;
   return {
     place: placeOf(reader),
     progress: progressOf(reader),

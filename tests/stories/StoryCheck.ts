@@ -19,6 +19,8 @@ const FREE_SPOT = { x: 1 / 27, y: 1 / 4 };
 const PATIENCE = 900;
 /** Until the page with the last choice stands, in milliseconds. */
 const SLOW = 3000;
+/** So many options are in view in every mode. */
+const SEEN_OPTIONS = 4;
 /** How many steps the second reader goes on. */
 const AHEAD = 5;
 
@@ -134,8 +136,10 @@ export class StoryCheck {
       const choice = this._decide(reader);
       const option = reader.options()[choice ?? -1];
       if (reader.isAwaitingGesture) reader.makeGesture(choice!);
-      else if (option && stage.sees(option)) await stage.tapText(option, true);
-      else if (!option) {
+      else if (option) {
+        await reader.scrollTo(option);
+        if (stage.sees(option)) await stage.tapText(option, true);
+      } else {
         const { width, height } = screenOf(this._story);
         const { x, y } = reader.isOnPage ? PAGE_EXIT : { x: FREE_SPOT.x * width, y: FREE_SPOT.y * height };
         // A line may be there for no longer than that.
@@ -180,7 +184,7 @@ export class StoryCheck {
     const at = this._stops.indexOf(made[0]);
     const option = this._options[at];
     // In chapters that are read twice nobody knows which time it was.
-    if (made.length !== 1 || option === undefined) return undefined;
+    if (made.length !== 1 || option === undefined || option >= SEEN_OPTIONS) return undefined;
     const title = made[0].options[option];
     // The story behind the page may offer the same: "A" is found in "A0", too.
     if (before.options.some(offered => offered.includes(title))) return undefined;

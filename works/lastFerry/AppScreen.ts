@@ -5,8 +5,8 @@ import { sound } from '../writer/scenery';
 import type { Part } from '../writer/script';
 import { group, label, picture, type Widget } from '../writer/widgets';
 
-/** More than any screen shows of a scene. */
-export const ALL = { x: -400, y: -200, w: 1900, h: 2850 };
+/** More than any screen shows of a scene, also one that is wider than high. */
+export const ALL = { x: -2000, y: -200, w: 5100, h: 2850 };
 
 /** What all apps have in common. */
 export interface AppFrame {

@@ -8,6 +8,9 @@ import { group, label, picture } from '../writer/widgets';
 import { ALL } from './AppScreen';
 
 const ICON = 176;
+/** Covers the screen of a tablet; beside it, on wider ones, it's night. */
+const WALLPAPER = { x: -400, y: -200, zoom: 1900 / 1200 };
+const NIGHT = '#0d1126';
 /** The height of the name below it. */
 const NAME = 56;
 const column = (at: number) => 88 + at * 249;
@@ -107,7 +110,8 @@ export class Telephone {
     );
     const desk = group(
       { w: 1100, h: 2400 },
-      picture(this._wallpaper, { x: ALL.x, y: ALL.y, zoom: ALL.w / 1200 }),
+      group({ ...ALL, color: NIGHT }),
+      picture(this._wallpaper, WALLPAPER),
       lamp,
       label(day, { x: 92, y: 140, size: 46 }),
       label(time, { x: 84, y: 184, size: 190, lineHeight: 1.1 }),
@@ -124,7 +128,7 @@ export class Telephone {
     const opens = [
       sound(open),
       sheet.show(),
-      sheet.zoomTo(1, 340, { from: 0.06, about }),
+      sheet.zoomTo(1, 340, { from: 0.03, about }),
       pause(0.34),
       desk.hide(),
       ...(through ? [through] : []),

@@ -22,11 +22,11 @@ export type VariableSnapshot = object & {
   told?: number;
   /** The music; null in silence. */
   bgm?: SavedMusic | null;
-  /** The article behind which chapters were offered. */
+  /** The article in which the reader chose, or behind which chapters were offered. */
   page?: ReadPage;
 };
 
-/** An article that has been read: the node at its end, and the jumps that are still to be tried. */
+/** An article as far as it has been told: its last node, and the jumps that are still to be tried. */
 export interface ReadPage {
   stoodAt: string;
   jumps: HeldJump[];

@@ -149,6 +149,16 @@ describe('a list under the finger', () => {
     expect(heard).toEqual(['down', 'up', 'out']);
   });
 
+  it('needs no time to go to where it stands', async () => {
+    const list = show(new LList(500, 900), 3);
+    let isThere = false;
+    list.setBottom(200, () => {
+      isThere = true;
+    });
+    await stage.frames(2);
+    expect(isThere).toBe(true);
+  });
+
   it('goes sideways', async () => {
     const list = new LList(900, 500);
     list.isVertical = false;

@@ -314,11 +314,14 @@ export class LList extends LSprite {
   }
 
   private _moveView(x: number, y: number, ms: number, callback?: Done): void {
-    this._isMoving = ms > 0;
+    const { scrollView } = this;
+    const isThere = !this._isMoving && scrollView.x === x && scrollView.y === y;
+    const time = isThere ? 0 : ms;
+    this._isMoving = time > 0;
     // The host forgets a move that this one replaces, and its callback too.
     this.isJumping = false;
     this._onMoved = callback ?? null;
-    this.scrollView.moveTo(x, y, ms, () => this._endMove());
+    scrollView.moveTo(x, y, time, () => this._endMove());
   }
 
   private _endMove(): void {

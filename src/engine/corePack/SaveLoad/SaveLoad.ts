@@ -1,6 +1,6 @@
 import type { ADecodeViewBase } from '../../decodeChapterData/exeCmdCore/ADecodeViewBase';
 import type { FrameRecord } from '../../decodeChapterData/exeCmdCore/FrameRecord';
-import { GloablData } from '../../decodeChapterData/GloablData';
+import { GloablData, type VariableSnapshot } from '../../decodeChapterData/GloablData';
 import { STATIC_RES } from '../../resources/STATIC_RES';
 import type { LDisplayObject } from '../../root/LDisplayObject';
 import { PublicWatch } from '../../root/PublicWatch';
@@ -61,7 +61,9 @@ export class SaveLoad extends SlotFile {
     // Conditions and loops would push out what the reader can be led back to.
     const isKeyFrame = node?.isCoreDiff ? tracker?.checkShowFrame(sid) : tracker?.checkKeyFrame(sid);
     if (isChoice || isKeyFrame || sid.includes('first')) {
-      GloablData.instance.pushDataStoreById(sid, DataStore.instance.save(), null, isChoice);
+      const values: VariableSnapshot = DataStore.instance.save();
+      if (isChoice && core.heldJumps) values.page = { stoodAt: sid, jumps: core.heldJumps };
+      GloablData.instance.pushDataStoreById(sid, values, null, isChoice);
     }
     if (isReading()) this.autoSaveData(core);
   }

@@ -293,7 +293,7 @@ export class BustTextItemView extends PortraitBox<BustLook> {
   }
 
   /** The scale of the portrait when the speaker stands so much lower: it gets smaller rather than leave the screen. */
-  private _scaleAt(y: number): number {
+  protected _scaleAt(y: number): number {
     const room = this._footY + this._headGroup!.y + y - WindowStatic.BASE_RATIO_Y;
     return Math.min(Math.max(room, 0) / this._headHeight || 1, 1);
   }

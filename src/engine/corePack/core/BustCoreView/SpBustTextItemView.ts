@@ -51,10 +51,20 @@ export class SpBustTextItemView extends inWideLayout(BustTextItemView) {
     return super._zoom * PORTRAIT_SCALE;
   }
 
-  /** The options stand beside the speaker. */
-  protected override _updateItemPos(): void {}
+  /** The text makes way for the options; the speaker himself stays on the lower edge. */
+  protected override _updateItemPos(button: Point): void {
+    super._updateItemPos(button);
+    this._portrait.y = -this.y;
+  }
 
-  protected override _fadeItemPos(): void {}
+  protected override _fadeItemPos(): void {
+    this.y = 0;
+    this._portrait.y = 0;
+  }
+
+  protected override _scaleAt(): number {
+    return super._scaleAt(0);
+  }
 
   protected override _moveTime(): number {
     return 0;

@@ -133,10 +133,14 @@ describe('options', () => {
     const { scrollHint } = view.choices;
     expect([scrollHint.visible, scrollHint.strip.getScreenX()]).toEqual([true, 90 / 1080]);
     stage.picture('choices/many.png');
-    await stage.press(540, 1400);
-    for (let y = 1380; y >= 1000; y -= 20) await stage.move(540, y);
+    // The finger comes down on the hint, over a half-hidden option.
+    const hint = scrollHint.strip.getScreenY() * 1920 + 10;
+    await stage.tap(540, hint);
+    expect([scrollHint.visible, commandOf().selectIndex]).toEqual([true, -1]);
+    await stage.press(540, hint);
+    for (let y = hint - 20; y >= hint - 400; y -= 20) await stage.move(540, y);
     await stage.wait(700);
-    await stage.release(540, 1000);
+    await stage.release(540, hint - 400);
     await stage.wait(500);
     stage.picture('choices/scrolled.png');
     expect([scrollHint.visible, commandOf().selectIndex]).toEqual([false, -1]);

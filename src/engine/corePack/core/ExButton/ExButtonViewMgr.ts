@@ -88,6 +88,8 @@ export class ExButtonViewMgr extends LSprite {
   private _viewPortData: [x: number, y: number, width: number, height: number] = [0, 0, 0, 0];
   private _buttonData: VarCompare[] | null = null;
   private _isPicked = false;
+  /** The finger came down on the hint that there are more options. */
+  private _isOnHint = false;
   /** The recorder has said which option it takes. */
   private _hasAsked = false;
   private _chosenBefore: number | null = null;
@@ -493,8 +495,13 @@ export class ExButtonViewMgr extends LSprite {
     return new NPromise(done => {
       button.moveTo(0, y, time, () => {
         if (!NqCommon.isRealView) {
-          button.setClickCallBack(picked => this.clickItem(picked));
-          button.setDownCallBack(() => CustomItem.PlaySysBtnSe());
+          button.setClickCallBack(picked => {
+            if (!this._isOnHint) this.clickItem(picked);
+          });
+          button.setDownCallBack(touch => {
+            this._isOnHint = this.scrollHint.covers(touch);
+            if (!this._isOnHint) CustomItem.PlaySysBtnSe();
+          });
         }
         done();
       });

@@ -1,3 +1,4 @@
+import type { HostTouch } from '../../../../../host/HostApi';
 import { STATIC_RES } from '../../../resources/STATIC_RES';
 import type { LList } from '../../../root/LList';
 import { LSprite } from '../../../root/LSprite';
@@ -21,8 +22,6 @@ export class ScrollHint extends LSprite {
       this.addChild(picture);
       picture.addEventListener(LSprite.LOAD_COMPLETE, this._place, this);
     }
-    // Taps on it don't reach the half-hidden item below.
-    this.strip.mouseEnable = true;
     this.arrow.scale = WindowStatic.BASE_RATIO_SCALE;
   }
 
@@ -44,6 +43,11 @@ export class ScrollHint extends LSprite {
     this.visible = false;
     this._list?.removeEventListener(LSprite.MOVE, this.hide, this);
     this._list = null;
+  }
+
+  /** Whether a finger comes down on the strip: it may scroll the list, but doesn't mean the half-hidden item below. */
+  covers({ y }: HostTouch): boolean {
+    return this.visible && y >= this.strip.getScreenY() * WindowStatic.SCREEN_HEIGHT;
   }
 
   private _place(): void {

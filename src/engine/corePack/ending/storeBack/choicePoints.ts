@@ -14,7 +14,7 @@ export interface ChoicePoint extends StoredRecord {
   allDataStore: SnapshotList;
   /** The last line of the backlog, by its number. */
   told?: number;
-  /** The article behind which the chapters were offered; absent in older saves. */
+  /** The article in which or behind which the reader chose; absent in older saves. */
   page?: ReadPage;
 }
 

@@ -79,7 +79,8 @@ function recordOf(point: ChoicePoint, { titles, isChapter }: NewChoice): StoredR
     childData: sideStoriesBefore(JSON.parse(way)),
   };
   const mode = upper.chapterInfoList?.getChapterInfo(chapterId)?.expressionId;
-  if (!isChapter || mode !== CoreType.ARTICLE_CORE) return record;
+  if (mode !== CoreType.ARTICLE_CORE) return record;
+  if (!isChapter) return { ...record, jumps: page?.jumps };
   // The reader chooses the next chapter when he leaves the page.
   const { stoodAt, jumps } = page ?? {
     stoodAt: curSid,

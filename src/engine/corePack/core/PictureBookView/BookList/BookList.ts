@@ -294,11 +294,12 @@ export class BookList extends LList {
     this.setBottom(time, () => this._settle());
   }
 
-  /** The page stands still, and the last entry is where the reader finds it. */
+  /** The page stands still. The last entry is where the reader finds it, or has yet to come. */
   private _settle(): void {
     this._isRolling = false;
     this._release();
-    this._entries.at(-1)?.settle();
+    const last = this._entries.at(-1);
+    if (last?.isAddChild && this._entering.size === 0) last.settle();
   }
 
   private _click(): void {
