@@ -1,3 +1,4 @@
+import { accountApi } from './api/accountApi';
 import { deviceApi } from './api/deviceApi';
 import { sceneApi } from './api/sceneApi';
 import { serviceApi } from './api/serviceApi';
@@ -5,6 +6,7 @@ import { soundApi } from './api/soundApi';
 import { textApi } from './api/textApi';
 import { timeApi } from './api/timeApi';
 import { touchApi } from './api/touchApi';
+import { videoApi } from './api/videoApi';
 import type { HostApi } from './HostApi';
 import type { Machine } from './Machine';
 import type { CanvasElement } from './scene/CanvasElement';
@@ -45,8 +47,10 @@ export class Host {
       ...touchApi(this),
       ...timeApi(this),
       ...soundApi(this),
+      ...videoApi(this),
       ...serviceApi(this),
       ...deviceApi(this),
+      ...accountApi(this),
     };
     this._stopFrames = machine.clock.onFrame(() => this._frame());
   }

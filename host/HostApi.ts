@@ -58,14 +58,60 @@ export interface HostAction {
   readonly description: ActionDescription;
 }
 
+/** One picture within a frame of an animation; lengths in pixels, `width` and `height` -1 for the picture's own. */
+export interface AnimationPart {
+  picPath: string;
+  depth?: number;
+  posX: number;
+  posY: number;
+  width: number;
+  height: number;
+  zoomX: number;
+  zoomY: number;
+  /** Degrees about the top left corner. */
+  rotate: number;
+  /** From 0 to 1. */
+  opacity: number;
+  mirrorType: number;
+}
+
 export interface HostAudio {
   /** Whether a sound plays, or is about to. */
   readonly isActive: boolean;
 }
 
-export interface HostVideo {
-  readonly finished: boolean;
+/** The reader's account as the app knows it. */
+export interface HostUser {
+  /** 0 or less when nobody is logged in. */
+  uid: number;
+  isLogin: boolean;
+  /** Proves the login to the platform's services. */
+  token: string;
+  /** Contains "android" or "ios" on a phone. */
+  platform: string;
+  userName: string;
+  /** Flowers ever bought, and those still owned. */
+  totalFlower: number;
+  haveFlower: number;
+  /** The partner through whom the reader came. */
+  channel_id: string | number;
+  device: string;
 }
+
+/** What the platform says of the work that is played. */
+export interface HostGameInfo {
+  isPc: boolean;
+  /** 0 or less until the work has been reviewed. */
+  check_level: number;
+  gName: string;
+  author_uname: string;
+}
+
+/** 1 pays for goods, on phones; 3 and 6 open the top-up of flowers. */
+export type PaymentKind = 1 | 3 | 6;
+
+/** Notches of the mouse wheel, positive when it turns away from the reader. */
+export type WheelCallback = (amount: number) => void;
 
 export interface HostFont {
   readonly name: string;
@@ -243,6 +289,12 @@ export interface HostApi {
   SAL_removeTouchCancel: RemoveTouch;
   SAL_removeTouchEnter: RemoveTouch;
   SAL_removeAllTouchEvent(element: MaybeElement): void;
+  /** Moves without a press, which only a mouse makes. Only hosts that can tell have it. */
+  SAL_addTouchHover?: AddTouch;
+  SAL_removeTouchHover?: RemoveTouch;
+  /** Only hosts with a mouse have it. */
+  SAL_addWheel?(canvas: MaybeElement, callback: WheelCallback): void;
+  SAL_removeWheel?(canvas: MaybeElement, callback: WheelCallback): void;
 
   // Timers, in real milliseconds
   SAL_setTimeout(callback: (() => void) | null | undefined, delay?: number): number;
@@ -270,6 +322,8 @@ export interface HostApi {
     save?: boolean,
   ): void;
   SAL_uploadImage(url: string, form: Record<string, unknown>, dataUrl: string, callback: ReplyCallback): void;
+  /** The page's scheme with its colon. */
+  SAL_getHTTPProtocol(): string;
 
   // Sound and video
   SALAudio(webAudio?: boolean): HostAudio;
@@ -286,9 +340,10 @@ export interface HostApi {
   SAL_resumeAudio(channel?: HostAudio | null): void;
   SAL_stopAudio(channel?: HostAudio | null): void;
   SAL_setAudioVolume(channel: HostAudio | null | undefined, volume: number): void;
-  SALVideo(): HostVideo;
-  SAL_playVideo(video: HostVideo, url: string): void;
-  SAL_VideoFinish(video: HostVideo): boolean;
+  SALVideo(): HostElement;
+  SAL_playVideo(video: MaybeElement, url: string): void;
+  /** True when it has ended or failed, and before it was ever played. */
+  SAL_VideoFinish(video: MaybeElement): boolean;
 
   // Preloading
   /** Reports once per file with the fraction done; an empty list is complete at once. */
@@ -298,6 +353,8 @@ export interface HostApi {
     callback?: ((progress: number, item?: PreloadItem) => void) | null,
     forceRemain?: number,
   ): void;
+  /** Whether a picture is held, or a preload has failed on it: asking for it again would bring nothing. */
+  SAL_checkSRCPreloaded(canvas: MaybeElement, url: string): boolean;
   SAL_manualGC(canvas: MaybeElement, channel: number): void;
 
   // Captures, answered at once as a data address
@@ -330,4 +387,29 @@ export interface HostApi {
   SAL_showADVideo(onReward: MessageCallback, onFail: MessageCallback, mark?: unknown): number;
   /** Takes the JSON text of a record with `type` and `data`. */
   SAL_sendMessage(message: string, callback?: MessageCallback | null): void;
+
+  // The reader's account and purse
+  SAL_getUserData(): HostUser;
+  SAL_getGameInfo(): HostGameInfo;
+  /** Called when the login closes, also without a login: `SAL_getUserData` tells. */
+  SAL_Login(callback?: (() => void) | null): void;
+  /** Called with whether the goods are paid; for flowers without a value, when the top-up closes. */
+  SAL_payMoney(
+    kind: PaymentKind,
+    goods: string | number,
+    options?: { imgUrl: string } | null,
+    name?: string | null,
+    onDone?: ((paid?: boolean) => void) | null,
+  ): void;
+  /** Opens the top-up of flowers. */
+  SAL_recharge(): void;
+  SAL_updateUserInfoCoin(callback?: (() => void) | null): void;
+
+  // The app's own screens
+  SAL_openMenu(callback?: (() => void) | null): void;
+  SAL_exitOrFullScreen(fullScreen: boolean): void;
+  /** Whether the player fills the screen. */
+  SAL_getScreenState(): boolean;
+  /** Leaves the player for good. */
+  SAL_exit(): void;
 }

@@ -1,4 +1,4 @@
-import type { HostTouch } from './HostApi';
+import type { HostGameInfo, HostTouch, HostUser, WheelCallback } from './HostApi';
 
 /** Time as the host sees it: real in a page, stepped by hand in tests. Nothing else in the host reads a clock. */
 export interface HostClock {
@@ -46,10 +46,11 @@ export type PointerKind = 'down' | 'move' | 'up' | 'cancel';
 
 /** What a canvas is drawn on, and where its pointer events come from. */
 export interface Surface {
-  /** An HTML canvas, or its stand-in in Node. */
+  /** An HTML canvas, or its stand-in in Node; `density` times as large as the player asked for. */
   readonly canvas: HTMLCanvasElement;
-  /** Points arrive in canvas pixels. */
+  /** Points arrive in the player's pixels. */
   onPointer(listener: (kind: PointerKind, touch: HostTouch) => void): void;
+  onWheel(listener: WheelCallback): void;
   dispose(): void;
 }
 
@@ -78,6 +79,19 @@ export interface SoundOutput {
   preload(url: string): Promise<void>;
 }
 
+export interface VideoRequest {
+  url: string;
+  /** The first picture is there: from now on the source holds the present one. */
+  onPicture(source: HTMLVideoElement): void;
+  /** Ended by itself, or could not be played. */
+  onEnd(failure?: string): void;
+}
+
+/** One video that plays, with its sound. After `stop` it reports nothing more. */
+export interface PlayingVideo {
+  stop(): void;
+}
+
 /** What the app around the player answers; a page or a test fills in what it needs. */
 export interface Device {
   /** A JSON message to the app; the answer goes back to the sender. Absent: nobody answers. */
@@ -87,6 +101,23 @@ export interface Device {
   share?(title: string, imageUrl: string): Promise<boolean> | boolean;
   openWebView?(style: unknown, value: unknown): Promise<unknown> | unknown;
   alert?(text: string): void;
+  /** What differs from a guest's record. */
+  user?(): Partial<HostUser>;
+  /** What differs from the record of a reviewed work on a PC. */
+  gameInfo?(): Partial<HostGameInfo>;
+  /** Settles when the login closes, whatever came of it. */
+  login?(): Promise<unknown> | unknown;
+  /** Whether the reader has paid. */
+  payGoods?(description: string, imageUrl: string): Promise<boolean> | boolean;
+  /** Settles when the top-up closes. */
+  topUp?(): Promise<unknown> | unknown;
+  /** Brings the numbers of flowers in `user` up to date. */
+  refreshFlowers?(): Promise<unknown> | unknown;
+  /** Settles when the platform's menu closes. */
+  openMenu?(): Promise<unknown> | unknown;
+  setFullScreen?(fullScreen: boolean): Promise<unknown> | unknown;
+  isFullScreen?(): boolean;
+  exit?(): void;
 }
 
 /** Everything that differs between a page and Node. The rest of the host is one code for both. */
@@ -96,9 +127,14 @@ export interface Machine {
   readonly store: TextStore;
   readonly sound: SoundOutput;
   readonly device: Device;
+  /** The scheme of the page's address, with its colon. */
+  readonly protocol: string;
   /** Whether a page's WebGL may be used; without it PixiJS draws with its canvas renderer. */
   readonly webgl: boolean;
+  /** How many pixels surfaces have for each of the player's, along a side: screens may be finer than a work. */
+  readonly density: number;
   createSurface(id: string, fullScreen: boolean, width: number, height: number): Surface;
+  playVideo(request: VideoRequest): PlayingVideo;
   decodePicture(bytes: Uint8Array, contentType?: string): Promise<PictureSource>;
   createCanvas(width: number, height: number): HTMLCanvasElement;
   /** True goes in when the app is hidden, false when it is back. */

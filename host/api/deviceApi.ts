@@ -1,5 +1,6 @@
 import type { Host } from '../Host';
 import type { HostApi, MessageCallback } from '../HostApi';
+import { askDevice, readable } from './askDevice';
 
 export type DeviceApi = Pick<
   HostApi,
@@ -26,23 +27,17 @@ interface AppMessage {
 export function deviceApi({ machine }: Host): DeviceApi {
   let lastRequestCode = 0;
 
-  /** The device's answer, always on a later turn; a device that fails or throws is logged and has no answer. */
-  async function ask<T>(what: string, question: () => Promise<T> | T): Promise<T | undefined> {
-    try {
-      return await question();
-    } catch (error) {
-      machine.log(`${what} failed: ${readable(error)}`);
-      return undefined;
-    }
-  }
-
   async function share(
     title: string,
     imageUrl: string,
     onSuccess?: MessageCallback | null,
     onFail?: MessageCallback | null,
   ): Promise<void> {
-    const shared = await ask('sharing', () => machine.device.share?.(title, imageUrl) ?? false);
+    const shared = await askDevice(
+      machine,
+      'sharing',
+      () => machine.device.share?.(title, imageUrl) ?? false,
+    );
     if (shared) onSuccess?.(DONE);
     else onFail?.(FAILED);
   }
@@ -60,7 +55,7 @@ export function deviceApi({ machine }: Host): DeviceApi {
     SAL_setVisibleChangeListener: callback => machine.onVisibility(callback),
 
     SAL_openWebView: async (style, value, callback) => {
-      const answer = await ask('web view', () => machine.device.openWebView?.(style, value));
+      const answer = await askDevice(machine, 'web view', () => machine.device.openWebView?.(style, value));
       callback?.(DONE, answer);
     },
 
@@ -69,7 +64,7 @@ export function deviceApi({ machine }: Host): DeviceApi {
 
     SAL_showADVideo: (onReward, onFail, mark) => {
       const requestCode = ++lastRequestCode;
-      ask('advert', () => machine.device.watchAdvert?.(mark) ?? false).then(watched => {
+      askDevice(machine, 'advert', () => machine.device.watchAdvert?.(mark) ?? false).then(watched => {
         if (watched) onReward(DONE, { requestCode });
         else onFail(FAILED, { requestCode });
       });
@@ -83,7 +78,9 @@ export function deviceApi({ machine }: Host): DeviceApi {
         return;
       }
       if (!machine.device.message) return;
-      const answer = await ask(message.type, () => machine.device.message!(message.type, message.data));
+      const answer = await askDevice(machine, message.type, () =>
+        machine.device.message!(message.type, message.data),
+      );
       callback?.(DONE, answer);
     },
   };
@@ -96,18 +93,5 @@ function readMessage(text: string): AppMessage | undefined {
     return { type: message.type, data: message.data ?? {} };
   } catch {
     return undefined;
-  }
-}
-
-/** One line for people: texts as they are, errors by their message, lists item by item, records as JSON. */
-function readable(value: unknown): string {
-  if (typeof value === 'string') return value;
-  if (value instanceof Error) return `${value.name}: ${value.message}`;
-  if (Array.isArray(value)) return value.map(readable).join(' ');
-  if (typeof value !== 'object' || value === null) return String(value);
-  try {
-    return JSON.stringify(value);
-  } catch {
-    return String(value); // a record that contains itself
   }
 }

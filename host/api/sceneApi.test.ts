@@ -547,6 +547,36 @@ describe('captures', () => {
     expect(sal.SAL_getCapture(canvas, 0, 50)).toBe('');
   });
 
+  it('takes pictures where they stand, and leaves them there, drawn before or not', async () => {
+    const show60 = async () => {
+      const picture = show(sal.SALSprite('red.png'), 60, 0);
+      await machine.settled();
+      return picture;
+    };
+    const first = await show60();
+    const unseen = sal.SAL_getCapture(first, 100, 100);
+    expect(await colorsAt([65, 5], [5, 5])).toEqual(['red', '-']);
+    const seen = sal.SAL_getCapture(first, 100, 100);
+    expect(await colorsAt([65, 5], [5, 5])).toEqual(['red', '-']);
+    sal.SAL_setPosition(first, 0, 60);
+    expect(await colorsAt([65, 5], [5, 65])).toEqual(['-', 'red']);
+    sal.SAL_destroyElement(first);
+    for (const capture of [unseen, seen]) {
+      const shown = show(sal.SALSprite(capture));
+      expect(await colorsAt([65, 5], [5, 5])).toEqual(['red', '-']);
+      sal.SAL_destroyElement(shown);
+    }
+  });
+
+  it('leaves hidden what has faded away', async () => {
+    const faded = show(sal.SALContainer());
+    sal.SAL_addElement(faded, box('red'));
+    sal.SAL_setElementOpacity(faded, 0);
+    expect(await colorsAt([5, 5])).toEqual(['-']);
+    sal.SAL_getCapture(faded, 100, 100);
+    expect(await colorsAt([5, 5])).toEqual(['-']);
+  });
+
   it('keeps pictures without transparent parts small', () => {
     show(box('red', 100, 100));
     expect(sal.SAL_getCapture(canvas, 50, 50)).toMatch(/^data:image\/jpeg;base64,/);

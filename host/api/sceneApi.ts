@@ -135,7 +135,7 @@ export function sceneApi(host: Host): SceneApi {
     },
     SAL_resetElement: (element, content) => alive(element)?.reset(content),
     SAL_setTransparencyFiltering: (element, option) => {
-      if (element instanceof SpriteElement) element.onlyOpaque = !!option;
+      if (element instanceof SpriteElement || element instanceof ButtonElement) element.onlyOpaque = !!option;
     },
     SAL_setAnimationPlay: (animation, playing) => {
       if (animation instanceof AnimationElement) animation.playing = playing;
@@ -199,7 +199,7 @@ function isHolder(element: MaybeElement): element is CanvasElement | ContainerEl
 
 /** Players that bring their own canvas handle its pointer themselves. */
 function asSurface(canvas: unknown): Surface {
-  return { canvas: canvas as HTMLCanvasElement, onPointer() {}, dispose() {} };
+  return { canvas: canvas as HTMLCanvasElement, onPointer() {}, onWheel() {}, dispose() {} };
 }
 
 /** One line for each element, indented by its depth. */

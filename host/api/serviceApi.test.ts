@@ -15,11 +15,13 @@ function open(answer: (request: NetworkRequest) => Reply = () => ({})) {
   const sent: NetworkRequest[] = [];
   const log: string[] = [];
   const stored = new Map<string, string>();
+  const held = new Set<string>();
   const load = async (url: string) => {
     if (url.includes('broken')) throw new Error('404');
+    held.add(url);
   };
   const host = {
-    pictures: { load },
+    pictures: { load, peek: (url: string) => (held.has(url) ? {} : undefined) },
     machine: {
       log: (line: string) => log.push(line),
       sound: { preload: load },
@@ -157,5 +159,16 @@ describe('preloading', () => {
     const reports: number[] = [];
     open().api.SAL_preload(null, [], progress => reports.push(progress));
     expect(reports).toEqual([1]);
+  });
+
+  it('needs no second time for what is held, nor for what could not be had', async () => {
+    const { api } = open();
+    const urls = ['a.png', 'broken.png', 'never.png'];
+    const areThere = () => urls.map(url => api.SAL_checkSRCPreloaded(null, url));
+    expect(areThere()).toEqual([false, false, false]);
+    await new Promise<void>(resolve => {
+      api.SAL_preload(null, urls.slice(0, 2), progress => progress === 1 && resolve());
+    });
+    expect(areThere()).toEqual([true, true, false]);
   });
 });

@@ -11,7 +11,9 @@ export type ServiceApi = Pick<
   | 'SAL_getStorageInfo'
   | 'SAL_request'
   | 'SAL_uploadImage'
+  | 'SAL_getHTTPProtocol'
   | 'SAL_preload'
+  | 'SAL_checkSRCPreloaded'
 >;
 
 const SOUND = /\.(mp3|ogg|oga|opus|wav|m4a|aac|flac|weba)$/i;
@@ -21,6 +23,8 @@ export function serviceApi(host: Host): ServiceApi {
   const { machine } = host;
   const { store } = machine;
   const requests = new Requests(machine);
+  /** Pictures that a preload couldn't bring. */
+  const missing = new Set<string>();
 
   /** Fetches a file into the host's cache; what has no sound's ending is a picture. */
   async function fetchFile(url: string): Promise<PreloadItem> {
@@ -28,8 +32,10 @@ export function serviceApi(host: Host): ServiceApi {
       if (!url) throw new Error('no address');
       if (SOUND.test(url.split(/[?#]/, 1)[0])) await machine.sound.preload(url);
       else await host.pictures.load(url);
+      missing.delete(url);
       return { url, success: true };
     } catch (error) {
+      missing.add(url);
       machine.log(`preloading ${url || 'a file'} failed: ${error}`);
       return { url, success: false };
     }
@@ -59,6 +65,8 @@ export function serviceApi(host: Host): ServiceApi {
       requests.send(url, method, replyType, callback, form, headers),
     SAL_uploadImage: (url, form, dataUrl, callback) => requests.upload(url, form, dataUrl, callback),
 
+    SAL_getHTTPProtocol: () => machine.protocol,
+
     SAL_preload: (_canvas, urls, callback) => {
       if (urls.length === 0) callback?.(1);
       let done = 0;
@@ -66,5 +74,6 @@ export function serviceApi(host: Host): ServiceApi {
         fetchFile(url).then(item => callback?.(++done / urls.length, item));
       }
     },
+    SAL_checkSRCPreloaded: (_canvas, url) => missing.has(url) || host.pictures.peek(url) !== undefined,
   };
 }

@@ -1,21 +1,13 @@
 import type { Host } from '../Host';
-import type { HostApi, HostVideo } from '../HostApi';
+import type { HostApi } from '../HostApi';
 import { SoundChannel } from '../sound/SoundChannel';
 
 export type SoundApi = Pick<
   HostApi,
-  | 'SALAudio'
-  | 'SAL_playAudio'
-  | 'SAL_pauseAudio'
-  | 'SAL_resumeAudio'
-  | 'SAL_stopAudio'
-  | 'SAL_setAudioVolume'
-  | 'SALVideo'
-  | 'SAL_playVideo'
-  | 'SAL_VideoFinish'
+  'SALAudio' | 'SAL_playAudio' | 'SAL_pauseAudio' | 'SAL_resumeAudio' | 'SAL_stopAudio' | 'SAL_setAudioVolume'
 >;
 
-/** Sound channels. No video is drawn: a video is over as soon as it's asked for, so that nobody waits for it. */
+/** Sound channels. */
 export function soundApi({ machine }: Host): SoundApi {
   const log = (line: string) => machine.log(line);
   return {
@@ -26,9 +18,5 @@ export function soundApi({ machine }: Host): SoundApi {
     SAL_resumeAudio: channel => (channel as SoundChannel | null)?.resume(),
     SAL_stopAudio: channel => (channel as SoundChannel | null)?.stop(),
     SAL_setAudioVolume: (channel, volume) => (channel as SoundChannel | null)?.setVolume(volume),
-
-    SALVideo: (): HostVideo => ({ finished: true }),
-    SAL_playVideo: (_video, url) => log(`videos aren't played here: ${url}`),
-    SAL_VideoFinish: video => video.finished,
   };
 }

@@ -44,6 +44,34 @@ test('a global bitmap font sets the texts that ask for it, also those made befor
   expect(host.SAL_getTextSize(host.SALText('a'))).toEqual([12, 30]);
 });
 
+test('letters of a bitmap font have their outline and shadow behind them, in colours of their own', async () => {
+  host.SAL_setBitmapFont(stage.canvas, LETTERS, PAGES);
+  const text = host.SALText('ab', null, true);
+  host.SAL_setTextColor(text, host.SALColor(0, 200, 0, 255));
+  host.SAL_setPosition(text, 50, 50);
+  host.SAL_addElement(stage.canvas, text);
+  const colors = async () => {
+    await stage.frames(2);
+    // Beside the text, within it where its letters meet, and below it.
+    return [pixelAt(48, 60), pixelAt(60, 60), pixelAt(70, 73)];
+  };
+  const [red, green, blue, none] = [
+    [255, 0, 0, 255],
+    [0, 200, 0, 255],
+    [0, 0, 255, 255],
+    [0, 0, 0, 0],
+  ];
+  expect(await colors()).toEqual([none, green, none]);
+  host.SAL_setTextStyle(text, { style: 1, width: 2, color: host.SALColor(255, 0, 0, 255) });
+  expect(await colors()).toEqual([red, green, none]);
+  host.SAL_setTextStyle(text, { style: 2, color: host.SALColor(0, 0, 255, 255), offsetX: 3, offsetY: 3 });
+  expect(await colors()).toEqual([red, green, blue]);
+  expect(host.SAL_getTextSize(text)).toEqual([40, 20]);
+  host.SAL_setTextFont(text, '黑体');
+  host.SAL_resetElement(text, ' ');
+  expect(await colors()).toEqual([none, none, none]);
+});
+
 test('a font of its own is given to single texts, and a family name takes it away again', async () => {
   const font = host.SAL_setBitmapFont(stage.canvas, LETTERS, PAGES, null, false);
   const text = host.SALText('b');

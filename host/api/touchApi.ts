@@ -1,5 +1,6 @@
 import type { Host } from '../Host';
 import type { HostApi, MaybeElement, TouchCallback } from '../HostApi';
+import { CanvasElement } from '../scene/CanvasElement';
 import { Element } from '../scene/Element';
 import { type TouchKind, TouchListeners } from '../touch/TouchListeners';
 
@@ -18,11 +19,15 @@ export type TouchApi = Pick<
   | 'SAL_removeTouchCancel'
   | 'SAL_removeTouchEnter'
   | 'SAL_removeAllTouchEvent'
+  | 'SAL_addTouchHover'
+  | 'SAL_removeTouchHover'
+  | 'SAL_addWheel'
+  | 'SAL_removeWheel'
   | 'SAL_setElementMouseEnable'
   | 'SAL_setElementBlockTouch'
 >;
 
-/** Touch listeners and what takes a touch. */
+/** Touch and wheel listeners, and what takes a touch. */
 export function touchApi(_host: Host): TouchApi {
   return {
     SAL_addClick: adder('click'),
@@ -37,6 +42,8 @@ export function touchApi(_host: Host): TouchApi {
     SAL_removeTouchMove: remover('move'),
     SAL_removeTouchCancel: remover('cancel'),
     SAL_removeTouchEnter: remover('enter'),
+    SAL_addTouchHover: adder('hover'),
+    SAL_removeTouchHover: remover('hover'),
     SAL_removeAllTouchEvent(element) {
       if (element instanceof Element) element.listeners?.clear();
     },
@@ -45,6 +52,12 @@ export function touchApi(_host: Host): TouchApi {
     },
     SAL_setElementBlockTouch(element, blocks) {
       if (element instanceof Element) element.blocksTouch = blocks;
+    },
+    SAL_addWheel(canvas, callback) {
+      if (canvas instanceof CanvasElement) canvas.wheelListeners.add(callback);
+    },
+    SAL_removeWheel(canvas, callback) {
+      if (canvas instanceof CanvasElement) canvas.wheelListeners.delete(callback);
     },
   };
 }

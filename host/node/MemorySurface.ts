@@ -1,5 +1,5 @@
 import type { Canvas } from '@napi-rs/canvas';
-import type { HostTouch } from '../HostApi';
+import type { HostTouch, WheelCallback } from '../HostApi';
 import type { PointerKind, Surface } from '../Machine';
 import { makeCanvas } from './pixiInNode';
 
@@ -8,6 +8,7 @@ export class MemorySurface implements Surface {
   readonly canvas: Canvas & HTMLCanvasElement;
   disposed = false;
   private readonly _listeners: ((kind: PointerKind, touch: HostTouch) => void)[] = [];
+  private readonly _wheels: WheelCallback[] = [];
 
   constructor(width: number, height: number) {
     this.canvas = makeCanvas(width, height);
@@ -19,6 +20,14 @@ export class MemorySurface implements Surface {
 
   point(kind: PointerKind, touch: HostTouch): void {
     for (const listener of this._listeners) listener(kind, touch);
+  }
+
+  onWheel(listener: WheelCallback): void {
+    this._wheels.push(listener);
+  }
+
+  turnWheel(amount: number): void {
+    for (const listener of this._wheels) listener(amount);
   }
 
   dispose(): void {

@@ -1,7 +1,8 @@
 import { Image } from '@napi-rs/canvas';
-import type { Device, Machine, PictureSource, TextStore } from '../Machine';
+import type { Device, Machine, PictureSource, PlayingVideo, TextStore, VideoRequest } from '../Machine';
 import { SteppedClock } from '../time/SteppedClock';
 import { type Answer, type AnswerRequest, FileNetwork } from './FileNetwork';
+import { lengthOf } from './lengthOf';
 import { MemoryStore } from './MemoryStore';
 import { MemorySurface } from './MemorySurface';
 import { makeCanvas } from './pixiInNode';
@@ -14,6 +15,8 @@ export interface NodeOptions {
   answer?: AnswerRequest;
   /** Lengths of sounds in milliseconds, by address or file name; null for one that can't be played. */
   sounds?: Record<string, number | null>;
+  /** Lengths of videos, given like those of sounds; without one a video is over at once. */
+  videos?: Record<string, number | null>;
   /** What the app around the player answers. */
   device?: Device;
   /** Texts kept from an earlier run. */
@@ -27,15 +30,26 @@ export class NodeMachine implements Machine {
   readonly store: TextStore;
   readonly sound: SilentOutput;
   readonly device: Device;
+  readonly protocol = 'http:';
   readonly webgl = false;
+  readonly density = 1;
   readonly surfaces: MemorySurface[] = [];
   /** The lines of the host's log. */
   readonly lines: string[] = [];
+  private readonly _videos: Record<string, number | null>;
   private readonly _visibility: ((hidden: boolean) => void)[] = [];
 
-  constructor({ files, answer, sounds, device = {}, store = new MemoryStore() }: NodeOptions = {}) {
+  constructor({
+    files,
+    answer,
+    sounds,
+    videos = {},
+    device = {},
+    store = new MemoryStore(),
+  }: NodeOptions = {}) {
     this.network = new FileNetwork(files, answer);
     this.sound = new SilentOutput(this.clock, sounds);
+    this._videos = videos;
     this.device = device;
     this.store = store;
   }
@@ -48,6 +62,14 @@ export class NodeMachine implements Machine {
 
   createCanvas(width: number, height: number): HTMLCanvasElement {
     return makeCanvas(width, height);
+  }
+
+  /** Shows nothing and keeps time. */
+  playVideo({ url, onEnd }: VideoRequest): PlayingVideo {
+    const length = lengthOf(url, this._videos, 0);
+    const end = () => onEnd(length === null ? 'no such video' : undefined);
+    const timer = this.clock.setTimeout(end, length ?? 0);
+    return { stop: () => this.clock.clear(timer) };
   }
 
   /** Decodes within the call, so that pictures are ready in the order they were asked for. */

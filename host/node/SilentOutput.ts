@@ -1,4 +1,5 @@
 import type { HostClock, PlayingSound, SoundOutput, SoundRequest } from '../Machine';
+import { lengthOf } from './lengthOf';
 import { SilentSound } from './SilentSound';
 
 /** Milliseconds that a sound takes when nobody says otherwise. */
@@ -24,8 +25,6 @@ export class SilentOutput implements SoundOutput {
   }
 
   private _lengthOf(url: string): number | null {
-    const name = url.slice(url.lastIndexOf('/') + 1);
-    for (const key of [url, name]) if (key in this._lengths) return this._lengths[key];
-    return USUAL_LENGTH;
+    return lengthOf(url, this._lengths, USUAL_LENGTH);
   }
 }

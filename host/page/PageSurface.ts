@@ -1,4 +1,4 @@
-import type { HostTouch } from '../HostApi';
+import type { HostTouch, WheelCallback } from '../HostApi';
 import type { PointerKind, Surface } from '../Machine';
 
 const KINDS: Record<string, PointerKind> = {
@@ -9,11 +9,17 @@ const KINDS: Record<string, PointerKind> = {
   pointerleave: 'cancel',
 };
 
-/** A canvas of the page. Its size on the page is the page's business; touches arrive in canvas pixels. */
+/** What browsers count the wheel in, by `deltaMode`, and how many of that make a notch: pixels, lines, pages. */
+const NOTCH = [100, 3, 1];
+
+/** A canvas of the page. Its size on the page is the page's business; touches arrive in the player's pixels. */
 export class PageSurface implements Surface {
   private readonly _listeners: ((kind: PointerKind, touch: HostTouch) => void)[] = [];
 
-  constructor(readonly canvas: HTMLCanvasElement) {
+  constructor(
+    readonly canvas: HTMLCanvasElement,
+    private readonly _density = 1,
+  ) {
     // Without this the browser takes a drag for scrolling and cancels the touch.
     canvas.style.touchAction = 'none';
     for (const type of Object.keys(KINDS)) canvas.addEventListener(type, this._onPointer as EventListener);
@@ -22,6 +28,12 @@ export class PageSurface implements Surface {
 
   onPointer(listener: (kind: PointerKind, touch: HostTouch) => void): void {
     this._listeners.push(listener);
+  }
+
+  /** Browsers count upwards when the wheel turns towards the reader. */
+  onWheel(listener: WheelCallback): void {
+    const onWheel = ({ deltaY, deltaMode }: WheelEvent) => listener(-deltaY / NOTCH[deltaMode]);
+    this.canvas.addEventListener('wheel', onWheel, { passive: true });
   }
 
   dispose(): void {
@@ -42,11 +54,11 @@ export class PageSurface implements Surface {
   };
 
   private _toCanvas(event: PointerEvent): HostTouch {
-    const { canvas } = this;
+    const { canvas, _density: density } = this;
     const box = canvas.getBoundingClientRect();
     return {
-      x: ((event.clientX - box.left) * canvas.width) / box.width,
-      y: ((event.clientY - box.top) * canvas.height) / box.height,
+      x: ((event.clientX - box.left) * canvas.width) / box.width / density,
+      y: ((event.clientY - box.top) * canvas.height) / box.height / density,
     };
   }
 }

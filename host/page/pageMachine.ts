@@ -4,6 +4,7 @@ import { PageClock } from './PageClock';
 import { PageNetwork } from './PageNetwork';
 import { PageStore } from './PageStore';
 import { PageSurface } from './PageSurface';
+import { PageVideo } from './PageVideo';
 
 export interface PageOptions {
   /** Where new canvases go; the page's body when absent. */
@@ -12,10 +13,15 @@ export interface PageOptions {
   device?: Device;
   /** Draws with the canvas renderer even where WebGL works. */
   withoutWebgl?: boolean;
+  /** Canvas pixels for each of the player's, along a side. Without a graphics chip it stays at 1. */
+  density?: number;
 }
 
 /** The machine of a browser page. */
-export function pageMachine({ parent, device = {}, withoutWebgl = false }: PageOptions = {}): Machine {
+export function pageMachine(options: PageOptions = {}): Machine {
+  const { parent, device = {}, withoutWebgl = false } = options;
+  const webgl = !withoutWebgl && hasWebgl();
+  const density = webgl ? (options.density ?? 1) : 1;
   // The engine puts its own console in place, which writes to the host's log: keep the browser's.
   const browserConsole = console;
   return {
@@ -24,9 +30,20 @@ export function pageMachine({ parent, device = {}, withoutWebgl = false }: PageO
     store: new PageStore(),
     sound: new HowlerOutput(),
     device,
-    webgl: !withoutWebgl && hasWebgl(),
-    createSurface: (id, fullScreen, width, height) =>
-      new PageSurface(findCanvas(id, parent ?? document.body, fullScreen, width, height)),
+    protocol: location.protocol,
+    webgl,
+    density,
+    createSurface(id, fullScreen, width, height) {
+      const { density } = this;
+      const canvas = findCanvas(id, parent ?? document.body);
+      canvas.width = width * density;
+      canvas.height = height * density;
+      // A full-screen one fills its parent; others have their size from the page, or that in pixels.
+      if (fullScreen) Object.assign(canvas.style, { display: 'block', width: '100%', height: '100%' });
+      else if (density !== 1) canvas.style.width = `${width}px`;
+      return new PageSurface(canvas, density);
+    },
+    playVideo: request => new PageVideo(request),
     decodePicture,
     createCanvas,
     onVisibility: listener =>
@@ -35,21 +52,13 @@ export function pageMachine({ parent, device = {}, withoutWebgl = false }: PageO
   };
 }
 
-/** Takes the page's canvas of this id, or makes one; a full-screen one fills its parent. */
-function findCanvas(
-  id: string,
-  parent: HTMLElement,
-  fullScreen: boolean,
-  width: number,
-  height: number,
-): HTMLCanvasElement {
+/** Takes the page's canvas of this id, or makes one. */
+function findCanvas(id: string, parent: HTMLElement): HTMLCanvasElement {
   const found = document.getElementById(id);
-  const canvas = found instanceof HTMLCanvasElement ? found : createCanvas(width, height);
+  if (found instanceof HTMLCanvasElement) return found;
+  const canvas = document.createElement('canvas');
   canvas.id = id;
-  canvas.width = width;
-  canvas.height = height;
-  if (fullScreen) Object.assign(canvas.style, { display: 'block', width: '100%', height: '100%' });
-  if (canvas !== found) parent.append(canvas);
+  parent.append(canvas);
   return canvas;
 }
 

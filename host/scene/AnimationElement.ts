@@ -1,23 +1,7 @@
 import type { Host } from '../Host';
+import type { AnimationPart } from '../HostApi';
 import { ParentElement } from './Element';
 import { SpriteElement } from './SpriteElement';
-
-/** One picture within a frame; lengths in pixels, `width` and `height` -1 for the picture's own. */
-interface FramePart {
-  picPath: string;
-  depth?: number;
-  posX: number;
-  posY: number;
-  width: number;
-  height: number;
-  zoomX: number;
-  zoomY: number;
-  /** Degrees about the top left corner. */
-  rotate: number;
-  /** From 0 to 1. */
-  opacity: number;
-  mirrorType: number;
-}
 
 interface AnimationDescription {
   width: number;
@@ -25,7 +9,7 @@ interface AnimationDescription {
   /** 0 plays once, 1 repeats. */
   loop: number;
   /** One entry for each drawn frame; an empty one shows nothing. */
-  frames?: (FramePart[] | null)[];
+  frames?: (AnimationPart[] | null)[];
 }
 
 const ONCE = 0;
@@ -36,7 +20,7 @@ export class AnimationElement extends ParentElement {
   playing = true;
   private readonly _width: number;
   private readonly _height: number;
-  private readonly _frames: (FramePart[] | null)[];
+  private readonly _frames: (AnimationPart[] | null)[];
   private readonly _urls: string[];
   private readonly _kept: string[] = [];
   private _playType: number;
@@ -120,7 +104,7 @@ export class AnimationElement extends ParentElement {
       this.children[place].setVisible(false);
   }
 
-  private _showPart(place: number, part: FramePart): void {
+  private _showPart(place: number, part: AnimationPart): void {
     if (place === this.children.length) this.add(new SpriteElement(this._host));
     const sprite = this.children[place] as SpriteElement;
     sprite.show(part.picPath);

@@ -10,6 +10,8 @@ type Callback = (() => void) | null | undefined;
 export class ButtonElement extends ParentElement {
   override readonly kind = 'button';
   readonly caption: TextElement;
+  /** Touches on transparent pixels of the normal picture go through to what lies below. */
+  onlyOpaque = false;
   private readonly _normal: SpriteElement;
   private readonly _pressed: SpriteElement;
 
@@ -56,6 +58,10 @@ export class ButtonElement extends ParentElement {
   divide(insets: readonly number[] | null | undefined, width?: number, height?: number): void {
     this._normal.divide(insets, width, height);
     this._pressed.divide(insets, width, height);
+  }
+
+  isOpaqueAt(x: number, y: number): boolean {
+    return this._normal.isOpaqueAt(x, y);
   }
 
   /** A list: the normal picture, the pressed one (the normal one when absent) and the caption. */

@@ -1,4 +1,5 @@
 import type { Host } from '../Host';
+import type { WheelCallback } from '../HostApi';
 import type { Surface } from '../Machine';
 import { ParentElement } from './Element';
 
@@ -12,6 +13,7 @@ export class CanvasElement extends ParentElement {
   override readonly kind = 'canvas';
   /** Called before each picture. */
   onFrame: (() => void) | null = null;
+  readonly wheelListeners = new Set<WheelCallback>();
   /** Milliseconds between frames; 0 for none. */
   private _period = 1000 / DEFAULT_RATE;
   private _due = Number.NEGATIVE_INFINITY;
@@ -24,14 +26,17 @@ export class CanvasElement extends ParentElement {
     _host.canvases.push(this);
     _host.painter.open(surface.canvas);
     surface.onPointer((kind, touch) => _host.touches.handle(this, kind, touch));
+    surface.onWheel(amount => {
+      for (const listener of [...this.wheelListeners]) listener(amount);
+    });
   }
 
   override get width(): number {
-    return this.surface.canvas.width;
+    return this.surface.canvas.width / this._host.machine.density;
   }
 
   override get height(): number {
-    return this.surface.canvas.height;
+    return this.surface.canvas.height / this._host.machine.density;
   }
 
   /** The canvas keeps the size it was made with. */

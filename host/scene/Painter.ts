@@ -12,6 +12,7 @@ import {
   Texture,
   Ticker,
   unpremultiplyAlpha,
+  ViewContainer,
   WebGLRenderer,
 } from 'pixi.js';
 import type { Machine } from '../Machine';
@@ -47,7 +48,8 @@ export class Painter {
 
   /** Gets ready to draw on a canvas; pictures drawn before that are left out. */
   open(canvas: HTMLCanvasElement): void {
-    this._targets.set(canvas, new Texture({ source: new CanvasSource({ resource: canvas }) }));
+    const { density: resolution } = this._machine;
+    this._targets.set(canvas, new Texture({ source: new CanvasSource({ resource: canvas, resolution }) }));
     if (this._machine.webgl) void this._startWebgl(canvas);
   }
 
@@ -70,7 +72,7 @@ export class Painter {
     const renderer: Renderer | null = this._webgl.get(canvas) ?? this._flat;
     if (!renderer) return '';
     // In full size first: shrunk while drawing, small letters would fall apart.
-    const target = RenderTexture.create({ width: canvas.width, height: canvas.height });
+    const target = RenderTexture.create(this._sizeOf(canvas));
     for (const part of parts) drawPart(renderer, part, target);
     const picture = this._machine.createCanvas(width, height);
     const context = picture.getContext('2d')!;
@@ -84,6 +86,12 @@ export class Painter {
     for (const canvas of [...this._targets.keys()]) this.close(canvas);
     this._flat?.destroy();
     this._flat = null;
+  }
+
+  /** As PixiJS is told it: in the player's pixels, and how many of the canvas each has. */
+  private _sizeOf({ width, height }: HTMLCanvasElement) {
+    const { density: resolution } = this._machine;
+    return { width: width / resolution, height: height / resolution, resolution };
   }
 
   /** WebGL keeps colours multiplied by their opacity, and PixiJS reads them out as they are. */
@@ -110,7 +118,7 @@ export class Painter {
   private async _startWebgl(canvas: HTMLCanvasElement): Promise<void> {
     const renderer = new WebGLRenderer();
     try {
-      await renderer.init({ ...PLAIN, canvas, width: canvas.width, height: canvas.height });
+      await renderer.init({ ...PLAIN, canvas, ...this._sizeOf(canvas) });
       renderer.runners.prerender.add(this._glyphs);
       this._webgl.set(canvas, renderer);
     } catch (error) {
@@ -146,10 +154,22 @@ function drawPart(renderer: Renderer, part: Container, target: RenderTexture): v
   const wasGroup = part.isRenderGroup;
   const ownAlpha = part.alpha;
   part.alpha = alpha;
+  forgetPlace(part);
   renderer.render({ container: part, target, transform, clear: false });
-  part.alpha = ownAlpha;
+  forgetPlace(part);
   // PixiJS makes a group of its own of whatever it's told to draw: one for each part would slow the frames.
   if (!wasGroup) part.disableRenderGroup();
+  // What is in it was drawn without its opacity, and takes it up again only when it changes.
+  part.alpha = ownAlpha === 0 ? 1 : 0;
+  part.alpha = ownAlpha;
+}
+
+/**
+ * What PixiJS draws by itself it draws at its own corner, and keeps that place from the first drawing on: a picture would
+ * be out of place in the capture, or on the scene ever after.
+ */
+function forgetPlace(part: Container): void {
+  if (part instanceof ViewContainer) part.unload();
 }
 
 function isOpaque(context: CanvasRenderingContext2D): boolean {

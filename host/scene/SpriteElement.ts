@@ -44,6 +44,11 @@ export class SpriteElement extends LeafElement<Sprite | NineSliceSprite> {
     super(new Sprite());
   }
 
+  /** The address of the picture on show; empty while there is none. */
+  get url(): string {
+    return this._shown;
+  }
+
   /** Nothing measures 0 by 0, whatever size it's to be stretched to. */
   get width(): number {
     return this._picture ? this._stretch?.width || this._ownWidth : 0;

@@ -3,7 +3,7 @@ import type { Host } from '../Host';
 import type { HostColor, HostFont, TextStyle } from '../HostApi';
 import { BitmapFont } from '../text/BitmapFont';
 import type { Paint } from '../text/GlyphLook';
-import type { Glyph, PageGlyph } from '../text/GlyphStore';
+import type { Glyph, Look, PageGlyph } from '../text/GlyphStore';
 import { layoutText, type TextLayout } from '../text/layoutText';
 import { DEFAULT_FONT_SIZE, type TextFont } from '../text/TextFont';
 import { toCss, toTint } from '../text/textColor';
@@ -16,8 +16,16 @@ const STYLE_SHADOW = 2;
 const STYLE_BOLD = 3;
 const STYLE_UNDERLINE = 4;
 
+const NO_TINT = 0xffffff;
+
 /** Pixels, for an outline that tells no width. */
 const OUTLINE_WIDTH = 1;
+
+/** All characters of a text once. */
+interface Layer {
+  glyphOf(character: string): Glyph | null;
+  tint: number;
+}
 
 /**
  * A text in one font, colour and style: a sprite for each character over the glyphs that all texts share. Its size
@@ -131,17 +139,19 @@ export class TextElement extends Element {
     if (this.destroyed) return;
     const former = this._glyphs;
     this._glyphs = [];
-    const glyphOf = this._glyphSource();
     const pitch = this._linePitch;
     // The room between lines is shared out above and below: characters of different sizes then stand on one line.
     const top = (pitch - this._typeface.height) / 2;
     let count = 0;
-    for (const { character, x, line } of this._lines.characters) {
-      const glyph = glyphOf(character);
-      if (!glyph) continue;
-      const sprite = this._spriteAt(count++);
-      sprite.texture = glyph.texture;
-      sprite.position.set(x + glyph.left, Math.round(line * pitch + top) + glyph.top);
+    for (const { glyphOf, tint } of this._layers()) {
+      for (const { character, x, line } of this._lines.characters) {
+        const glyph = glyphOf(character);
+        if (!glyph) continue;
+        const sprite = this._spriteAt(count++);
+        sprite.texture = glyph.texture;
+        if (sprite.tint !== tint) sprite.tint = tint;
+        sprite.position.set(x + glyph.left, Math.round(line * pitch + top) + glyph.top);
+      }
     }
     this._dropSprites(count);
     // Given back last, so that a character that stays is never drawn anew.
@@ -174,25 +184,28 @@ export class TextElement extends Element {
     return this._face;
   }
 
-  /** Where this text's characters come from. */
-  private _glyphSource(): (character: string) => Glyph | null {
+  /** Letters of a system font come painted; those of a bitmap font have their outline and shadow behind them. */
+  private _layers(): Layer[] {
     const { glyphs } = this._host;
     const face = this._typeface;
-    const isBitmap = face instanceof BitmapFont;
-    this.view.tint = isBitmap ? toTint(this._color) : 0xffffff;
-    if (isBitmap) return character => face.glyph(character);
-    const paint = {
-      color: toCss(this._color),
-      outline: this._outline,
-      shadow: this._shadow,
-      underline: this._underline,
-    };
-    const look = glyphs.look(face, paint, this._letterSpacing);
-    return character => {
-      const glyph = glyphs.take(look, character);
+    const outline = this._outline;
+    const shadow = this._shadow;
+    if (face instanceof BitmapFont) {
+      const letters = { glyphOf: (character: string) => face.glyph(character), tint: toTint(this._color) };
+      if (!outline && !shadow) return [letters];
+      return [this._painted(glyphs.backing(face, { outline, shadow })), letters];
+    }
+    const paint = { color: toCss(this._color), outline, shadow, underline: this._underline };
+    return [this._painted(glyphs.look(face, paint, this._letterSpacing))];
+  }
+
+  private _painted(look: Look): Layer {
+    const glyphOf = (character: string) => {
+      const glyph = this._host.glyphs.take(look, character);
       if (glyph) this._glyphs.push(glyph);
       return glyph;
     };
+    return { glyphOf, tint: NO_TINT };
   }
 
   private _spriteAt(index: number): Sprite {

@@ -13,8 +13,12 @@ export interface BitmapCharacter {
   height: number;
 }
 
+let made = 0;
+
 /** A font that a work brings along as pictures. Its characters keep their own size, whatever the text's is. */
 export class BitmapFont implements HostFont, Typeface {
+  /** No other font has it; two may come from one address. */
+  readonly number = ++made;
   readonly height: number;
   private readonly _characters = new Map<string, BitmapCharacter>();
   private readonly _glyphs = new Map<string, Glyph>();

@@ -1,4 +1,4 @@
-import type { PageGlyph } from './GlyphStore';
+import type { Look, PageGlyph } from './GlyphStore';
 import type { Pen } from './Pen';
 import type { TextFont } from './TextFont';
 
@@ -35,7 +35,7 @@ const UNDERLINE_DEPTH = 0.12;
 const UNDERLINE_WEIGHT = 1 / 18;
 
 /** A font with its colour and effects: characters of one look have the same pixels wherever they stand. */
-export class GlyphLook {
+export class GlyphLook implements Look {
   /** Whole pixels from the top of a character to the baseline. */
   readonly ascent: number;
   /** Those drawn so far, by character. */
@@ -58,6 +58,10 @@ export class GlyphLook {
     if (shadow) key += `|s${shadow.blur},${shadow.color},${shadow.offsetX},${shadow.offsetY}`;
     if (paint.underline) key += `|u${spacing}`;
     return key;
+  }
+
+  shows(character: string): boolean {
+    return this.paint.underline || character.trim() !== '';
   }
 
   boxOf(character: string): GlyphBox {
@@ -104,10 +108,12 @@ export class GlyphLook {
   }
 
   private _castShadow(context: CanvasRenderingContext2D, shadow: NonNullable<Paint['shadow']>): void {
+    // Shadows alone don't grow with the canvas.
+    const { a: zoom } = context.getTransform();
     context.shadowColor = shadow.color;
-    context.shadowBlur = shadow.blur;
-    context.shadowOffsetX = shadow.offsetX;
-    context.shadowOffsetY = shadow.offsetY;
+    context.shadowBlur = shadow.blur * zoom;
+    context.shadowOffsetX = shadow.offsetX * zoom;
+    context.shadowOffsetY = shadow.offsetY * zoom;
   }
 
   private _underline(context: CanvasRenderingContext2D, character: string, x: number, y: number): void {

@@ -36,12 +36,16 @@ export interface GlyphCell {
 export class GlyphPage {
   readonly pen: Pen;
   private readonly _source: CanvasSource;
+  private readonly _side: number;
   private _shelves: Shelf[] = [];
   private _changed = false;
 
-  constructor(private readonly _canvas: HTMLCanvasElement) {
-    this.pen = Pen.on(_canvas);
-    this._source = new CanvasSource({ resource: _canvas });
+  /** All is counted in the player's pixels, each of which has `density` of the canvas along a side. */
+  constructor(canvas: HTMLCanvasElement, density: number) {
+    this._side = canvas.width / density;
+    this.pen = Pen.on(canvas);
+    this.pen.context.scale(density, density);
+    this._source = new CanvasSource({ resource: canvas, resolution: density });
   }
 
   /** The smallest page that holds a glyph of this size. */
@@ -100,9 +104,9 @@ export class GlyphPage {
     for (const shelf of this._shelves) {
       foot = shelf.y + shelf.height;
       if (shelf.height !== height || shelf.cellWidth !== cellWidth) continue;
-      if (shelf.free.length > 0 || shelf.nextX + cellWidth <= this._canvas.width) return shelf;
+      if (shelf.free.length > 0 || shelf.nextX + cellWidth <= this._side) return shelf;
     }
-    if (foot + height > this._canvas.height || cellWidth > this._canvas.width) return null;
+    if (foot + height > this._side || cellWidth > this._side) return null;
     const shelf: Shelf = { y: foot, height, cellWidth, nextX: 0, free: [], used: 0 };
     this._shelves.push(shelf);
     return shelf;

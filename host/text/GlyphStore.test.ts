@@ -17,7 +17,12 @@ beforeAll(preparePixi);
 
 /** A store with few pages, and a canvas that its texts are drawn on. */
 async function openStore() {
-  const machine = { webgl: false, clock: { now: () => 0 }, createCanvas: makeCanvas } as unknown as Machine;
+  const machine = {
+    webgl: false,
+    density: 1,
+    clock: { now: () => 0 },
+    createCanvas: makeCanvas,
+  } as unknown as Machine;
   const glyphs = new GlyphStore(machine, BUDGET);
   const painter = new Painter(machine, glyphs);
   await painter.ready;

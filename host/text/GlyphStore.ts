@@ -1,12 +1,14 @@
 import type { Texture } from 'pixi.js';
 import type { Machine } from '../Machine';
+import { BitmapBacking } from './BitmapBacking';
 import type { BitmapFont } from './BitmapFont';
-import { GlyphLook, type Paint } from './GlyphLook';
+import { type GlyphBox, GlyphLook, type Paint } from './GlyphLook';
 import { type GlyphCell, GlyphPage } from './GlyphPage';
+import type { Pen } from './Pen';
 import { Ruler } from './Ruler';
 import { TextFont } from './TextFont';
 
-/** Side of a page in pixels. A page goes to the graphics card whole, so it's kept small. */
+/** Side of a page in the player's pixels. A page goes to the graphics card whole, so it's kept small. */
 const PAGE_SIZE = 1024;
 
 /** Glyphs that no text shows any more are kept on up to this many pages. */
@@ -27,6 +29,18 @@ export interface PageGlyph extends Glyph {
   uses: number;
 }
 
+/** What gives characters their pixels; those of one look have the same ones wherever they stand. */
+export interface Look {
+  /** Whole pixels from the top of a character to the point from which it's drawn. */
+  readonly ascent: number;
+  /** Those drawn so far, by character. */
+  readonly glyphs: Map<string, PageGlyph>;
+  /** Whether there is anything to draw of a character. */
+  shows(character: string): boolean;
+  boxOf(character: string): GlyphBox;
+  draw(pen: Pen, character: string, x: number, y: number): void;
+}
+
 /** A text with sprites to bring up to date before the next picture is drawn. */
 interface WaitingText {
   draw(): void;
@@ -44,7 +58,7 @@ export class GlyphStore {
   readonly bitmapTexts = new Set<{ refresh(): void }>();
 
   private readonly _fonts = new Map<string, TextFont>();
-  private readonly _looks = new Map<string, GlyphLook>();
+  private readonly _looks = new Map<string, Look>();
   private readonly _pages: GlyphPage[] = [];
   private _waiting: WaitingText[] = [];
   private _swept = false;
@@ -90,21 +104,21 @@ export class GlyphStore {
   }
 
   /** The look for a font and its paint; `spacing` lengthens the underline. */
-  look(font: TextFont, paint: Paint, spacing: number): GlyphLook {
-    const key = GlyphLook.keyOf(font, paint, spacing);
-    let look = this._looks.get(key);
-    if (!look) {
-      look = new GlyphLook(font, paint, spacing);
-      this._looks.set(key, look);
-    }
-    return look;
+  look(font: TextFont, paint: Paint, spacing: number): Look {
+    return this._lookAt(GlyphLook.keyOf(font, paint, spacing), () => new GlyphLook(font, paint, spacing));
+  }
+
+  /** What stands behind the letters of a bitmap font. */
+  backing(font: BitmapFont, paint: Pick<Paint, 'outline' | 'shadow'>): Look {
+    const { createCanvas } = this._machine;
+    return this._lookAt(BitmapBacking.keyOf(font, paint), () => new BitmapBacking(font, paint, createCanvas));
   }
 
   /** The glyph of a character, drawn now if it's new; nothing for a blank. Give it back when it isn't shown. */
-  take(look: GlyphLook, character: string): PageGlyph | null {
+  take(look: Look, character: string): PageGlyph | null {
     let glyph = look.glyphs.get(character);
     if (!glyph) {
-      if (!look.paint.underline && character.trim() === '') return null;
+      if (!look.shows(character)) return null;
       glyph = this._draw(look, character);
       look.glyphs.set(character, glyph);
     }
@@ -116,7 +130,16 @@ export class GlyphStore {
     glyph.uses--;
   }
 
-  private _draw(look: GlyphLook, character: string): PageGlyph {
+  private _lookAt(key: string, make: () => Look): Look {
+    let look = this._looks.get(key);
+    if (!look) {
+      look = make();
+      this._looks.set(key, look);
+    }
+    return look;
+  }
+
+  private _draw(look: Look, character: string): PageGlyph {
     const box = look.boxOf(character);
     const cell = this._cell(box.left + box.right, box.up + box.down);
     look.draw(cell.page.pen, character, cell.x + box.left, cell.y + box.up);
@@ -133,7 +156,8 @@ export class GlyphStore {
       if (freed) return freed;
     }
     const side = Math.max(PAGE_SIZE, GlyphPage.cellSide(width, height));
-    const page = new GlyphPage(this._machine.createCanvas(side, side));
+    const { density } = this._machine;
+    const page = new GlyphPage(this._machine.createCanvas(side * density, side * density), density);
     this._pages.push(page);
     return page.take(width, height)!;
   }

@@ -188,19 +188,48 @@ describe('a touch', () => {
     expect(heard).toEqual(['high down', 'high up']);
   });
 
-  it('passes through the transparent pixels of a picture that filters them', async () => {
+  it.each([
+    ['picture', (url: string) => host.SALSprite(url)],
+    ['button', (url: string) => host.SALButton(url, '', 'Open')],
+  ])('passes through the transparent pixels of a %s that filters them', async (_kind, make) => {
     const ring = host.SALContainer();
     rectangle(ring, 50, 0, 50);
     host.SAL_addElement(stage.canvas, ring);
     await stage.frames();
-    const sprite = host.SALSprite(host.SAL_getCapture(ring, 600, 600));
+    const picture = make(host.SAL_getCapture(ring, 600, 600));
     host.SAL_destroyElement(ring);
-    host.SAL_addElement(stage.canvas, sprite);
-    listen(sprite, 'picture');
+    host.SAL_addElement(stage.canvas, picture);
+    listen(picture, 'picture');
     await stage.frames();
     expect(await pressed(20, 20)).toBe('picture');
-    host.SAL_setTransparencyFiltering(sprite, true);
+    host.SAL_setTransparencyFiltering(picture, true);
     expect(await pressed(20, 20)).toBe('');
     expect(await pressed(70, 20)).toBe('picture');
+  });
+});
+
+describe('a mouse', () => {
+  it('hovers between the presses and drags during them', async () => {
+    const element = box('box', 0, 0);
+    const hover = () => heard.push('box hover');
+    host.SAL_addTouchHover!(element, hover);
+    await stage.move(20, 20);
+    await stage.press(20, 20);
+    await stage.move(30, 30);
+    await stage.release(30, 30);
+    await stage.move(500, 500);
+    host.SAL_removeTouchHover!(element, hover);
+    await stage.move(40, 40);
+    expect(heard).toEqual(['box hover', 'box down', 'box move', 'box up', 'box click']);
+  });
+
+  it('tells the turns of its wheel until nobody listens', async () => {
+    const turns: number[] = [];
+    const listener = (amount: number) => turns.push(amount);
+    host.SAL_addWheel!(stage.canvas, listener);
+    await stage.turnWheel(1);
+    host.SAL_removeWheel!(stage.canvas, listener);
+    await stage.turnWheel(-1);
+    expect(turns).toEqual([1]);
   });
 });

@@ -41,7 +41,8 @@ export class TouchDispatcher {
       'enter',
       touch,
     );
-    if (held) call(under, kind === 'down' ? 'down' : 'move', touch);
+    if (kind === 'down') call(under, 'down', touch);
+    if (kind === 'move') call(under, held ? 'move' : 'hover', touch);
   }
 }
 

@@ -1,6 +1,6 @@
 import type { HostTouch, TouchCallback } from '../HostApi';
 
-export type TouchKind = 'click' | 'down' | 'up' | 'move' | 'cancel' | 'enter';
+export type TouchKind = 'click' | 'down' | 'up' | 'move' | 'cancel' | 'enter' | 'hover';
 
 interface Listener {
   kind: TouchKind;

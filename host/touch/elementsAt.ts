@@ -1,4 +1,5 @@
 import { Bounds, getLocalBounds, Matrix, Point } from 'pixi.js';
+import { ButtonElement } from '../scene/ButtonElement';
 import { ContainerElement } from '../scene/ContainerElement';
 import { type Element, ParentElement } from '../scene/Element';
 import { GraphicElement } from '../scene/GraphicElement';
@@ -33,7 +34,8 @@ function takes(element: Element, point: Point): boolean {
     return getLocalBounds(element.view, new Bounds()).containsPoint(point.x, point.y);
   }
   if (!isInBox(element, point)) return false;
-  return !(element instanceof SpriteElement && element.onlyOpaque) || element.isOpaqueAt(point.x, point.y);
+  const isPicture = element instanceof SpriteElement || element instanceof ButtonElement;
+  return !(isPicture && element.onlyOpaque) || element.isOpaqueAt(point.x, point.y);
 }
 
 function isInBox({ touchWidth, touchHeight }: Element, { x, y }: Point): boolean {
