@@ -1,0 +1,101 @@
+import { type FileEntry, fileListFato, fileListFatoObj } from '../runtime/files';
+import { rt } from '../runtime/globals';
+import { type HostColor, host } from '../runtime/host';
+import { fullSizeOf, isWorkPath } from './OBitmap';
+import { styleText } from './OText';
+import { PicturedObject } from './PicturedObject';
+
+// biome-ignore lint/suspicious/noExplicitAny: called with the parameter that was registered
+type ClickCallback = (parameter: any) => void;
+
+/** A button of two pictures and a caption, with the sounds that the work gives its buttons. */
+export class ONButton extends PicturedObject {
+  text = '';
+  upBtn = '';
+  downBtn = '';
+  size = 0;
+  textWidth = 0;
+  textHeight = 0;
+  upBtnPathObj: FileEntry | undefined;
+  private readonly _clicks = new Map<ClickCallback, (parameter: unknown) => void>();
+
+  constructor(upBtn = '', downBtn = '', text = '', useBitmapFont = false, callback?: () => void) {
+    super();
+    const onLoaded = () => {
+      this._measure();
+      callback?.();
+    };
+    const onFailed = () => {
+      host.SAL_log('load ONButton fail');
+      this._askAgain();
+    };
+    this.element = host.SALButton('', '', '', onLoaded, onFailed, useBitmapFont);
+    const look = rt.tv?.data?.System;
+    if (look) {
+      if (!useBitmapFont) this.setFont(look.FontName);
+      this.setTextColor(look.FontUiColor);
+    }
+    this.addEvent('touchEnter', playMoveSound);
+    this.setInfo(upBtn, downBtn, text);
+  }
+
+  setInfo(upBtn: string, downBtn: string, text: string): void {
+    this.upBtnPathObj = isWorkPath(upBtn) ? fileListFatoObj(upBtn) || undefined : undefined;
+    this.upBtn = isWorkPath(upBtn) ? (this.upBtnPathObj?.url() ?? '') : upBtn;
+    this.downBtn = isWorkPath(downBtn) ? fileListFato(downBtn) : downBtn;
+    this.text = text;
+    this._show([this.upBtn, this.downBtn, text]);
+    this._measure();
+  }
+
+  private _measure(): void {
+    this.width = host.SAL_getElementWidth(this.element);
+    this.height = host.SAL_getElementHeight(this.element);
+    const size = fullSizeOf(this.upBtnPathObj);
+    if (size) this.setSize(...size);
+  }
+
+  addClick(callback: ClickCallback, parameter?: unknown, caller?: unknown): void {
+    const click = () => {
+      playClickSound();
+      callback.call(caller, parameter);
+    };
+    this._clicks.set(callback, click);
+    host.SAL_addClick(this.element, click);
+  }
+
+  removeClick(callback: ClickCallback): void {
+    const click = this._clicks.get(callback);
+    if (click) host.SAL_removeClick(this.element, click);
+    this._clicks.delete(callback);
+  }
+
+  setTextColor(color: HostColor): void {
+    host.SAL_setTextColor(this.element, color);
+  }
+
+  setFont(font: string): void {
+    host.SAL_setTextFont(this.element, font);
+  }
+
+  setTextSize(size: number): void {
+    this.size = size;
+    host.SAL_setTextFontSize(this.element, size);
+    [this.textWidth, this.textHeight] = host.SAL_getTextSize(this.element);
+  }
+
+  setTextStyle(style: number, color?: HostColor): void {
+    styleText(this, style, color);
+  }
+}
+
+/** The sounds are read when they're due: the work's data may come after the button. */
+export function playClickSound(): void {
+  const sound = rt.tv?.data?.System.SEClick;
+  if (sound) rt.oaudio.playSE(fileListFato(`audio/se/${sound.FileName}`), sound.Volume);
+}
+
+function playMoveSound(): void {
+  const sound = rt.tv?.data?.System.SEMove;
+  if (sound) rt.oaudio.playButtonSE(fileListFato(`audio/se/${sound.FileName}`), sound.Volume);
+}

@@ -1,0 +1,50 @@
+import { rt } from '../runtime/globals';
+import { host } from '../runtime/host';
+import { ODisplayObject } from './ODisplayObject';
+
+/** How often a picture is asked for that doesn't come; without a network nothing is asked, and nothing counted. */
+const TRIES = 5;
+const DELAY_MS = 2500;
+
+/** Shows pictures, which are asked for again when they don't come: a button without one couldn't be tapped. */
+export abstract class PicturedObject extends ODisplayObject {
+  /** The host forgets a size that was set with the next picture. */
+  private _ownSize: [width: number, height: number] | undefined;
+  private _content: unknown;
+  private _failures = 0;
+
+  /** As the host takes the pictures of the element. */
+  protected _show(content: unknown): void {
+    this._content = content;
+    this._ownSize = undefined;
+    this._failures = 0;
+    host.SAL_resetElement(this.element, content);
+  }
+
+  override setSize(width: number, height: number): void {
+    this._ownSize = [width, height];
+    super.setSize(width, height);
+  }
+
+  protected _askAgain(): void {
+    if (++this._failures <= TRIES) this._askLater(this._content);
+  }
+
+  private _askLater(content: unknown): void {
+    const { tv } = rt;
+    host.SAL_setTimeout(() => {
+      if (rt.tv !== tv || this._content !== content) return;
+      if (rt.offline) {
+        this._askLater(content);
+        return;
+      }
+      host.SAL_resetElement(this.element, content);
+      if (this._ownSize) super.setSize(...this._ownSize);
+    }, DELAY_MS);
+  }
+
+  override dispose(): void {
+    this._content = undefined;
+    super.dispose();
+  }
+}

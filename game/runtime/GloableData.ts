@@ -1,0 +1,120 @@
+import type { DWmodData, DWmodStory } from '../data/wmod';
+import type { Goods } from '../shop/goods';
+import { Dictionary } from './Dictionary';
+import { rt } from './globals';
+import { higher } from './higher';
+import { type HostGameInfo, type HostUser, host } from './host';
+
+/** What a reader owns and has used of one of the shop's goods. */
+export interface Purchase {
+  id: number;
+  /** Units used in this playthrough. */
+  count: number;
+  /** Units owned. */
+  max: number;
+}
+
+/** The reader, the work as the platform knows it, voice mods and purchases; one for the life of the page. */
+export class GloableData {
+  private static _instance: GloableData | undefined;
+
+  static getInstance(): GloableData {
+    GloableData._instance ??= new GloableData();
+    return GloableData._instance;
+  }
+
+  /** As the host told them last. */
+  userData = {} as HostUser;
+  gameInfo = {} as HostGameInfo;
+  /** Begins the key of all that this reader saves of this work. */
+  savekey = '';
+  /** Whether the save screen shows the cloud. */
+  isCloud = false;
+  /** The reader's text speed: -1 slow, 0 as the lines have it, 1 fast. */
+  talkSpeedType = 0;
+  /** Goes out with every order. */
+  rebate = 0;
+
+  wmodUseType: '' | 'group' = '';
+  /** Voice mods by id. */
+  readonly wmodList = new Dictionary<DWmodData>();
+  /** Mod ids by role; there once a group has been loaded. */
+  wmodGroup: Dictionary<string> | undefined;
+  groupID: string | undefined;
+  /** The voices of the running story by role; "1" while they are fetched. */
+  readonly wmodStoryGroup = new Dictionary<DWmodStory | '1'>();
+  /** What the last line with a voice of its own played. */
+  wmodPlayUrl: string | undefined;
+
+  private readonly _purchasesOf = new Map<number, Dictionary<Purchase>>();
+
+  /** What the present reader has bought, by id of the goods, from 1. */
+  get mallBuyItem(): Dictionary<Purchase> {
+    const { uid = 0 } = this.userData;
+    const purchases = this._purchasesOf.get(uid) ?? new Dictionary();
+    this._purchasesOf.set(uid, purchases);
+    return purchases;
+  }
+
+  /** Nobody has bought anything yet. */
+  forgetPurchases(): void {
+    this._purchasesOf.clear();
+  }
+
+  isMobile(): boolean {
+    return /android|ios/i.test(this.userData.platform ?? '');
+  }
+
+  /** Shown by a watermark wherever readers may see the work before its review. */
+  getIsUnaudited(): boolean {
+    return !this.gameInfo.isPc && this.gameInfo.check_level <= 0;
+  }
+
+  isScreenHorizontal(): boolean {
+    return rt.gGameWidth > rt.gGameHeight;
+  }
+
+  /** Asks a guest to log in, and answers false meanwhile. */
+  isLoginStatus(): boolean {
+    if (this.userData.isLogin) return true;
+    host.SAL_Login(() => higher.refreshAfterLogin());
+    return false;
+  }
+
+  isNewMall(): boolean {
+    return Boolean(rt.tv.gameNewMall);
+  }
+
+  /** How many kinds of goods the work's shop has; their ids count from 1. */
+  getItemCount(): number {
+    return rt.tv.gameMallBin?.items.length ?? rt.tv.gameNewMall?.goodList.goodCount ?? 0;
+  }
+
+  getItemDataById(id: number | string): Goods | undefined {
+    return (rt.tv.gameNewMall ?? rt.tv.gameMallBin)?.getItemDataById(id);
+  }
+
+  getItemPurchaseInfoById(id: number | string): Purchase | null {
+    return this.mallBuyItem.get(Number.parseInt(String(id), 10)) ?? null;
+  }
+
+  /** A new playthrough has used nothing yet. */
+  clearMallBuyCount(): void {
+    for (const purchase of this._purchases()) purchase.count = 0;
+  }
+
+  /** After a logout nothing is owned. */
+  clearUserMax(): void {
+    for (const purchase of this._purchases()) purchase.max = 0;
+  }
+
+  private _purchases(): Purchase[] {
+    const ids = Array.from({ length: this.getItemCount() }, (_, i) => i + 1);
+    return ids.flatMap(id => this.getItemPurchaseInfoById(id) ?? []);
+  }
+
+  /** Flowers left for the shop. */
+  getFlower(): number {
+    return rt.tv.flowerMallHua - rt.tv.userFlower;
+  }
+}

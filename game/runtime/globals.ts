@@ -1,0 +1,252 @@
+import type { OByteReader } from '../data/OByteReader';
+import type { DWmodStory } from '../data/wmod';
+import type { TempVar } from '../interpreter/TempVar';
+import type { fileData, fileData1 } from '../loading/fileData';
+import type { LoadAssets } from '../loading/LoadAssets';
+import type { SLoading } from '../loading/SLoading';
+import type { Splash } from '../loading/Splash';
+import type { SVLoad } from '../loading/SVLoad';
+import type { CHPLockErrorMessageView } from '../overlays/CHPLockErrorMessageView';
+import type { OperationFrame } from '../saves/OperationFrame';
+import type { CloudProxy } from '../services/CloudProxy';
+import type { CountServer } from '../services/CountServer';
+import type { ServerAjax } from '../services/ServerAjax';
+import type { WebConfig } from '../services/WebConfig';
+import type { MallProxy } from '../shop/MallProxy';
+import type { CHintMessage } from '../stage/CHintMessage';
+import type { CRotate } from '../stage/CRotate';
+import type { HostElement, MaybeElement } from './host';
+import type { OAudio } from './OAudio';
+import type { Utils } from './Utils';
+
+/** The server's clock, which a timer moves on every second. */
+export interface ServerTime {
+  /** Seconds since 1970. */
+  timestramp: number;
+  second: number;
+  minute: number;
+  hour: number;
+  day: number;
+  /** 0 is Sunday. */
+  week: number;
+  /** 1 to 12. */
+  month: number;
+  year: number;
+}
+
+/** What the account service knows of the reader's real name; 0 where nothing was shown. */
+export interface RealName {
+  userRealName: number | string;
+  userRealAge: number | string;
+}
+
+/** Where a work's file lies: from the file list, or from the map of a split story file. */
+export type WorkFile = fileData | fileData1;
+
+/**
+ * The state of the whole player, which every part reads and some write. Modules can't assign to each other's
+ * variables, so all of them stand in one object. This file imports types only.
+ */
+export interface Runtime {
+  // The work, from the start call, the platform or the story file
+
+  guid: string;
+  ver: string;
+  /** The work's index on the platform. */
+  gIndex: string;
+  gGameWidth: number;
+  gGameHeight: number;
+  /** "31" for compressed pictures, whose full sizes the file list tells; "32" for the originals. */
+  quality: string;
+  /** Voice-mod group and its version. */
+  groupid: string;
+  groupVer: string;
+  /** Timed publishing: the page names the version. */
+  timerPublish: boolean;
+  publishVersion: number;
+  /** The folder of a work that is played from disk. */
+  localProjectPath: string;
+  /** By normalised path. */
+  fileList: Map<string, WorkFile>;
+  /** The first entry of each digest. */
+  md5Map: Map<string, WorkFile>;
+  /** Path of the split map; -1 when the story file is in one piece. */
+  game_bin_path: string | -1;
+  /** The story file is split: its stories are fetched one by one. */
+  isNew: boolean;
+  /** Digests of pictures that a review has taken back. */
+  investigateImageList: string[];
+  /** Address of the work's cover, which stands for the pictures of saves. */
+  gameCover: string;
+
+  // What lives while the player runs
+
+  /** The canvas. */
+  g: HostElement;
+  tv: TempVar;
+  oaudio: OAudio;
+  webConfig: WebConfig;
+  countServer: CountServer;
+  splash: Splash | null;
+  gLoadAssets: LoadAssets | null;
+  sVLoadImg: SVLoad | null;
+  sLoading: SLoading | null;
+  hintMessage: CHintMessage;
+  /** Hears every touch on the canvas. */
+  eventContainer: HostElement;
+  errorMessageView: CHPLockErrorMessageView | null;
+
+  // Made on first use
+
+  readonly utils: Utils;
+  readonly operationFrame: OperationFrame;
+  readonly serverAjax: ServerAjax;
+  readonly crotate: CRotate;
+  readonly mallProxy: MallProxy;
+  readonly cloudProxy: CloudProxy;
+
+  // Touches and keys, as everybody asks for them once a frame
+
+  /** A press that nobody has taken for a drag or a touched region. */
+  onTouchDown: boolean;
+  onTouchMove: boolean;
+  /** In game pixels; -1 after a release. */
+  onTouchX: number;
+  onTouchY: number;
+  /** Frames since the press. */
+  downTime: number;
+  /** True in exactly one frame. */
+  onTouchClick: boolean;
+  /** The press may still be a tap on a picture. */
+  onTouchImageClick: boolean;
+  /** A touched region has taken the press: its release is no click. */
+  clickThrough: boolean;
+  /** The reader hurries on. */
+  onTouchLong: boolean;
+  /** Step of the ring that a long press draws, up to 8. */
+  fastTime: number;
+  fastImg: MaybeElement;
+  /** The story has gone on: a press from before is no tap on a picture. */
+  isCheckClick: boolean;
+
+  // Flags of a run
+
+  /** 1 runs, 2 is paused. */
+  gameState: number;
+  /** The host mutes everything. */
+  silence: boolean;
+  offline: boolean;
+  /** A menu screen was opened from the story. */
+  isSCUI: boolean;
+  /** The values that outlive a playthrough have been asked for. */
+  isLoadExData: boolean;
+  /** The offer to resume is still to be made. */
+  needPopupResume: boolean;
+  /** No save screen has been opened yet. */
+  firstSave: boolean;
+  /** The story fades to its title: nothing may come between. */
+  isLeaving: boolean;
+  /** The platform has closed the player. */
+  isNeedPreventEnter: boolean;
+  /** The mobile site, with menu pictures of its own. */
+  isM: boolean;
+  /** Test servers. */
+  testPath: boolean;
+  /** Builds that aren't published say so in a banner. */
+  isTestVer: boolean;
+  toolVer: string;
+  /** The reader's id in a mini-game. */
+  userId: string;
+  exitGameCallback: (() => void) | null;
+
+  // Clock and allowance
+
+  /** Null until the server has answered, -1 when it couldn't. */
+  serverTime: ServerTime | -1 | null;
+  maintainingTimeID: number;
+  /** Seconds that the reader may still play. */
+  addictionPreventionSurplusTime: number | undefined;
+  /** Server time at which the allowance begins anew. */
+  addictionPreventionResetTime: number | undefined;
+  addictionPreventionMsg: string;
+  addictionPreventionUserInfo: RealName | undefined;
+  /** The panel of the limit has been opened. */
+  addictionPreventionFlag: boolean;
+
+  // Files and saves
+
+  /** The reader of the last file, from which shop files are read. */
+  read: OByteReader | null;
+  /** Failed reads in this run. */
+  errortimes: number;
+  /** Counts the levels while the stack of stories is written. */
+  allDepth: number;
+}
+
+export type VoiceTable = DWmodStory | '1';
+
+/** Frames that the player counts in a second. */
+export const FPS = 60;
+
+/** What holds when the page loads; a later start in the same page keeps most of it. */
+export const rt = {
+  guid: '',
+  ver: '',
+  gIndex: '',
+  gGameWidth: 960,
+  gGameHeight: 540,
+  quality: '',
+  groupid: '',
+  groupVer: '',
+  timerPublish: false,
+  publishVersion: -1,
+  localProjectPath: '',
+  fileList: new Map(),
+  md5Map: new Map(),
+  game_bin_path: -1,
+  isNew: false,
+  investigateImageList: [],
+  gameCover: '',
+  splash: null,
+  gLoadAssets: null,
+  sVLoadImg: null,
+  sLoading: null,
+  errorMessageView: null,
+  onTouchDown: false,
+  onTouchMove: false,
+  onTouchX: -1,
+  onTouchY: -1,
+  downTime: 0,
+  onTouchClick: false,
+  onTouchImageClick: false,
+  clickThrough: false,
+  onTouchLong: false,
+  fastTime: 0,
+  fastImg: null,
+  isCheckClick: false,
+  gameState: 1,
+  silence: false,
+  offline: false,
+  isSCUI: false,
+  isLoadExData: false,
+  needPopupResume: true,
+  firstSave: true,
+  isLeaving: false,
+  isNeedPreventEnter: false,
+  isM: false,
+  testPath: false,
+  isTestVer: false,
+  toolVer: '2.5.11.0201',
+  userId: '',
+  exitGameCallback: null,
+  serverTime: null,
+  maintainingTimeID: 0,
+  addictionPreventionSurplusTime: undefined,
+  addictionPreventionResetTime: undefined,
+  addictionPreventionMsg: '',
+  addictionPreventionUserInfo: undefined,
+  addictionPreventionFlag: false,
+  read: null,
+  errortimes: 0,
+  allDepth: 0,
+} as unknown as Runtime;

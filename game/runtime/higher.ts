@@ -1,0 +1,23 @@
+import type {
+  getAddictionTime,
+  refreshAfterLogin,
+  refreshCurScene,
+  refreshGameInfo,
+  refreshUserData,
+} from './hostCallbacks';
+import type { stopSpeedRead } from './input';
+import type { backToMainMenu, exitGame } from './start';
+
+/** Functions of higher files that lower ones call; filled when the player is brought up. Imports types only. */
+export interface Higher {
+  backToMainMenu: typeof backToMainMenu;
+  exitGame: typeof exitGame;
+  stopSpeedRead: typeof stopSpeedRead;
+  refreshAfterLogin: typeof refreshAfterLogin;
+  refreshCurScene: typeof refreshCurScene;
+  refreshGameInfo: typeof refreshGameInfo;
+  refreshUserData: typeof refreshUserData;
+  getAddictionTime: typeof getAddictionTime;
+}
+
+export const higher = {} as Higher;

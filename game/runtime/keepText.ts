@@ -1,0 +1,10 @@
+import { host } from './host';
+
+/** Keeps a text beyond the run. When the store is full the player goes on without. */
+export function keepText(key: string, text: string): void {
+  try {
+    host.SALlocalStorage.setItem(key, text);
+  } catch (error) {
+    host.SAL_log(`can't keep ${key}: ${error}`);
+  }
+}
