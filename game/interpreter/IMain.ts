@@ -1,0 +1,253 @@
+import type { DStory, StoryEvent } from '../data/DStory';
+import { rt } from '../runtime/globals';
+import { host } from '../runtime/host';
+import { DLogic, type SavedBlocks, textsOf } from '../saves/FrameInfo';
+import type { Command } from './Command';
+import { IEventList } from './IEventList';
+import { BranchInfo, IFInfo, type IndentRecord, LoopInfo, recordOf } from './IndentRecords';
+import { fetchVoices } from './storyVoices';
+
+/** Where the story is going, for whoever loads its pictures ahead. */
+export interface PreLoadInfo {
+  storyID: number;
+  pos: number;
+  event: Command | null;
+  story: readonly StoryEvent[];
+}
+
+/** A loop in which nothing waits gives way to the next frame after so many events. */
+const EVENTS_A_FRAME = 10_000;
+
+const MENU_CALL = 214;
+const STORY_CALL = 251;
+
+/** Screens behind which the events of a button don't go on. */
+const SYSTEM_SCREENS = ['SReplay', 'SSavefile', 'SSystem', 'SCG', 'SBGM'];
+
+/** Runs the events of one story, of a custom screen or of a floating control, one after another. */
+export class IMain {
+  /** The command that is at work. */
+  event: Command | null = null;
+  story: readonly StoryEvent[] = [];
+  /** Its place in the story; -1 before the first one. */
+  pos = -1;
+  /** There is nothing left to run, or nothing yet. */
+  isEnd = true;
+  /** The blocks around the position, the innermost last. */
+  indentStack: IndentRecord[] = [];
+  /** The story above this one, while the stack is saved or loaded. */
+  subStory: IMain | null = null;
+  /** It belongs to a custom screen. */
+  isCui = false;
+  storyName = '';
+  storyId = 0;
+  /** False while the voices of the story are fetched. */
+  isCanRun = true;
+  /** Tells the newest story asked for from older ones that arrive late. */
+  private _asked = 0;
+
+  // Its steps
+
+  update(): void {
+    if (this.isCanRun) this._step();
+  }
+
+  /** The step of a custom screen; the events of a button end where a system screen opens. */
+  UpdateSCUI(isButton = false): void {
+    this._step(isButton ? () => this.isEnd || SYSTEM_SCREENS.includes(rt.tv.scene.kind) : undefined);
+  }
+
+  /** An event that no command can make sense of is told of; the next frame goes on behind it. */
+  private _step(isOver?: () => boolean): void {
+    try {
+      this._run(isOver);
+    } catch (error) {
+      host.SAL_log(`story ${this.storyId}, event ${this.pos}: ${error}`);
+      this.event = null;
+    }
+  }
+
+  /** Runs what is done at once, up to the first command that waits. */
+  private _run(isOver?: () => boolean): void {
+    for (let events = 0; events < EVENTS_A_FRAME; events++) {
+      if (isOver?.() || (!this.event && this.isEnd)) return;
+      if (this.event && !this.event.finish()) {
+        // Asked anew: the answer may have ended or replaced the command.
+        (this.event as Command | null)?.update?.();
+        return;
+      }
+      if (!this.event && this.isEnd) return;
+      if (this.PosAdd()) return;
+    }
+  }
+
+  isFinish(): boolean {
+    return this.isEnd;
+  }
+
+  /** Begins the next event; true when it ends the step. */
+  PosAdd(): boolean {
+    this.pos++;
+    rt.isCheckClick = true;
+    if (this.pos < this.story.length) return this.MakerEvent(this.story[this.pos]);
+    this.isEnd = true;
+    this.event = null;
+    return false;
+  }
+
+  /** Makes an event's command the present one; events without a command are passed over. */
+  MakerEvent(event: StoryEvent | null): boolean {
+    const command = IEventList.MakerEvent(event, this);
+    // Before it starts: it may lead the story elsewhere at once.
+    this.event = command;
+    return command?.init() === true;
+  }
+
+  // Its story
+
+  /** Goes on with a story from its beginning as soon as it's there; `done` isn't called when the work lacks it. */
+  jumpStory(id: number | string, done?: () => void): void {
+    if (!rt.tv.data.hasStory(id)) {
+      host.SAL_log(`story id : ${id}, not found`);
+      return;
+    }
+    const asked = ++this._asked;
+    rt.tv.data.getStory(id, story => {
+      if (asked !== this._asked) return;
+      this.callJump(story);
+      done?.();
+    });
+  }
+
+  callJump(story: Pick<DStory, 'Name' | 'ID' | 'events'>): void {
+    this.storyName = story.Name;
+    this.storyId = story.ID;
+    this.loadEvent(story.events);
+    this.isCanRun = false;
+    const asked = this._asked;
+    fetchVoices(story, () => {
+      if (asked === this._asked) this.isCanRun = true;
+    });
+  }
+
+  loadEvent(events: readonly StoryEvent[]): void {
+    this._asked++;
+    this.story = events;
+    this.pos = -1;
+    this.indentStack = [];
+    this.event = null;
+    this.isEnd = false;
+    this.isCanRun = true;
+  }
+
+  // Its position
+
+  /** The event at a place runs next. */
+  jumpToIndex(index: number): void {
+    this.event = null;
+    this.pos = index - 1;
+    if (this.pos >= this.story.length) this.isEnd = true;
+  }
+
+  /** Goes on in an option of the choice whose head stands at a depth. */
+  jumpToBranchIndex(code: number, indent: number, option: number): void {
+    const heads = this._placesAhead(code, indent + 1);
+    if (heads[option] !== undefined) this.jumpToIndex(heads[option] + 1);
+  }
+
+  /** Goes on behind the next event of a kind at a depth. */
+  jumpToOverCodeIndex(code: number, indent: number): void {
+    const [place] = this._placesAhead(code, indent);
+    if (place !== undefined) this.jumpToIndex(place + 1);
+  }
+
+  private _placesAhead(code: number, indent: number): number[] {
+    const places: number[] = [];
+    for (let at = Math.max(0, this.pos); at < this.story.length; at++) {
+      if (this.story[at].Code === code && this.story[at].Indent === indent) places.push(at);
+    }
+    return places;
+  }
+
+  /** Takes the innermost condition off the stack, and whatever stands open within it. */
+  auxFetchIfinfo(): IFInfo | null {
+    return this._close(IFInfo);
+  }
+
+  auxFetchLoopinfo(): LoopInfo | null {
+    return this._close(LoopInfo);
+  }
+
+  auxFetchBranchinfo(): BranchInfo | null {
+    return this._close(BranchInfo);
+  }
+
+  private _close<T extends IndentRecord>(kind: new (...given: never[]) => T): T | null {
+    while (this.indentStack.length) {
+      const block = this.indentStack.pop();
+      if (block instanceof kind) return block;
+    }
+    return null;
+  }
+
+  // Saves
+
+  saveData(logic: DLogic): void {
+    logic.Depth = rt.allDepth++;
+    logic.StoryId = this.storyId;
+    logic.Pos = this._placeToSave();
+    logic.IsHaveSub = this.subStory ? 1 : 0;
+    if (this.subStory) {
+      logic.SubStory = new DLogic();
+      this.subStory.saveData(logic.SubStory);
+    }
+    logic.IndentStack = { length: this.indentStack.length };
+    this.indentStack.forEach((block, at) => {
+      logic.IndentStack[at] = block.saveText();
+    });
+  }
+
+  /** The event that a load runs again; a menu isn't opened once more. */
+  private _placeToSave(): number {
+    // A call that a load has brought back isn't over. Else, between two events, the next one is still to come.
+    const isCalling = this.subStory && this.story[this.pos]?.Code === STORY_CALL;
+    if (!this.event && !this.isEnd && !isCalling) return this.pos + 1;
+    const isMenuCall = this.story[Math.max(0, this.pos)]?.Code === MENU_CALL;
+    return isMenuCall && this.pos + 1 < this.story.length ? this.pos + 1 : this.pos;
+  }
+
+  /** The stories of the whole chain are there by now, so it stands when the call returns. */
+  loadCloudData(logic: DLogic): void {
+    this.storyId = Number.parseInt(String(logic.StoryId), 10);
+    this.jumpStory(this.storyId, () => {
+      const hasSub = Number.parseInt(String(logic.IsHaveSub), 10) !== 0;
+      const place = Number.parseInt(String(logic.Pos), 10);
+      const isCalling = hasSub && this.story[place]?.Code === STORY_CALL;
+      this.jumpToIndex(isCalling ? place + 1 : place);
+      if (hasSub && logic.SubStory) {
+        this.subStory = new IMain();
+        this.subStory.loadCloudData(logic.SubStory);
+      }
+      this.indentStack = this.uniquerIndentStack(logic.IndentStack).flatMap(text => recordOf(text) ?? []);
+    });
+  }
+
+  /** The texts of saved blocks; of equal ones only the last. */
+  uniquerIndentStack(blocks: SavedBlocks | undefined): string[] {
+    const texts = textsOf(blocks);
+    return texts.filter((text, at) => texts.lastIndexOf(text) === at);
+  }
+
+  // Questions
+
+  getPreLoadInfo(): PreLoadInfo {
+    const { storyId: storyID, pos, event, story } = this.subStory ?? this;
+    return { storyID, pos, event, story };
+  }
+
+  /** None between two events. */
+  getCurEvent(): StoryEvent | null {
+    const { event, story, pos } = this.subStory ?? this;
+    return (event && story[pos]) ?? null;
+  }
+}

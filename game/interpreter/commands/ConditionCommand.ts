@@ -1,0 +1,34 @@
+import { IFInfo } from '../IndentRecords';
+import { EventCommand } from './EventCommand';
+
+const ELSE = 211;
+const END = 201;
+
+/** A condition: what follows it runs when it holds, else what stands behind its else mark, if there is one. */
+export abstract class ConditionCommand extends EventCommand {
+  private _else = -1;
+  private _end = -1;
+  private _holds = false;
+
+  protected abstract _check(): boolean;
+  protected abstract readonly _hasElse: boolean;
+
+  init(): void {
+    const { story, pos } = this.main;
+    const find = (code: number) =>
+      story.findIndex(({ Code, Indent }, at) => at > pos && Code === code && Indent === this.data.Indent);
+    this._end = find(END);
+    const otherwise = find(ELSE);
+    this._else = otherwise < this._end ? otherwise : -1;
+    this._holds = this._check();
+  }
+
+  override finish(): boolean {
+    // A block without an end is no block.
+    if (this._end < 0) return true;
+    const goesElse = !this._holds && this._hasElse && this._else >= 0;
+    if (this._holds || goesElse) this.main.indentStack.push(new IFInfo(this._end + 1));
+    if (!this._holds) this.main.jumpToIndex((goesElse ? this._else : this._end) + 1);
+    return true;
+  }
+}

@@ -1,0 +1,23 @@
+import type { StoryEvent } from '../../data/DStory';
+import type { Command } from '../Command';
+import type { IMain } from '../IMain';
+
+/** A command on its event. Unless it says otherwise it's done as soon as it has begun. */
+export abstract class EventCommand implements Command {
+  constructor(
+    readonly data: StoryEvent,
+    readonly main: IMain,
+  ) {}
+
+  // biome-ignore lint/suspicious/noConfusingVoidType: most commands have nothing to answer
+  abstract init(): boolean | void;
+
+  finish(): boolean {
+    return true;
+  }
+
+  /** An argument as a whole number; none when it is no number. */
+  protected _int(at: number): number {
+    return Number.parseInt(this.data.Argv[at], 10);
+  }
+}

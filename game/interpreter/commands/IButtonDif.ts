@@ -1,0 +1,31 @@
+import { DButtonIndex } from '../../data/DRecords';
+import { rt } from '../../runtime/globals';
+import { openChoice } from '../choiceBlock';
+import { submitWeblog } from '../weblog';
+import { EventCommand } from './EventCommand';
+
+const OPTION = 212;
+const END = 205;
+
+/** A choice among buttons that stand on the scene. */
+export class IButtonDif extends EventCommand {
+  private _isPicked = false;
+
+  init(): void {
+    rt.tv.system.rwFile.autoSave(this.data);
+    openChoice(this, OPTION, END);
+    rt.tv.canvas.ButtonChoice.setupChoice(this.data.Argv.map(option => new DButtonIndex(option.split(','))));
+  }
+
+  /** The story goes on in the option by itself; a choice that was closed, or has no such option, is done. */
+  override finish(): boolean {
+    const { ButtonChoice } = rt.tv.canvas;
+    if (!ButtonChoice.isFinish()) return false;
+    const { index } = ButtonChoice;
+    if (index < 0) return true;
+    if (!this._isPicked) submitWeblog(this.data.Code, this.main, index, `图片选项${index}`);
+    this._isPicked = true;
+    this.main.jumpToBranchIndex(OPTION, this.data.Indent, index);
+    return this.main.event === this;
+  }
+}

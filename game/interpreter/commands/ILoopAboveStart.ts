@@ -1,0 +1,14 @@
+import { EventCommand } from './EventCommand';
+
+const LOOP = 202;
+
+/** The end of a loop: round again. */
+export class ILoopAboveStart extends EventCommand {
+  init(): void {
+    const { story, pos } = this.main;
+    const head = story
+      .slice(0, pos)
+      .findLastIndex(({ Code, Indent }) => Code === LOOP && Indent === this.data.Indent);
+    if (head >= 0) this.main.jumpToIndex(head + 1);
+  }
+}

@@ -1,0 +1,73 @@
+import { GloableData } from '../../runtime/GloableData';
+import { rt } from '../../runtime/globals';
+import { sceneOf } from '../../runtime/scenes';
+import { getOriginalChoicePos } from '../weblog';
+import { EventCommand } from './EventCommand';
+
+const NOTE = 107;
+/** How notes begin that hold an event. */
+const EVENT = '@i~';
+const TOP_UP = 'call_pay';
+const ADVERT = 'call_ad';
+/** The advert that a story asks for, among those of the platform. */
+const STORY_ADVERT = 2;
+const MINUTE = 60;
+
+/** An author's note. Some notes do something: they hold an event, sell flowers, or ask for an advert. */
+export class INotes extends EventCommand {
+  /** False while an advert is awaited. */
+  isFinish = true;
+
+  init(): boolean {
+    const [text = ''] = this.data.Argv;
+    if (text.includes(EVENT)) this._runEvent(text);
+    else if (text.includes(TOP_UP) && rt.tv.scene.kind === 'SCUI') return this._topUp();
+    else if (text.includes(ADVERT)) this._askForAdvert(text);
+    return false;
+  }
+
+  override finish(): boolean {
+    return this.isFinish;
+  }
+
+  /** The advert has been watched. */
+  skip(): void {
+    this.isFinish = true;
+  }
+
+  /** "@i~code|number of arguments|arguments": the event takes the note's place. */
+  private _runEvent(text: string): void {
+    const [code, count, ...Argv] = text.slice(EVENT.length).split('|');
+    const Code = Number.parseInt(code, 10);
+    if (Number.parseInt(count, 10) !== Argv.length || Code === NOTE) return;
+    this.main.MakerEvent({ Code, Indent: this.data.Indent, Argv });
+  }
+
+  private _topUp(): boolean {
+    if (!GloableData.getInstance().isLoginStatus()) return false;
+    sceneOf(rt.tv.scene, 'SCUI')?.createRecharge();
+    return true;
+  }
+
+  /** "call_ad@@mark@@question@@thanks@@minutes until the next one, less than 0 for once@@place of the wait@@key" */
+  private _askForAdvert(text: string): void {
+    const { adInfo, scene } = rt.tv;
+    const [, mark = '', question, thanks = '', pause, waitY, name] = text.split('@@');
+    const returnTo = scene.kind === 'SGame' ? getOriginalChoicePos(this.main) : -1;
+    const minutes = Number.parseInt(pause, 10);
+    const isOnce = minutes < 0;
+    const key = isOnce ? `once${name}` : name;
+    if (name !== undefined && isOnce && adInfo.checkManualAuthority(key)) return;
+    this.isFinish = false;
+    const elapsed = name === undefined || isOnce ? -1 : adInfo.getCountDownTime(key);
+    const left = minutes * MINUTE - elapsed;
+    if (elapsed >= 0 && left > 0) {
+      if (!adInfo.isCDShowing()) adInfo.showCountDown(left, Number.parseInt(waitY, 10) || 0);
+      adInfo.leaveNote(this.main, returnTo);
+      return;
+    }
+    const parameter = [STORY_ADVERT, returnTo, ...(name === undefined ? [] : [key])].join();
+    if (question) adInfo.showADConfirm(question, parameter, thanks, mark, this.main);
+    else adInfo.openAD(parameter, thanks, mark, this.main);
+  }
+}

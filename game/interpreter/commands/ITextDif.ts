@@ -1,0 +1,60 @@
+import { rt } from '../../runtime/globals';
+import type { TextOption } from '../../stage/CTextChoice';
+import { openChoice } from '../choiceBlock';
+import { submitWeblog } from '../weblog';
+import { EventCommand } from './EventCommand';
+
+const OPTION = 108;
+const END = 102;
+const NOTE = 107;
+
+/** A choice among texts: the story goes on in the option that the reader picks. */
+export class ITextDif extends EventCommand {
+  protected _options: TextOption[] = [];
+  /** Where the events of each option begin. */
+  protected _branches: readonly number[] = [];
+  private _isReported = false;
+
+  init(): void {
+    rt.tv.system.rwFile.autoSave(this.data);
+    this._branches = openChoice(this, OPTION, END);
+    this._options = this._offered().map(option => ({
+      ...option,
+      needIcon: this._asksForAdvert(option.index),
+    }));
+    this._show();
+  }
+
+  protected _offered(): TextOption[] {
+    return this._everyArgument();
+  }
+
+  protected _everyArgument(): TextOption[] {
+    return this.data.Argv.map((text, index) => ({ text, index }));
+  }
+
+  private _asksForAdvert(option: number): boolean {
+    const first = this.main.story[this._branches[option]];
+    return first?.Code === NOTE && (first.Argv[0] ?? '').includes('call_ad');
+  }
+
+  protected _show(): void {
+    rt.tv.canvas.TextChoice.setupChoice(this._options);
+  }
+
+  /** A choice without options, or one that the stage has closed, is done: the first option's head leads past it. */
+  override finish(): boolean {
+    const { TextChoice } = rt.tv.canvas;
+    if (!this._options.length) return true;
+    if (!TextChoice.isFinish()) return false;
+    const picked = this._options.find(({ index }) => index === TextChoice.index);
+    if (picked) this._take(picked.index, picked.text);
+    return true;
+  }
+
+  protected _take(option: number, text: string): void {
+    if (!this._isReported) submitWeblog(this.data.Code, this.main, option, text);
+    this._isReported = true;
+    this.main.jumpToBranchIndex(OPTION, this.data.Indent, option);
+  }
+}

@@ -1,0 +1,59 @@
+import type { DStory } from '../data/DStory';
+import { DWmodStory, readVoices } from '../data/wmod';
+import { ORead } from '../runtime/files';
+import { GloableData } from '../runtime/GloableData';
+import { rt } from '../runtime/globals';
+
+const LINE = 100;
+/** The argument by which a line names its recording. */
+const VOICE = 18;
+const FULL_VOLUME = 100;
+/** The role of lines that nobody speaks. */
+export const NARRATOR = '旁白';
+
+/** Fetches the recorded voices of a story, role by role, and says when the story may begin. */
+export function fetchVoices(story: Pick<DStory, 'ID' | 'events'>, ready: () => void): void {
+  const data = GloableData.getInstance();
+  const files = data.wmodUseType === 'group' && story.ID > 0 ? voiceFiles(story) : new Map<string, string>();
+  let awaited = files.size;
+  if (!awaited) ready();
+  for (const role of files.keys()) data.wmodStoryGroup.set(role, '1');
+  for (const [role, address] of files) {
+    ORead(address, reader => {
+      const voices = readVoices(DWmodStory, reader);
+      if (voices) data.wmodStoryGroup.set(role, voices);
+      if (--awaited === 0) ready();
+    });
+  }
+}
+
+/** Addresses by role. */
+function voiceFiles({ ID, events }: Pick<DStory, 'ID' | 'events'>): Map<string, string> {
+  const { wmodGroup, wmodList } = GloableData.getInstance();
+  const files = new Map<string, string>();
+  for (const { Code, Argv } of events) {
+    if (Code !== LINE) continue;
+    const role = Argv[0] || NARRATOR;
+    const mod = wmodList.get(wmodGroup?.get(role));
+    const file = mod?.resList.get(`gamemod_${ID}.bin`);
+    if (file) files.set(role, file.getUrl());
+  }
+  return files;
+}
+
+/** Plays the recording of a line, if the line has one and its role has a voice. */
+export function playVoiceOf(line: readonly string[]): void {
+  const data = GloableData.getInstance();
+  if (!line[VOICE] || data.wmodUseType !== 'group' || !data.wmodGroup) return;
+  data.wmodPlayUrl = '';
+  const role = line[0] || NARRATOR;
+  const story = data.wmodStoryGroup.get(role);
+  const event = story && story !== '1' ? story.eventList?.get(line[VOICE]) : undefined;
+  const mod = data.wmodList.get(data.wmodGroup.get(role));
+  const file = event && mod?.resList.get(event.name.toLowerCase());
+  if (!mod || !file) return;
+  if (!file.isUpDone) rt.countServer.submitAllFlow(file.fileSize, 1, data.groupID, mod.id);
+  file.isUpDone = 1;
+  data.wmodPlayUrl = file.getUrl();
+  rt.oaudio.playVoice(data.wmodPlayUrl, FULL_VOLUME);
+}

@@ -1,0 +1,310 @@
+import { BitmapFont } from '../display/BitmapFont';
+import { OContainer } from '../display/OContainer';
+import { measureText } from '../runtime/files';
+import { GloableData } from '../runtime/GloableData';
+import { gloableStaticData } from '../runtime/GloableStaticData';
+import { FPS, rt } from '../runtime/globals';
+import { host } from '../runtime/host';
+import { FULL_RING } from '../runtime/input';
+import { OColorVal } from '../runtime/OColorVal';
+import { paths } from '../runtime/ResPaths';
+import { textMarks } from '../runtime/textMarks';
+import type { BoxHabits, SavedBox } from '../saves/FrameInfo';
+import { MessageFrame } from './MessageFrame';
+import { type MessageLine, type Point, type Roll, type RollEnd, readLine } from './messageLine';
+import { type PictureState, SpeakerStep } from './SpeakerStep';
+import { Typist } from './Typist';
+
+/** Larger letters would leave the box. */
+const LARGEST_FONT = 34;
+/** Of the font's height. */
+const LINE_SPACING = 1.5;
+/** Over the box's pictures. */
+const TEXT_LEVEL = 42;
+
+/** How fast people read, for lines that go on by themselves. */
+const CHARACTERS_A_SECOND = 9;
+const SHORTEST_READING = 1.5 * FPS;
+
+/** Presses of so many frames show the ring that they fill. */
+const RING_DELAY = 0.3 * FPS;
+/** The ring's middle lies a little above the finger. */
+const RING_X = -199 / 2;
+const RING_Y = -190 / 2 - 20;
+
+const COLOUR_MARK = new RegExp(`${textMarks.colour}\\[[^\\]]*\\]`, 'g');
+
+/** From the first letter to the tap that ends the line. */
+type Stage = 'over' | 'typing' | 'waits for a tap' | 'written';
+
+/** The box in which lines are told: it writes them out, and says when the reader has read them. */
+export class CMessage {
+  readonly view = new OContainer(rt.gGameWidth, rt.gGameHeight);
+  /** Pixels. */
+  readonly lineHeight = BitmapFont.getInstance().fontHeight;
+  /** The line moves over the screen as a whole. */
+  isRoll = false;
+  private readonly _typist: Typist;
+  private readonly _frame: MessageFrame;
+  private readonly _speaker = new SpeakerStep();
+  private _stage: Stage = 'over';
+  /** The box goes with its line; kept until a line says otherwise. */
+  private _leavesWithLine = false;
+  /** What stands in the box, with the values that it was told with. */
+  private _told: { args: readonly string[]; name: string; colour: string; text: string } | undefined;
+  /** What it was like before the present line. */
+  private _before: BoxHabits = { colour: '', leaves: false };
+  /** The stage has been emptied, and nothing told since. */
+  private _isCleared = false;
+  /** Frames until a written line goes on by itself. */
+  private _readingFrames = 0;
+
+  constructor() {
+    const { System } = rt.tv.data;
+    System.FontSize = Math.min(System.FontSize, LARGEST_FONT);
+    this._typist = new Typist(Math.floor(this.lineHeight * LINE_SPACING));
+    this._frame = new MessageFrame(this.view, () => this._placeText());
+    this.view.setChildIndex(this._typist.letters.view, TEXT_LEVEL);
+    this.view.setVisible(false);
+  }
+
+  /** The speaker has stepped forward. */
+  get isResave(): boolean {
+    return this._speaker.isForward;
+  }
+
+  /** How the pictures lie when the line has ended, by layer. */
+  get oldPicArr(): readonly (PictureState | undefined)[] {
+    return this._speaker.before;
+  }
+
+  /** Comes before a line: saves that are made during it lead back to this moment. */
+  expectLine(): void {
+    this._before = this._habits;
+    this._speaker.enlarged = undefined;
+  }
+
+  /** How a picture lay when the present line began, if the end of the line doesn't set it back. */
+  stateBefore(depth: number): PictureState | undefined {
+    const { enlarged } = this._speaker;
+    return enlarged?.depth === depth ? enlarged.before : undefined;
+  }
+
+  /** Begins a line, whatever became of the last one. */
+  Talk(args: readonly string[]): void {
+    const line = readLine(args);
+    this._speaker.leave();
+    if (line.extra?.speaker !== undefined) this._speaker.forward(line.extra.speaker);
+    const name = line.speaker && rt.utils.madeString(line.speaker);
+    const text = rt.utils.TextAnalysis(line.text);
+    const { colour } = this._habits;
+    this._begin(line, name, text);
+    this._stage = text ? 'typing' : 'written';
+    const told = rt.utils.madeString(text);
+    this._told = { args, name, colour: line.nameColor || colour, text: told };
+    const plain = rt.utils.TextAnalyRemove(told.replace(COLOUR_MARK, ''));
+    this._log(name, plain);
+    if (!text || !rt.tv.system.autoRun) return;
+    const frames = Math.floor((plain.length / CHARACTERS_A_SECOND) * FPS);
+    this._readingFrames = Math.max(SHORTEST_READING, frames);
+  }
+
+  private _begin(line: MessageLine, name: string, text: string): void {
+    if (this.isRoll) host.SAL_stopElementAction(this._typist.letters.view.element);
+    this.isRoll = line.roll !== undefined;
+    this.view.setVisible(true);
+    if (line.extra) this._leavesWithLine = line.extra.leavesBox;
+    const nameColor = line.nameColor ? new OColorVal(line.nameColor).getColor() : this._typist.color;
+    this._frame.dress(line, name, nameColor, rt.tv.canvas.msgIndex === 1);
+    this._typist.begin(text, line.pace);
+    if (line.roll) this._roll(line.roll, line.text);
+  }
+
+  /** Saves of other players have the line in their log that a load begins again: its name, its text, and a gap. */
+  private _log(name: string, text: string): void {
+    const { replay } = rt.tv.system;
+    const isNameAgain = !name || (this._isCleared && replay.replay.at(-3) === name);
+    const isAgain = isNameAgain && replay.replay.at(-2) === text;
+    this._isCleared = false;
+    if (isAgain) return;
+    replay.addMessage(...(name ? [name] : []), ...(text ? [text, ' '] : []));
+  }
+
+  private _placeText(): void {
+    if (this.isRoll) return;
+    const { x, y } = this._frame.textPlace;
+    this._typist.letters.view.setPosition(x, y);
+  }
+
+  // A text that moves
+
+  private _roll({ frames, from, to }: Roll, text: string): void {
+    const lines = text.split('\\n').map(line => measureText(rt.utils.TextAnalysisNull(line))[0]);
+    const size = { x: Math.max(...lines), y: lines.length * this.lineHeight };
+    const { view } = this._typist.letters;
+    const [start, end] = [from, to].map(place => rollPlace(place, size));
+    view.setPosition(start.x, start.y);
+    view.moveTo(end.x, end.y, (frames * 1000) / FPS);
+  }
+
+  // Its frames
+
+  update(): void {
+    this._step(rt.tv.canvas.isSpeedRead(), rt.onTouchClick);
+    showRing();
+  }
+
+  private _step(isHurrying: boolean, isTapped: boolean): void {
+    if (this._stage === 'typing') this._type(isHurrying || isTapped);
+    else if (this._stage === 'written') this._waitForReader(isHurrying || isTapped);
+    else if (this._stage === 'waits for a tap' && (isHurrying || isTapped)) {
+      this._stage = this._typist.isDone ? 'written' : 'typing';
+    }
+  }
+
+  private _type(isHurrying: boolean): void {
+    const isFast = GloableData.getInstance().talkSpeedType === gloableStaticData.DRAW_SPEED_TYPE_FAST;
+    const stop = this._typist.write(isHurrying || isFast || this.isRoll, isHurrying);
+    if (stop === textMarks.end) this.TerminateMessage();
+    else if (stop === textMarks.tap) this._stage = 'waits for a tap';
+    else if (this._typist.isDone) this._stage = 'written';
+  }
+
+  private _waitForReader(isDone: boolean): void {
+    if (this._readingFrames > 0) this._readingFrames--;
+    const goesOn = rt.tv.system.autoRun && this._readingFrames <= 0;
+    if (isDone || goesOn) this.TerminateMessage();
+  }
+
+  /** There's more to be written. */
+  isTalking(): boolean {
+    return !this._typist.isDone;
+  }
+
+  /** The line isn't over. */
+  isShowing(): boolean {
+    return this._stage !== 'over';
+  }
+
+  /** Ends the line; what is written stays until the next one, if the box does. */
+  TerminateMessage(): void {
+    if (this._leavesWithLine) {
+      rt.tv.canvas.msgIndex = 0;
+      this.msgBoxFadeOut();
+    }
+    this._speaker.back();
+    this._typist.stop();
+    this._stage = 'over';
+  }
+
+  // Saves
+
+  private get _habits(): BoxHabits {
+    const { red, green, blue } = this._typist.color;
+    return { colour: `${red},${green},${blue}`, leaves: this._leavesWithLine };
+  }
+
+  /** The line that stands in the box when it has been read, as it was told; a line that's being told begins anew. */
+  saveData(isTelling: boolean): SavedBox {
+    const line = isTelling || this.isShowing() || !this.view.visible ? null : this._line;
+    const { x, y } = this._typist.letters.view;
+    const place = line && this.isRoll ? { place: { x, y } } : {};
+    return { line, ...place, ...(isTelling ? this._before : this._habits) };
+  }
+
+  private get _line(): string[] | null {
+    if (!this._told) return null;
+    const { args, name, colour, text } = this._told;
+    const [, , , ...rest] = args;
+    return [name, colour, text.replaceAll(textMarks.lineBreak, '\\n'), ...rest];
+  }
+
+  loadData({ line, place, colour, leaves }: SavedBox): void {
+    this._isCleared = false;
+    if (line) this._tellAgain(line.map(String));
+    if (place) this._typist.letters.view.setPosition(place.x, place.y);
+    if (colour) this._typist.color = new OColorVal(colour).getColor();
+    this._leavesWithLine = leaves === true;
+  }
+
+  private _tellAgain(args: readonly string[]): void {
+    const line = readLine(args);
+    const text = rt.utils.TextAnalysis(line.text);
+    this._begin(line, line.speaker, text);
+    if (text) this._typist.write(true, true);
+    this._typist.stop();
+    if (this.isRoll) this._typist.letters.view.stopToGoal();
+    this._told = { args, name: line.speaker, colour: line.nameColor, text };
+  }
+
+  // The box
+
+  msgboxFadeIn(): void {
+    this.view.setVisible(true);
+  }
+
+  msgBoxFadeOut(): void {
+    this.view.setVisible(false);
+    this._typist.letters.clear();
+    this._frame.hideName();
+    this._told = undefined;
+  }
+
+  /** Forgets the line, for a stage that is emptied. */
+  megboxClear(): void {
+    this._speaker.forget();
+    this._typist.begin('', 0);
+    this._stage = 'over';
+    this._leavesWithLine = false;
+    this._isCleared = true;
+    this._readingFrames = 0;
+    this._frame.hideName();
+    this._frame.hideFace();
+  }
+
+  isShow(): boolean {
+    return this._frame.box.visible;
+  }
+
+  /** Pixels that the box takes from the screen. */
+  getHeight(): number {
+    return this.view.visible ? this._frame.height : 0;
+  }
+
+  setLevel(index: number): void {
+    host.SAL_setElementIndex(rt.g, this.view.element, index);
+  }
+
+  dispose(): void {
+    rt.tv.canvas.msgIndex = 0;
+    this.view.dispose();
+  }
+}
+
+const START = 0;
+const MIDDLE = 1;
+const END = 2;
+
+function rollPlace({ kinds, own }: RollEnd, size: Point): Point {
+  const { textX, textY } = rt.tv.data.System.MessageBox.Talk;
+  return {
+    x: alongAxis(kinds[0], own[0] - textX, rt.gGameWidth, size.x),
+    y: alongAxis(kinds[1], own[1] - textY, rt.gGameHeight, size.y),
+  };
+}
+
+/** Where a text begins on one axis; authors measure places of their own from where the box would have its text. */
+function alongAxis(kind: number, own: number, screen: number, length: number): number {
+  if (kind === START) return 0;
+  if (kind === MIDDLE) return (screen - length) / 2;
+  return kind === END ? screen - length : own;
+}
+
+/** A long press shows how soon it will hurry the story on. */
+function showRing(): void {
+  if (rt.tv.scene.kind !== 'SGame' || !rt.fastImg || rt.downTime <= RING_DELAY) return;
+  host.SAL_resetElement(rt.fastImg, paths.srcLists[rt.fastTime]);
+  host.SAL_setPosition(rt.fastImg, rt.onTouchX + RING_X, rt.onTouchY + RING_Y);
+  host.SAL_setElementVisible(rt.fastImg, true);
+  if (rt.fastTime < FULL_RING) rt.fastTime++;
+}
