@@ -1,0 +1,50 @@
+import { rt } from '../runtime/globals';
+import { type HostElement, host } from '../runtime/host';
+import { paths } from '../runtime/ResPaths';
+
+const LEVEL = 7000;
+const TURN_MS = 1000;
+
+/** Covers the screen while the player waits for an answer; the scene below stands still. */
+export class SLoading {
+  loading = false;
+  private readonly _cover: HostElement;
+
+  constructor() {
+    const { gGameWidth: width, gGameHeight: height } = rt;
+    this._cover = host.SALContainer(width, height);
+    host.SAL_setElementSize(this._cover, width, height);
+    host.SAL_setElementIndex(rt.g, this._cover, LEVEL);
+    host.SAL_setElementBlockTouch(this._cover, true);
+    host.SAL_addTouchDown(this._cover, () => {});
+    const mask = host.SALGraphic(0, [0, 0, width, height], host.SALColor(0, 0, 0, 128));
+    host.SAL_addElement(this._cover, mask);
+    this._addSpinner(width, height);
+    this.hideMask();
+  }
+
+  private _addSpinner(width: number, height: number): void {
+    const spinner = host.SALSprite(paths.ROTATE_LOADING_URL);
+    const [w, h] = [host.SAL_getElementWidth(spinner), host.SAL_getElementHeight(spinner)];
+    host.SAL_addElement(this._cover, spinner);
+    host.SAL_setPosition(spinner, (width - w) / 2, (height - h) / 2);
+    const turn = { type: 'rotateTo', angle: 360, duration: TURN_MS, targetX: 0.5, targetY: 0.5, loop: true };
+    host.SAL_runAction(spinner, host.SALAction(turn));
+  }
+
+  showMask(): void {
+    this.loading = true;
+    host.SAL_setElementVisible(this._cover, true);
+  }
+
+  hideMask(): void {
+    this.loading = false;
+    host.SAL_setElementVisible(this._cover, false);
+  }
+
+  update(): void {}
+
+  dispose(): void {
+    host.SAL_destroyElement(this._cover);
+  }
+}

@@ -1,0 +1,419 @@
+import { DMain } from '../data/DMain';
+import { OByteReader } from '../data/OByteReader';
+import { DWmodData, readVoices } from '../data/wmod';
+import { BitmapFont } from '../display/BitmapFont';
+import { IMain } from '../interpreter/IMain';
+import { IStoryList } from '../interpreter/IStoryList';
+import { Dictionary } from '../runtime/Dictionary';
+import { fileListFato, hasFileItem, ORead } from '../runtime/files';
+import { GloableData } from '../runtime/GloableData';
+import { rt } from '../runtime/globals';
+import { host } from '../runtime/host';
+import { refreshGameInfo, setGameCoverURL } from '../runtime/hostCallbacks';
+import { addEvent } from '../runtime/input';
+import {
+  type Allowance,
+  refreshAddictionPreventionTime,
+  updateAddictionPreventionTime,
+} from '../runtime/playTime';
+import { paths } from '../runtime/ResPaths';
+import { DGameSystem } from '../saves/DGameSystem';
+import { DAdInfo } from '../shop/DAdInfo';
+import { DMall } from '../shop/DMall';
+import { DNewMall } from '../shop/DNewMall';
+import { CMain } from '../stage/CMain';
+import { fileData1, type ListedFile, readSplitMap } from './fileData';
+import { ofScreen, ofStage } from './pictures';
+import { SLoading } from './SLoading';
+import { SVLoad } from './SVLoad';
+
+type Step = () => void;
+
+const SUCCESS = 200;
+const RETRIES = 5;
+const FIRST_LETTERS = 'PELDAT';
+const BROKEN = '资源加载失败!';
+
+interface AdvertAnswer {
+  status: number | string;
+  data?: { ad?: { adurl?: string; imgurl?: string; mobile_img_url?: string } };
+}
+
+/**
+ * What happens between the start call and the first screen, one step a frame. A step that asks for something names the
+ * next one when it's answered.
+ */
+export class StartUp {
+  /** How far it has come, 0 to 1. */
+  progress = 0;
+  isComplete = false;
+  /** None while an answer is awaited. */
+  private _next: Step | null = () => this._askBlockSwitch();
+  private _isOver = false;
+
+  /** One frame; false while the platform keeps the player closed. */
+  update(): boolean {
+    const step = this._next;
+    if (!step) return true;
+    if (step === this._identify && rt.isNeedPreventEnter) return false;
+    this._next = null;
+    step();
+    return true;
+  }
+
+  dispose(): void {
+    this._isOver = true;
+    this._next = null;
+  }
+
+  /** For answers: they come to nothing once the player has been left. */
+  private _while<T extends unknown[]>(answer: (...given: T) => void): (...given: T) => void {
+    return (...given) => {
+      if (!this._isOver) answer(...given);
+    };
+  }
+
+  private _goOn(step: Step, progress = this.progress): void {
+    this.progress = progress;
+    this._next = step;
+  }
+
+  /** Asks until there's an answer that `take` can use; after a few failures the reader is told, and `giveUp` runs. */
+  private _insist<T>(
+    ask: (callback: (status: number, answer: T | null) => void) => void,
+    take: (answer: T) => boolean,
+    { delay, log, alert, giveUp }: { delay: number; log?: string; alert: string; giveUp?: Step },
+  ): void {
+    let failures = 0;
+    const answered = this._while((status: number, answer: T | null) => {
+      if (Number(status) === SUCCESS && answer && take(answer)) return;
+      if (++failures > RETRIES) {
+        host.SAL_alert(alert);
+        giveUp?.();
+        return;
+      }
+      host.SAL_setTimeout(
+        this._while(() => {
+          if (log) host.SAL_log(`${log},尝试重新获取，第${failures}次`);
+          ask(answered);
+        }),
+        delay,
+      );
+    });
+    ask(answered);
+  }
+
+  // Who and what
+
+  private _askBlockSwitch(): void {
+    const goOn = () => this._goOn(() => this._askAdvert());
+    if (!GloableData.getInstance().isMobile()) {
+      goOn();
+      return;
+    }
+    rt.serverAjax.getBlockSwitch(
+      this._while((status, answer) => {
+        if (status !== SUCCESS) host.SAL_log('get block switch error!');
+        else if (answer) rt.isNeedPreventEnter = Boolean(answer.data?.status);
+        else host.SAL_log('block data error!');
+        goOn();
+      }),
+    );
+  }
+
+  private _askAdvert(): void {
+    const answered = this._while((answer: AdvertAnswer | null) => {
+      this._showAdvert(answer);
+      this._goOn(this._identify);
+    });
+    const shape = GloableData.getInstance().isScreenHorizontal() ? '' : '?vertical=1';
+    rt.serverAjax.sendGetAjaxJSON<AdvertAnswer>(rt.webConfig.GAT_AD_List + shape, answered, () =>
+      answered(null),
+    );
+  }
+
+  private _showAdvert(answer: AdvertAnswer | null): void {
+    const ad = Number(answer?.status) === 1 ? answer?.data?.ad : undefined;
+    const picture = GloableData.getInstance().isMobile() ? ad?.mobile_img_url : ad?.imgurl;
+    if (rt.isNeedPreventEnter) rt.splash?.blockViewShow(picture ?? '');
+    else rt.splash?.loadAss(picture ?? '', ad?.adurl ?? '');
+  }
+
+  private readonly _identify = (): void => {
+    this.progress = 0.1;
+    if (rt.localProjectPath) this._goOn(() => this._fetchStory());
+    else if (rt.guid) this._goOn(() => this._askAllowance());
+    else {
+      this._insist<{ data?: { game?: { guid: string; cur_version: string | number } } }>(
+        callback => rt.serverAjax.getGUIDInfo(callback),
+        ({ data }) => {
+          if (!data?.game) return false;
+          rt.guid = data.game.guid;
+          rt.ver = String(rt.timerPublish ? rt.publishVersion : data.game.cur_version);
+          refreshGameInfo();
+          host.SAL_log(`当前版本号为：${rt.ver}`);
+          this._goOn(() => this._askAllowance());
+          return true;
+        },
+        { delay: 3000, alert: BROKEN },
+      );
+    }
+  };
+
+  private _askAllowance(): void {
+    this.progress = 0.15;
+    const goOn = () => this._goOn(() => this._fetchFileList());
+    this._insist<{ data?: Allowance }>(
+      callback => refreshAddictionPreventionTime(callback, this._while(goOn)),
+      ({ data }) => {
+        if (!data) return false;
+        updateAddictionPreventionTime(data);
+        goOn();
+        return true;
+      },
+      {
+        delay: 2000,
+        log: '获取防沉迷剩余游戏时间失败',
+        alert: '获取防沉迷剩余游戏时间失败!',
+        giveUp: goOn,
+      },
+    );
+  }
+
+  // The work's files
+
+  private _fetchFileList(): void {
+    this.progress = 0.2;
+    // They come while the work's files are asked for one after another.
+    host.SAL_preload(rt.g, this._commonPictures(), () => {}, 1);
+    setGameCoverURL();
+    this._insist<{ data?: ListedFile[] }>(
+      callback => rt.serverAjax.getMapBin(callback),
+      ({ data }) => {
+        if (!Array.isArray(data)) return false;
+        for (const entry of data) this._list(new fileData1(entry));
+        this._goOn(() => this._fetchSplitMap());
+        return true;
+      },
+      { delay: 3000, log: '获取mapBin失败', alert: '获取mapBin失败!' },
+    );
+  }
+
+  private _list(file: fileData1): void {
+    if (rt.quality === '31') file.initSize();
+    rt.fileList.set(file.fileName, file);
+    if (!rt.md5Map.has(file.md5)) rt.md5Map.set(file.md5, file);
+  }
+
+  /** A work without one has its story in one piece. */
+  private _fetchSplitMap(): void {
+    this.progress = 0.3;
+    rt.game_bin_path = `web/${rt.guid}/${rt.ver}/Game_mini.bin`;
+    const address = `${rt.webConfig.M_RESOURCE_SERVER_URL}${rt.game_bin_path}?v=${host.SAL_wallTime()}`;
+    const answered = this._while((status: number, data?: ArrayBuffer) => {
+      const files = status === SUCCESS && data ? readSplitMap(new OByteReader(data)) : undefined;
+      for (const file of files ?? []) rt.fileList.set(file.fileName, file);
+      if (!files) rt.game_bin_path = -1;
+      this._goOn(() => this._fetchStory());
+    });
+    host.SAL_request(address, 'get', 'arraybuffer', answered);
+    this._askReviewedPictures();
+  }
+
+  /** Nothing waits for them. */
+  private _askReviewedPictures(): void {
+    rt.serverAjax.getInvestigateImage(
+      this._while((status, answer) => {
+        if (status !== SUCCESS || !Array.isArray(answer?.data)) return;
+        rt.investigateImageList.push(...answer.data.map(entry => String(entry.at(-1))));
+      }),
+    );
+  }
+
+  private _fetchStory(): void {
+    this.progress = 0.4;
+    rt.isNew = rt.game_bin_path !== -1;
+    ORead(
+      fileListFato(rt.isNew ? 'game00.bin' : 'data/game.bin'),
+      this._while(reader => {
+        if (reader && this._takeStory(reader)) this._takeAdverts();
+        else host.SAL_alert(BROKEN);
+      }),
+    );
+  }
+
+  /** False for a file that is no story. */
+  private _takeStory(reader: OByteReader): boolean {
+    const { tv } = rt;
+    try {
+      if (reader.convertToString(reader.read(FIRST_LETTERS.length)) !== FIRST_LETTERS) return false;
+      tv.data = new DMain(reader);
+      if (reader.isCutOff) return false;
+    } catch (error) {
+      host.SAL_log(String(error));
+      return false;
+    }
+    tv.storyList = new IStoryList();
+    tv.inter = new IMain();
+    tv.system = new DGameSystem();
+    tv.adInfo = new DAdInfo();
+    tv.storyList.addStory(tv.inter);
+    return true;
+  }
+
+  private _takeAdverts(): void {
+    host.SALlocalStorage.getItem(
+      'adInfo',
+      this._while((text?: string | null) => {
+        if (text) rt.tv.adInfo.loadADInfo(text);
+        this._goOn(() => this._fetchFont());
+      }),
+    );
+  }
+
+  private _fetchFont(): void {
+    this.progress = 0.5;
+    BitmapFont.getInstance().init(this._while(() => this._goOn(() => this._fetchShop())));
+  }
+
+  private _fetchShop(): void {
+    this.progress = 0.6;
+    const goOn = () => this._goOn(() => this._loadStagePictures());
+    const { tv } = rt;
+    if (hasFileItem('data/mallnew.bin')) {
+      this._readShop(
+        'data/mallnew.bin',
+        reader => {
+          tv.gameNewMall = new DNewMall(reader);
+        },
+        goOn,
+      );
+    } else if (hasFileItem('data/mall.bin')) {
+      this._readShop(
+        'data/mall.bin',
+        reader => {
+          tv.gameMallBin = new DMall(reader);
+        },
+        goOn,
+      );
+    } else goOn();
+  }
+
+  /** A work whose shop is broken is played without it. */
+  private _readShop(path: string, take: (reader: OByteReader) => void, done: Step): void {
+    ORead(
+      fileListFato(path),
+      this._while(reader => {
+        try {
+          if (reader) take(reader);
+          if (reader?.isCutOff) throw new Error('the file ends too early');
+        } catch (error) {
+          host.SAL_log(`${path}: ${error}`);
+          rt.tv.gameNewMall = rt.tv.gameMallBin = null;
+        }
+        done();
+      }),
+    );
+  }
+
+  // Pictures that everything needs
+
+  private _preload(pictures: string[], from: number, to: number, done: Step): void {
+    this.progress = from;
+    const reported = this._while((part: number) => {
+      this.progress = from + part * (to - from);
+      if (part === 1) this._goOn(done);
+    });
+    host.SAL_preload(rt.g, pictures, reported, 1);
+  }
+
+  private _loadStagePictures(): void {
+    // The title follows the splash at once.
+    const pictures = [...ofStage(), ...ofScreen('STitle')].flatMap(path => fileListFato(path) || []);
+    this._preload(pictures, 0.7, 0.88, () => this._loadCommonPictures());
+  }
+
+  /** The player's own ones, the same for every work. */
+  private _commonPictures(): string[] {
+    const data = GloableData.getInstance();
+    if (data.isMobile() || !data.isScreenHorizontal() || rt.isM) {
+      paths.logoPath = paths.logoPathAndroid;
+      paths.logoPathFocus = paths.logoPathFocusAndroid;
+      paths.menuPath = paths.menuPathAndroid;
+      paths.menuPathFocus = paths.menuPathFocusAndroid;
+    }
+    const reviewed = paths.investigateReplace[rt.gGameWidth];
+    return [
+      paths.chatHeadBaseMap,
+      ...[paths.menuPath, paths.menuPathFocus, paths.logoPath, paths.logoPathFocus],
+      ...[paths.autoSaveMaskPath, paths.autoSaveBgPath, paths.autoSaveJxPath, paths.autoSaveKsPath],
+      ...[paths.localSave, paths.localSaveFocus, paths.cloudSave, paths.cloudSaveFocus],
+      paths.adCountDownBG,
+      ...(reviewed ? [reviewed] : []),
+      ...paths.srcLists,
+      paths.ROTATE_LOADING_URL,
+      ...[paths.addictionPreventionTitleBgPath, paths.addictionPreventionContentBgPath],
+      ...[paths.hpErrorIcon, paths.SHOP_LOCK_BG, paths.SHOP_LOCK_CLOSE, paths.LOGO_URL],
+    ];
+  }
+
+  private _loadCommonPictures(): void {
+    this._preload(this._commonPictures(), 0.88, 0.98, () => {
+      rt.sVLoadImg = new SVLoad();
+      rt.tv.canvas = new CMain();
+      addEvent();
+      this._goOn(() => this._fetchVoices());
+    });
+  }
+
+  /** The list of recorded voices; the voices themselves come while the story plays. */
+  private _fetchVoices(): void {
+    const data = GloableData.getInstance();
+    const goOn = this._while(() => this._goOn(() => this._finish()));
+    if (rt.groupid === (data.groupID ?? '')) {
+      goOn();
+      return;
+    }
+    // Another work was played before: its voices aren't this one's.
+    data.groupID = rt.groupid;
+    data.wmodUseType = rt.groupid ? 'group' : '';
+    data.wmodStoryGroup.clear();
+    if (!rt.groupid) {
+      goOn();
+      return;
+    }
+    const roles = new Dictionary<string>();
+    data.wmodGroup = roles;
+    const address = `${paths.WMOD_RES_SERVER_URL}groupbin/${rt.groupid}/online/${rt.groupVer}/group.bin`;
+    interface Voice {
+      roleName: string;
+      wmodId: string;
+      modUrl: string;
+    }
+    rt.serverAjax.sendGetAjaxJSON<{ list?: Voice[] }>(
+      address,
+      answer => {
+        const list = Array.isArray(answer.list) ? answer.list : [];
+        for (const { roleName, wmodId } of list) roles.set(roleName, wmodId);
+        const files = new Set(list.map(({ modUrl }) => paths.WMOD_RES_SERVER_URL + modUrl));
+        for (const file of files) ORead(file, this._while(takeVoice));
+        goOn();
+      },
+      goOn,
+    );
+  }
+
+  private _finish(): void {
+    this.progress = 1;
+    rt.sLoading = new SLoading();
+    this.isComplete = true;
+  }
+}
+
+function takeVoice(reader: OByteReader | null): void {
+  const voice = readVoices(DWmodData, reader);
+  if (!reader || !voice?.id) return;
+  const data = GloableData.getInstance();
+  data.wmodList.set(voice.id, voice);
+  rt.countServer.submitAllFlow(reader.length, 1, data.groupID, voice.id);
+}

@@ -1,0 +1,202 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { bareGame } from '../../tests/kit/bareGame';
+import { eventsOf, play } from '../../tests/kit/gameStory';
+import { openStage, type Stage } from '../../tests/kit/Stage';
+import { event } from '../../works/writer/game/event';
+import { pause, visit, when } from '../../works/writer/game/flow';
+import { Story } from '../../works/writer/game/Story';
+import type { GamePart } from '../../works/writer/game/script';
+import { NumberValue } from '../../works/writer/game/values';
+import type { DStory } from '../data/DStory';
+import { GloableData } from '../runtime/GloableData';
+import { rt } from '../runtime/globals';
+import { higher } from '../runtime/higher';
+import { host } from '../runtime/host';
+import { scenes } from '../runtime/scenes';
+import { DGameSystem } from './DGameSystem';
+import type { SaveFrame } from './FrameInfo';
+import { frameIn, OperationFrame } from './OperationFrame';
+
+const steps = new NumberValue(0);
+const sub = new Story(2, 'Sub');
+const stories: Record<string, GamePart> = {};
+
+let stage: Stage;
+beforeEach(async () => {
+  stage = await openStage();
+  const canvas = {
+    ...{ GamePictrue: [], MAX_LAYER: 50, weatherType: 3, sFloatButton: null },
+    ...{
+      message: [{ view: {}, msgBoxFadeOut() {} }],
+      msgIndex: 0,
+      ButtonChoice: { sp: {} },
+      TextChoice: { sp: {} },
+    },
+    ...{ savePic: () => 'null|', saveMirror: () => ({}), saveOAF2: () => ({ OafDataList: [] }) },
+    ...{ saveMusic() {}, saveChat() {}, isSpeedRead: vi.fn(() => false) },
+    ...{ loadCloudData: vi.fn(), loadOAF2: vi.fn(), loadMusic: vi.fn() },
+  };
+  const cloudProxy = { downSaveExData() {}, upSaveExData() {} };
+  bareGame(stage, {
+    System: { SaveData: { max: 3, zoom: 20 } },
+    rt: {
+      serverTime: -1,
+      cloudProxy,
+      crotate: { saveData() {} },
+      hintMessage: { setHint: vi.fn() },
+      gameCover: 'cover.jpg',
+    },
+  });
+  GloableData.getInstance().savekey = 'save7';
+  Object.assign(rt, { operationFrame: new OperationFrame() });
+  Object.assign(rt.tv, { canvas, system: new DGameSystem() });
+  Object.assign(rt.tv.data, {
+    Headr: { title: 'Lighthouse' },
+    hasStory: (id: number) => id in stories,
+    getStoryList: (_: number[], done: () => void) => done(),
+    loadAnimations: (_: string[], done: () => void) => done(),
+    getStory: (id: number, done: (story: DStory) => void) =>
+      done({ ID: Number(id), Name: `story ${id}`, events: eventsOf(stories[id]) } as never),
+  });
+  rt.tv.scene = { kind: 'SGame', update() {}, dispose() {} };
+  // biome-ignore lint/complexity/useArrowFunction: made with `new`
+  scenes.SGame = function () {
+    return { kind: 'SGame', dispose() {} };
+  } as never;
+  higher.backToMainMenu = vi.fn();
+});
+afterEach(() => stage.close());
+
+const frame = () => rt.tv.storyList.update();
+const value = () => rt.tv.system.vars.getVar(0);
+const saved = (slot: number): SaveFrame | undefined => {
+  let text = '';
+  rt.operationFrame.getLocalCloudData(slot, found => {
+    text = found;
+  });
+  return frameIn(text);
+};
+
+function begin(): void {
+  stories[1] = [steps.add(1), visit(sub), steps.add(10), pause(1)];
+  stories[2] = [steps.add(100), pause(0.05), steps.add(1000)];
+  play([]);
+  rt.tv.inter.jumpStory(1);
+}
+
+it('a save in a called story goes on there, and then behind its call', () => {
+  begin();
+  frame();
+  frame();
+  rt.tv.system.string.setVar(1, '雪|');
+  rt.operationFrame.DeParseFrameInfo(2);
+  const text = JSON.stringify(saved(2));
+  expect(rt.tv.storyList.length).toBe(2);
+
+  play([]);
+  rt.tv.system.clear();
+  const done = vi.fn();
+  rt.operationFrame.ParseFrameInfo(JSON.parse(text), done);
+  expect(done).toHaveBeenCalledOnce();
+  expect([value(), rt.tv.system.string.getVar(1), rt.tv.storyList.length]).toEqual([101, '雪|', 2]);
+  for (let i = 0; i < 5; i++) frame();
+  expect(value()).toBe(1111);
+});
+
+it('slots show when and where they were saved, with a picture', () => {
+  begin();
+  rt.operationFrame.DeParseFrameInfo(2);
+  const header = vi.fn();
+  rt.tv.system.rwFile.loadHeadData(1, header);
+  expect(header).not.toHaveBeenCalled();
+  rt.tv.system.rwFile.loadHeadData(2, header);
+  const [date, story, picture, time] = header.mock.lastCall![0];
+  expect([story, time]).toEqual(['story 1', host.SAL_wallTime()]);
+  expect(date).toMatch(/^\d{4}\/\d\d\/\d\d \d\d:\d\d$/);
+  expect(picture).toBe(rt.operationFrame.saveFileData[1]?.picurl || 'cover.jpg');
+
+  const { rwFile } = rt.tv.system;
+  const inCloud = saved(2)!;
+  expect(rwFile.loadHeadCloudData(inCloud)?.[2]).toBe('cover.jpg');
+  inCloud.Thumbnail.cloudImageUrl = 'https://cdn/a.jpeg';
+  expect(rwFile.loadHeadCloudData(inCloud)?.[2]).toBe(`http://cdn/a.jpeg?v${inCloud.Header.SaveTime}`);
+});
+
+it("a save keeps the other slots' pictures, and none of another reader's", () => {
+  const picture = { index: 1, picurl: 'data:one', name: '', date: -1 };
+  host.SAL_setStorage('save7icon', encodeURIComponent(JSON.stringify([picture])));
+  begin();
+  rt.operationFrame.DeParseFrameInfo(2);
+  rt.operationFrame.loadShot();
+  expect(rt.operationFrame.saveFileData[0]).toEqual(picture);
+  GloableData.getInstance().savekey = 'save8';
+  rt.operationFrame.DeParseFrameInfo(3);
+  expect(rt.operationFrame.saveFileData[0]?.picurl).toBe('');
+});
+
+it('a full store is told, but not for the automatic save; a picture without room costs no save', () => {
+  begin();
+  const store = vi.fn((key: string) => {
+    if (isFull(key)) throw new Error('full');
+  });
+  let isFull = (_: string) => true;
+  vi.stubGlobal('SAL_setStorage', store);
+  rt.operationFrame.DeParseFrameInfo(-100);
+  expect(rt.hintMessage.setHint).not.toHaveBeenCalled();
+  rt.operationFrame.DeParseFrameInfo(1);
+  expect(rt.hintMessage.setHint).toHaveBeenCalledExactlyOnceWith('缓存已满，清理下本地的缓存吧！');
+  isFull = key => key.endsWith('icon');
+  rt.operationFrame.DeParseFrameInfo(1);
+  expect(rt.hintMessage.setHint).toHaveBeenCalledOnce();
+  vi.unstubAllGlobals();
+});
+
+it('automatic saves are of whoever has begun the game; a guest takes his along', () => {
+  begin();
+  const { operationFrame } = rt;
+  const data = GloableData.getInstance();
+  const keyFor = (savekey: string) => {
+    data.savekey = savekey;
+    return operationFrame.keyOf(-100);
+  };
+  const guest = `save${rt.guid}0`;
+  data.savekey = guest;
+  operationFrame.beginGame();
+  expect([guest, 'save7', 'save8', guest].map(keyFor)).toEqual([
+    `${guest}-100`,
+    'save7-100',
+    'save7-100',
+    'save7-100',
+  ]);
+  data.savekey = 'save8';
+  operationFrame.beginGame();
+  expect([keyFor('save8'), operationFrame.keyOf(1)]).toEqual(['save8-100', 'save81']);
+});
+
+it('while the reader hurries on only choices of texts are saved', () => {
+  begin();
+  vi.mocked(rt.tv.canvas.isSpeedRead).mockReturnValue(true);
+  rt.tv.system.rwFile.autoSave({ Code: 100, Indent: 0, Argv: [] });
+  expect(saved(-100)).toBeUndefined();
+  rt.tv.system.rwFile.autoSave({ Code: 1010, Indent: 0, Argv: [] });
+  expect(saved(-100)?.Header.Name).toBe('Lighthouse');
+});
+
+it('a story loads what it has saved, and then finds the slot free', () => {
+  const loads = new NumberValue(0, 'kept');
+  const again = when(loads.below(2), [loads.add(1), event(218, 1, 1, 1)]);
+  stories[1] = [pause(0.02), event(218, 0, 1), steps.add(1), again, steps.add(10), pause(1)];
+  play([]);
+  rt.tv.inter.jumpStory(1);
+  for (let i = 0; i < 6; i++) frame();
+  expect([value(), rt.tv.system.varsEx.getVar(0)]).toEqual([11, 2]);
+});
+
+it('loading the automatic save from a story leads to it, not to itself', () => {
+  stories[1] = [visit(sub), steps.add(1), pause(1)];
+  stories[2] = [event(218, 1, -100), steps.add(100), pause(1)];
+  play([]);
+  rt.tv.inter.jumpStory(1);
+  for (let i = 0; i < 6; i++) frame();
+  expect(value() % 100).toBe(0);
+});

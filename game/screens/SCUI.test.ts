@@ -1,0 +1,268 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { GameScene } from '../../tests/kit/GameScene';
+import { harbour, playerPictures } from '../../tests/kit/harbour';
+import { seenElements } from '../../tests/kit/seenElements';
+import { leaveFor, pause, toTitle } from '../../works/writer/game/flow';
+import type { Screen } from '../../works/writer/game/screens';
+import {
+  backToStory,
+  barOf,
+  button,
+  loadFrom,
+  numberOf,
+  open,
+  pictureOf,
+  saveTo,
+  textOf,
+} from '../../works/writer/game/screens';
+import type { GamePart } from '../../works/writer/game/script';
+import { Layer } from '../../works/writer/game/stage';
+import { GloableData } from '../runtime/GloableData';
+import { rt } from '../runtime/globals';
+import { higher } from '../runtime/higher';
+import { clientRefreshFlower } from '../runtime/hostCallbacks';
+import { scenes } from '../runtime/scenes';
+import { backToMainMenu, SCUIExternalGoBack } from '../runtime/start';
+import type { SCUI } from './SCUI';
+
+const svg = (width: number, height: number, drawing: string) =>
+  `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}">${drawing}</svg>`;
+const box = (width: number, height: number, colour: string, text = '') =>
+  svg(
+    width,
+    height,
+    `<rect width="${width}" height="${height}" rx="12" fill="${colour}"/>
+     <text x="${width / 2}" y="${height * 0.64}" font-size="${height * 0.4}" text-anchor="middle">${text}</text>`,
+  );
+const digits = Array.from(
+  '0123456789',
+  (digit, at) =>
+    `<text x="${at * 30 + 15}" y="32" font-size="36" text-anchor="middle" fill="#ffd27a">${digit}</text>`,
+);
+
+/** A harbour office, whose screen each test fills with buttons. */
+function office(width = 960, height = 540) {
+  const { game } = harbour(width, height);
+  const files = {
+    page: box(width - 80, 420, '#1d2b4f'),
+    digits: svg(300, 40, digits.join('')),
+    back: box(300, 24, '#4a5680'),
+    fill: box(300, 24, '#d9a35b'),
+    moon300: svg(60, 60, '<circle cx="30" cy="30" r="28" fill="#ffe2a8"/>'),
+    moon400: svg(60, 60, '<path d="M30 2a28 28 0 1 0 28 28A22 22 0 0 1 30 2z" fill="#ffe2a8"/>'),
+  };
+  for (const [name, content] of Object.entries(files)) game.addFile(`Graphics/Other/${name}.svg`, content);
+  const styles = ['buy', 'sold', 'leave'].map((name, at) => {
+    game.addFile(`Graphics/Button/${name}.svg`, box(180, 72, ['#d9a35b', '#8c93a8', '#7fb3a0'][at], name));
+    return game.buttonStyle(name, `${name}.svg`);
+  });
+  const [oil, most, style, name] = [game.number(), game.number(), game.number(), game.text()];
+  game.story('Evening').tells('海港灯塔今晚有油的');
+  return { game, oil, most, style, name, styles, office: game.screen('Office') };
+}
+
+let work: ReturnType<typeof office>;
+let scene: GameScene;
+
+async function start(screen: Screen = work.office, options = {}): Promise<void> {
+  scene = await GameScene.open(work.game, { files: playerPictures, realTextWidths: true, ...options });
+  scene.start(new Layer(1).show('Background/bay.svg'), open(screen), work.oil.add(100));
+}
+
+/** A button for each text, in a row; their events. */
+const row = (...events: GamePart[]) =>
+  events.map((each, at) => button(work.styles[2].at(40 + at * 200, 440), each));
+const tapButton = (at: number) => scene.stage.tap(100 + at * 200, 476);
+
+const pictures = () =>
+  seenElements(scene.stage.host.canvases[0]).flatMap(element =>
+    'url' in element
+      ? (String(element.url)
+          .match(/(?:other|button)\/(\w+)/)
+          ?.slice(1) ?? [])
+      : [],
+  );
+const oil = () => rt.tv.system.vars.getVar(work.oil.index);
+const screen = () => rt.tv.scene as SCUI;
+
+beforeEach(() => {
+  work = office();
+});
+afterEach(() => {
+  vi.unstubAllGlobals();
+  scene.close();
+});
+
+it.each([
+  [1280, 720],
+  [540, 960],
+])('shows what its values say, %i by %i', async (width, height) => {
+  work = office(width, height);
+  const { most, style, name, styles } = work;
+  work.office
+    .startsWith(
+      work.oil.set(7),
+      most.set(300),
+      style.set(styles[0].index + 1),
+      name.set('海港灯塔\\n今晚有油'),
+    )
+    .shows(
+      pictureOf('page.svg', { x: 40, y: 80 }),
+      textOf(name, { x: 80, y: 110 }),
+      numberOf(work.oil, { x: 80, y: 210 }),
+      numberOf(work.oil, { x: 200, y: 210 }, undefined, 'digits.svg'),
+      barOf(work.oil, most, { x: 80, y: 270, picture: 'back.svg', fill: 'fill.svg' }),
+      { ...pictureOf(`moon${most}.svg`, { x: 0, y: 0 }), x: most, y: most },
+      {
+        ...button(styles[0].at(80, 330), work.oil.set(-120), most.set(400), style.set(styles[1].index + 1)),
+        namedStyle: style,
+      },
+      button(work.game.look.saves.close, backToStory(0.5)),
+    );
+  await start();
+  await scene.stage.wait(200);
+  scene.stage.picture(`game-screen-${width}.png`);
+  expect(scene.stage.texts()).toEqual(['海港灯塔\n今晚有油', '7']);
+  expect(pictures()).toEqual(['page', 'digits', 'back', 'fill', 'moon300', 'buy', 'plain']);
+  await scene.stage.tap(150, 360);
+  await scene.stage.wait(100);
+  scene.stage.picture(`game-screen-changed-${width}.png`);
+  expect(scene.stage.texts()).toEqual(['海港灯塔\n今晚有油', '-120']);
+  expect(pictures()).toEqual([
+    'page',
+    'digits',
+    'digits',
+    'digits',
+    'back',
+    'fill',
+    'moon400',
+    'sold',
+    'plain',
+  ]);
+});
+
+describe('a button', () => {
+  it('runs its events once, and no other one is heard until they are over', async () => {
+    work.office.shows(...row([work.oil.add(1), pause(0.2), work.oil.add(1)], work.oil.add(10)));
+    await start();
+    await scene.stage.wait(200);
+    await tapButton(0);
+    await tapButton(0);
+    await tapButton(1);
+    expect(oil()).toBe(1);
+    await scene.stage.wait(300);
+    expect(oil()).toBe(2);
+    await tapButton(1);
+    await scene.stage.frames(3);
+    expect(oil()).toBe(12);
+  });
+
+  it('hears nothing more while its screen fades away', async () => {
+    work.office.shows(...row(backToStory(0.5), [work.oil.add(1), open(work.game.screen('Cellar'))]));
+    await start();
+    await scene.stage.wait(200);
+    await tapButton(0);
+    await scene.stage.wait(100);
+    await tapButton(1);
+    SCUIExternalGoBack();
+    clientRefreshFlower();
+    expect([rt.tv.scene.kind, oil()]).toEqual(['SCUI', 0]);
+    await scene.stage.wait(500);
+    expect([rt.tv.scene.kind, oil(), rt.tv.canvas.menuShow]).toEqual(['SGame', 100, true]);
+  });
+});
+
+describe('events lead', () => {
+  const other = (kind: string) =>
+    class {
+      readonly kind = kind;
+      update() {}
+    };
+  const ways: [where: string, way: () => GamePart, kind: string, oil: number][] = [
+    ['back to the story', () => backToStory(), 'SGame', 100],
+    ['slowly back to the story', () => backToStory(0.1), 'SGame', 100],
+    ['to another screen', () => open(cellar()), 'SCUI', 5],
+    ["to one of the player's", () => open('settings'), 'SSystem', 0],
+    ['to a story', () => leaveFor(work.game.stories[1]), 'SGame', 50],
+    ['to the title', () => toTitle(0.1), 'SStart', 0],
+  ];
+  const cellar = () =>
+    work.game
+      .screen('Cellar')
+      .startsWith(work.oil.add(5))
+      .shows(numberOf(work.oil, { x: 100, y: 100 }));
+  const places: [when: string, add: (...parts: GamePart[]) => void][] = [
+    ['before the screen is built', (...parts) => work.office.startsWith(parts)],
+    ['once it is there', (...parts) => work.office.goesOnWith(pause(0.1), parts)],
+    ['when a button is tapped', (...parts) => work.office.shows(...row(parts))],
+  ];
+
+  it.each(
+    ways.flatMap(([where, ...way]) => places.map(([when, add]) => [where, when, add, ...way] as const)),
+  )('%s %s', async (_where, when, add, way, kind, left) => {
+    work.game.story('Far').tells(work.oil.add(50), pause(9));
+    add(way());
+    await start();
+    Object.assign(scenes, { SSystem: other('SSystem'), SStart: other('SStart') });
+    higher.backToMainMenu = backToMainMenu;
+    await scene.stage.wait(200);
+    if (when.includes('tapped')) await tapButton(0);
+    await scene.stage.wait(400);
+    expect([rt.tv.scene.kind, oil()]).toEqual([kind, left]);
+    const { children } = scene.stage.host.canvases[0];
+    expect(children.filter(({ index }) => index === 6500).length).toBe(kind === 'SCUI' ? 1 : 0);
+    if (kind === 'SCUI') expect(scene.stage.texts()).toEqual(['5']);
+  });
+});
+
+it('is saved and loaded from within, and what led there does not go on over the loaded story', async () => {
+  work.office.shows(...row([saveTo(1), work.oil.set(7)], [loadFrom(1), work.oil.add(1)]));
+  await start();
+  await scene.stage.wait(200);
+  await tapButton(0);
+  await scene.stage.wait(200);
+  expect(oil()).toBe(7);
+  await tapButton(1);
+  await scene.stage.wait(200);
+  // The save stands behind the event that opened the screen.
+  expect([rt.tv.scene.kind, oil()]).toEqual(['SGame', 100]);
+});
+
+it('waits for pictures that its values have changed, and comes to its end meanwhile', async () => {
+  const { name } = work;
+  work.office
+    .startsWith(name.set('moon300.svg'))
+    .shows(pictureOf(name, { x: 100, y: 100 }), ...row(name.set('moon400.svg'), backToStory(1)));
+  await start(work.office, { pictureDelay: 300 });
+  await scene.stage.until(() => pictures().includes('moon300'));
+  await tapButton(0);
+  await scene.stage.wait(100);
+  expect([rt.gLoadAssets?.bloadAssets, pictures()[0]]).toEqual([true, 'moon300']);
+  await scene.stage.wait(300);
+  expect(pictures()[0]).toBe('moon400');
+  await tapButton(1);
+  // Another picture is asked for while the screen fades.
+  rt.tv.system.string.setVar(name.index, 'page.svg');
+  await scene.stage.wait(1100);
+  expect(rt.tv.scene.kind).toBe('SGame');
+});
+
+it('sells flowers in works that were reviewed, and is built anew when the reader has more', async () => {
+  work.office.startsWith(work.oil.add(1)).shows(...row(pause(9)));
+  await start();
+  const payMoney = vi.fn();
+  vi.stubGlobal('SAL_payMoney', payMoney);
+  const game = GloableData.getInstance();
+  game.gameInfo = { ...game.gameInfo, isPc: false, check_level: 0 };
+  await scene.stage.wait(200);
+  screen().createRecharge();
+  await scene.stage.wait(100);
+  expect([scene.stage.texts(), payMoney.mock.calls]).toEqual([['本作品尚未过审，不能赠送鲜花'], []]);
+  game.gameInfo = { ...game.gameInfo, check_level: 1 };
+  screen().createRecharge();
+  const [kind, , , , done] = payMoney.mock.lastCall!;
+  await tapButton(0);
+  done();
+  await scene.stage.wait(200);
+  expect([kind, oil(), pictures()]).toEqual([3, 2, ['leave']]);
+});

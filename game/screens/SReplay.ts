@@ -1,0 +1,75 @@
+import { BitmapFont } from '../display/BitmapFont';
+import { OSlideContainer } from '../display/OSlideContainer';
+import { OText } from '../display/OText';
+import { rt } from '../runtime/globals';
+import { SystemScreen } from './SystemScreen';
+
+const LEVEL = 6000;
+
+/** Line breaks as authors write them, and what the message box draws by. */
+const CODES = /\\n|[\u00c9-\u00cb]\[[\d,]*\]|[\u00c8-\u00cf]/gi;
+
+/** The lines that the reader has read, open at the newest. */
+export class SReplay extends SystemScreen {
+  readonly kind = 'SReplay';
+  private _list: OSlideContainer | undefined;
+
+  constructor(fadeFps = 0) {
+    super(LEVEL, fadeFps);
+    rt.gLoadAssets?.prepare(this, 'SReplay');
+  }
+
+  init(): void {
+    const { backimage, viewport, closeButton } = rt.tv.data.System.Replay;
+    this._addGround(backimage);
+    const list = new OSlideContainer(viewport.width, viewport.height);
+    this._list = list;
+    this.addChild(list);
+    list.setPosition(viewport.x, viewport.y);
+    const lines = rt.tv.system.replay.replay.flatMap(line =>
+      wrapped(line.replace(CODES, ''), viewport.width),
+    );
+    const end = this._write(lines, list);
+    list.touchScrollBar(0, Math.min(0, viewport.height - end));
+    this._addButton(closeButton, () => this.dispose());
+    this._fadeIn();
+  }
+
+  /** Answers where the last line ends. */
+  private _write(lines: string[], list: OSlideContainer): number {
+    const { FontSize, effectStyle, effectColor } = rt.tv.data.System;
+    let y = 0;
+    for (const line of lines) {
+      const text = new OText(line, true, FontSize);
+      text.setTextStyle(effectStyle, effectColor);
+      text.setPosition(0, y);
+      list.addChild(text);
+      y += text.height;
+    }
+    return y;
+  }
+
+  override update(): void {
+    this._list?.update();
+  }
+
+  override release(): void {
+    if (!this._isGone) this._list?.dispose();
+    super.release();
+  }
+}
+
+/** Cuts a line into pieces that aren't wider than so many pixels. */
+function wrapped(line: string, width: number): string[] {
+  const font = BitmapFont.getInstance();
+  const pieces: string[] = [];
+  let piece = '';
+  for (const character of line.split('')) {
+    if (piece && font.getTextWidth(piece + character) > width) {
+      pieces.push(piece);
+      piece = '';
+    }
+    piece += character;
+  }
+  return [...pieces, piece];
+}
