@@ -1,0 +1,57 @@
+import type { DButtonIndex } from '../data/DRecords';
+import { GloableData } from '../runtime/GloableData';
+import { AccountDetailConfirmInShop } from './AccountDetailConfirmInShop';
+import { type Goods, unitsLeft } from './goods';
+import { proceedCreateOrder } from './orders';
+import { ShopLayer } from './ShopLayer';
+import type { ShopScreen } from './ShopScreen';
+import { shopButton } from './shopParts';
+
+/** Shows one of the goods alone, and sells it when it was opened by its button. */
+export abstract class GoodsPage extends ShopLayer {
+  buyNumber = 1;
+
+  constructor(
+    protected readonly _shop: ShopScreen,
+    readonly itemData: Goods,
+    /** Whether it sells; else a tap anywhere closes it. */
+    readonly isBtn: boolean,
+  ) {
+    super();
+  }
+
+  protected _addChoices(confirm: DButtonIndex, cancel: DButtonIndex): void {
+    if (!this.isBtn) {
+      this.addEvent('click', () => this.dispose());
+      return;
+    }
+    this._addButton(confirm, () => this.clickConfirm());
+    this._addButton(cancel, () => this.dispose());
+  }
+
+  protected _addButton(place: DButtonIndex, clicked: () => void): void {
+    const button = shopButton(place, clicked);
+    if (!button) return;
+    button.setTransparencyFiltering(true);
+    this.addChild(button);
+  }
+
+  /** What the reader owns is used first; only what's beyond that is ordered. */
+  clickConfirm(): void {
+    const { itemData, buyNumber, _shop } = this;
+    const { itemId, itemPrice } = itemData;
+    this.dispose();
+    if (buyNumber <= 0) return;
+    if (buyNumber <= unitsLeft(itemData)) _shop.successPurchase(itemId, buyNumber);
+    else if (GloableData.getInstance().getFlower() >= itemPrice * buyNumber)
+      proceedCreateOrder(itemId, buyNumber);
+    else this.showMessage();
+  }
+
+  /** The shop's flowers don't suffice. */
+  showMessage(): void {
+    const question = new AccountDetailConfirmInShop(this.itemData, this.buyNumber);
+    this._shop.addChild(question);
+    question.init();
+  }
+}

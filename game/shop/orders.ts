@@ -1,0 +1,83 @@
+import { fileListFato } from '../runtime/files';
+import { GloableData } from '../runtime/GloableData';
+import { rt } from '../runtime/globals';
+import { host } from '../runtime/host';
+import {
+  itemCost,
+  refreshAccount,
+  refreshAfterLogin,
+  refreshItemStatus,
+  refreshShopInfo,
+  refreshUserData,
+} from '../runtime/hostCallbacks';
+import { shopOf } from '../runtime/scenes';
+import { type Goods, offerOf } from './goods';
+import { PAID } from './MallProxy';
+
+/** What the app is asked to have paid: goods, not flowers. */
+const GOODS = 1;
+
+/** A tap on the button of goods. Guests log in first, and tap again when they see what they own. */
+export function buyAction(itemData: Goods): void {
+  const data = GloableData.getInstance();
+  if (!data.userData.isLogin) logIn();
+  else if (data.isMobile() && itemCost(itemData) > 0) mobileProceedCreatOrder(itemData, 1);
+  else shopOf(rt.tv.scene)?.showItemDetail(itemData, true);
+}
+
+function logIn(): void {
+  const { tv } = rt;
+  host.SAL_Login(() => {
+    if (rt.tv !== tv) return; // the player has been left
+    refreshAfterLogin();
+    if (GloableData.getInstance().userData.isLogin) refreshAccount();
+  });
+}
+
+/** Has goods paid: by the app on phones, elsewhere with flowers. */
+export function proceedCreateOrder(itemID: number | string, count: number): void {
+  const data = GloableData.getInstance();
+  const goods = data.getItemDataById(itemID);
+  if (!goods) return;
+  if (data.isMobile()) mobileProceedCreatOrder(goods, count);
+  else if (rt.mallProxy.hasLostOrder || offerOf(goods) === 'owned') refreshShopInfo();
+  else order(goods, count);
+}
+
+function order({ itemId }: Goods, count: number): void {
+  const shop = shopOf(rt.tv.scene);
+  const owned = () => GloableData.getInstance().getItemPurchaseInfoById(itemId)?.max ?? 0;
+  const ownedBefore = owned();
+  const bought = () => {
+    if (shop && rt.tv.scene === shop) shop.successPurchase(itemId, count);
+    // Whoever has left the shop gets what he has paid for all the same.
+    else rt.mallProxy.useItemOnly(itemId, count);
+    rt.sLoading?.hideMask();
+  };
+  const refused = (message = '') => {
+    rt.sLoading?.hideMask();
+    rt.hintMessage.setHint(message);
+  };
+  rt.mallProxy.sendCreateOrder(
+    itemId,
+    count,
+    ({ status, msg }) => (status === PAID ? refreshItemStatus(bought) : refused(msg)),
+    // An order whose answer got lost may be paid: the account knows.
+    () => refreshItemStatus(() => (owned() > ownedBefore ? bought() : refused('网络异常!'))),
+  );
+}
+
+/** The app has goods paid, and tells whether they are. */
+export function mobileProceedCreatOrder(itemData: Goods, count: number): void {
+  const { tv } = rt;
+  const { itemId: actionID, itemName: name, itemPrice: price, itemPic } = itemData;
+  const gaveFlowers = GloableData.getInstance().getFlower();
+  const description = JSON.stringify({ actionID, name, price, actionNum: count, gaveFlowers });
+  const imgUrl = fileListFato(`Graphics/UI/${itemPic}`);
+  host.SAL_payMoney(GOODS, description, { imgUrl }, null, isPaid => {
+    if (!isPaid || rt.tv !== tv) return;
+    refreshUserData();
+    rt.mallProxy.useItemOnly(actionID, 1);
+    if (shopOf(tv.scene)) refreshShopInfo();
+  });
+}

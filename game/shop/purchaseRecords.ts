@@ -1,0 +1,170 @@
+import { GloableData } from '../runtime/GloableData';
+import { rt } from '../runtime/globals';
+import { host } from '../runtime/host';
+import { keepText } from '../runtime/keepText';
+import { shopOf } from '../runtime/scenes';
+
+// What readers own belongs to their account. What they have used belongs to the playthrough, and is saved with it.
+
+/** As saves have them: units owned are `count` there, units used `usecount`. */
+export interface SavedPurchase {
+  id: number;
+  count: number;
+  usecount: number;
+}
+
+/** As they are kept on the device. */
+interface KeptPurchases {
+  items?: unknown[];
+  userFlower?: number;
+}
+
+const books = () => GloableData.getInstance();
+const int = (value: unknown) => Number.parseInt(String(value), 10) || 0;
+
+/** Older records have texts where objects belong. */
+const recordIn = <T>(entry: unknown) => (typeof entry === 'string' ? JSON.parse(entry) : entry) as T;
+
+/** Notes how many units are owned, and adds some to those used. Goods that the shop doesn't have aren't noted. */
+export function addMallBuyItem(itemId: number | string, max: number, userCount = 0): void {
+  const data = books();
+  if (!data.getItemDataById(itemId)) return;
+  const id = int(itemId);
+  const used = data.getItemPurchaseInfoById(id)?.count ?? 0;
+  data.mallBuyItem.set(id, { id, max, count: used + userCount });
+}
+
+export function userItem(itemId: number | string, userCount = 1): void {
+  const purchase = books().getItemPurchaseInfoById(itemId);
+  if (purchase) purchase.count += userCount;
+  else addMallBuyItem(itemId, userCount, userCount);
+}
+
+// What the account has
+
+interface OwnedGoods {
+  goods_id: number | string;
+  using_num: number | string;
+}
+
+/** Calls back in any case; without an answer what the device remembers has to do. */
+export function loadMallAllItems(callback?: (() => void) | null): void {
+  rt.mallProxy.askAccount<OwnedGoods[]>(rt.webConfig.GET_USER_HAVE_ALL_PROP_NUM, owned => {
+    if (owned) {
+      for (const { goods_id, using_num } of owned) addMallBuyItem(goods_id, int(using_num));
+      rt.mallProxy.hasLostOrder = false;
+      finish();
+    } else {
+      host.SALlocalStorage.getItem(keptUnder(), text => {
+        takeKept(text);
+        finish();
+      });
+    }
+  });
+  const finish = () => {
+    setNewMallCount();
+    callback?.();
+  };
+}
+
+const keptUnder = () => `${rt.guid}_BuyItem`;
+
+function takeKept(text: string | null | undefined): void {
+  rt.tv.userFlower = 0;
+  try {
+    const { items = [], userFlower = 0 }: KeptPurchases = JSON.parse(text || '');
+    rt.tv.userFlower = userFlower;
+    for (const entry of items) {
+      const { id, max } = recordIn<{ id: number; max: number }>(entry);
+      addMallBuyItem(int(id), int(max));
+    }
+  } catch {
+    host.SAL_log('no buy items info!!!!');
+  }
+}
+
+export function saveMallAllItems(): void {
+  const items = books().mallBuyItem.values.map(({ id, max, count }) => ({ id, max, count }));
+  keepText(keptUnder(), JSON.stringify({ items, userFlower: rt.tv.userFlower }));
+}
+
+export function seveUsedFlower(count: number): void {
+  rt.tv.userFlower += count;
+  saveMallAllItems();
+}
+
+/** Nothing is owned any more. */
+export function clearMallButItemNumber(): void {
+  for (const purchase of books().mallBuyItem.values) purchase.max = 0;
+}
+
+export function clearMallBuyItem(): void {
+  books().mallBuyItem.clear();
+}
+
+// What the goods are called, and cost
+
+interface ListedGoods {
+  inside_id: number;
+  prop_name?: string;
+  prop_describe?: string;
+  prop_price?: number;
+}
+
+/** Without an answer the shop closes: nobody is to buy at a price that may be wrong. */
+export function loadMallItemsPrice(callback?: (() => void) | null): void {
+  const { tv, mallProxy, webConfig } = rt;
+  if (!webConfig.GET_GOODS_LIST) {
+    callback?.();
+    return;
+  }
+  rt.serverAjax.sendGetAjaxJSON<{ data?: ListedGoods[] }>(
+    webConfig.GET_GOODS_LIST,
+    answer => {
+      if (rt.tv !== tv) return; // the player has been left
+      if (Array.isArray(answer?.data)) for (const listed of answer.data) takeListed(listed);
+      callback?.();
+    },
+    status => {
+      if (rt.tv !== tv) return;
+      rt.hintMessage.setHint('网络异常!');
+      shopOf(tv.scene)?.dispose();
+      rt.sLoading?.hideMask();
+      host.SAL_log(`error:${status}`);
+    },
+    { gindex: rt.gIndex, pmode: mallProxy.pmode },
+  );
+}
+
+function takeListed({ inside_id, prop_name, prop_describe, prop_price }: ListedGoods): void {
+  const { gameNewMall, gameMallBin } = rt.tv;
+  for (const goods of gameNewMall?.goodList.goods ?? gameMallBin?.items ?? []) {
+    if (goods.itemId !== inside_id) continue;
+    goods.itemName = prop_name || '';
+    goods.itemDesc = prop_describe || '';
+    goods.itemPrice = Number(prop_price) || 0;
+  }
+}
+
+// What saves know
+
+/** Takes up what the last loaded save had used; what is owned isn't for saves to say. */
+export function setNewMallCount(): void {
+  const saved = rt.tv.newMallBuyData;
+  rt.tv.newMallBuyData = [];
+  for (const entry of saved) {
+    const { id, usecount } = recordIn<SavedPurchase>(entry);
+    const purchase = books().getItemPurchaseInfoById(id);
+    if (purchase) purchase.count = int(usecount);
+    else addMallBuyItem(id, 0, int(usecount));
+  }
+}
+
+export function getNewMallCount(): SavedPurchase[] {
+  const data = books();
+  const ids = Array.from({ length: data.getItemCount() }, (_, at) => at + 1);
+  return ids.flatMap(id => {
+    const purchase = data.getItemPurchaseInfoById(id);
+    return purchase ? [{ id, count: int(purchase.max), usecount: int(purchase.count) }] : [];
+  });
+}

@@ -1,0 +1,271 @@
+import { afterEach, describe, expect, it } from 'vitest';
+import { settings } from '../../platform/settings';
+import { ShopVisit, type VisitOptions } from '../../tests/kit/ShopVisit';
+import { Game } from '../../works/writer/game/Game';
+import { GloableData } from '../runtime/GloableData';
+import { rt } from '../runtime/globals';
+import { SCUIExternalGoBack } from '../runtime/start';
+import { clearMallBuyItem, getNewMallCount, saveMallAllItems } from './purchaseRecords';
+
+const ORDER = 'createBuyOrder';
+const OWNED = 'getUserHaveAllPropNum';
+const CONFIRM = 'Graphics/Button/plain-confirm.svg';
+
+let visit: ShopVisit;
+let orders = 0;
+
+afterEach(() => visit.close());
+
+const coins = () => rt.tv.system.vars.getVar(0);
+const balance = () => GloableData.getInstance().getFlower();
+
+/** A shop with oil that brings 5 coins and returns, a chapter, a bag with both, and a lens that nobody can pay. */
+async function enter(isOld: boolean, { trouble, ...options }: VisitOptions = {}): Promise<void> {
+  const game = new Game('Inn', { shop: { isOld } });
+  const purse = game.number();
+  const oil = game.sells('Oil', { price: 3, changes: [purse.add(5)], returns: true });
+  const chapter = game.sells('Chapter', { price: 10 });
+  game.sells('Bag', { price: 12, brings: [oil, chapter] });
+  game.sells('Lens', { price: 5000 });
+  game.sells('Ring', { price: 2, changes: [purse.add(1)] });
+  orders = 0;
+  const counted = (url: string) => {
+    if (url.includes(ORDER)) orders++;
+    return trouble?.(url);
+  };
+  visit = await ShopVisit.open(game, { ...options, trouble: counted });
+}
+
+async function buy(name: string): Promise<void> {
+  await visit.buy(name);
+  await visit.tapPicture(CONFIRM);
+  await visit.settled();
+}
+
+describe.each([
+  ['with pages', false],
+  ['of old works', true],
+])('the shop %s', (_name, isOld) => {
+  it('sells goods that do what they are for, as often as they are bought', async () => {
+    await enter(isOld);
+    expect(balance()).toBe(20);
+    await buy('Oil');
+    expect([coins(), balance(), visit.stage.sees('购买成功')]).toEqual([5, 17, true]);
+    await visit.stage.tapText('确定');
+    await buy('Oil');
+    await visit.stage.tapText('确定');
+    expect([coins(), balance(), orders]).toEqual([10, 14, 2]);
+    await buy('Bag');
+    await visit.stage.tapText('确定');
+    expect([coins(), balance()]).toEqual([15, 2]);
+    // What was in the bag is owned now.
+    await expect(visit.buy('Chapter')).rejects.toThrow("can't be bought");
+    await visit.buy('Oil');
+  });
+
+  it('does nothing for an order that is refused', async () => {
+    await enter(isOld);
+    settings.games[1].goods[0].isOnSale = false;
+    await buy('Oil');
+    expect([coins(), balance(), visit.stage.sees('没有这件商品')]).toEqual([0, 20, true]);
+  });
+
+  it('hands out goods whose paid order got no answer', async () => {
+    await enter(isOld, { losesReply: url => url.includes(ORDER) });
+    await buy('Bag');
+    expect([coins(), balance(), visit.stage.sees('购买成功')]).toEqual([5, 8, true]);
+    await visit.stage.tapText('确定');
+    await expect(visit.buy('Bag')).rejects.toThrow("can't be bought");
+  });
+
+  it('has nobody pay twice while the account is out of reach', async () => {
+    let isDown = false;
+    await enter(isOld, {
+      losesReply: url => url.includes(ORDER),
+      trouble: url => (isDown && url.includes(OWNED) ? 0 : undefined),
+    });
+    isDown = true;
+    await buy('Chapter');
+    expect(visit.stage.sees('网络异常!')).toBe(true);
+    isDown = false;
+    // The account is asked before anything else is ordered.
+    await buy('Chapter');
+    await expect(visit.buy('Chapter')).rejects.toThrow("can't be bought");
+    expect([orders, balance()]).toEqual([1, 10]);
+  });
+
+  it('gives readers what they paid for when they have left it meanwhile', async () => {
+    await enter(isOld);
+    await visit.buy('Oil');
+    await visit.tapPicture(CONFIRM);
+    SCUIExternalGoBack();
+    await visit.settled();
+    expect([rt.tv.scene.kind, coins()]).toEqual(['SGame', 5]);
+    expect(visit.stage.sees('购买成功')).toBe(false);
+  });
+});
+
+it('asks guests to log in, and shows what they own before they can buy', async () => {
+  await enter(false, { uid: 0 });
+  visit.nextReader = 0;
+  await visit.buy('Chapter');
+  await visit.settled();
+  expect([visit.logins, orders, visit.seesConfirm()]).toEqual([1, 0, false]);
+
+  visit.nextReader = 7;
+  await visit.buy('Chapter');
+  await visit.settled();
+  await buy('Chapter');
+  await visit.stage.tapText('确定');
+
+  // Somebody else comes to the same shop, and the first reader comes back.
+  await visit.changeReader(8);
+  expect(balance()).toBe(20);
+  await buy('Chapter');
+  await visit.stage.tapText('确定');
+  await visit.changeReader(7);
+  await expect(visit.buy('Chapter')).rejects.toThrow("can't be bought");
+  expect([orders, balance()]).toEqual([2, 10]);
+});
+
+it("asks for the reader's other flowers when those of the shop are too few", async () => {
+  await enter(false);
+  settings.games[1].goods[3].price = 25;
+  rt.tv.gameNewMall!.goodList.goods[3].itemPrice = 25;
+  await buy('Lens');
+  expect(visit.stage.texts()).toEqual(expect.arrayContaining(['5 朵', '1000 朵']));
+  await visit.stage.tapText('确认购买');
+  await visit.settled();
+  expect([visit.stage.sees('购买成功'), balance()]).toEqual([true, 0]);
+  await visit.stage.tapText('确定');
+  rt.tv.gameNewMall!.goodList.goods[0].itemPrice = 2000;
+  await buy('Oil');
+  expect(visit.stage.sees('鲜花不足')).toBe(true);
+  await visit.stage.tapText('鲜花充值');
+  expect([visit.topUps, orders]).toEqual([1, 1]);
+});
+
+it('lets units that a reader owns be used once in each playthrough, as its saves tell', async () => {
+  await enter(false);
+  await buy('Oil');
+  await visit.stage.tapText('确定');
+  const saved = getNewMallCount();
+  expect(saved).toEqual([{ id: 1, count: 1, usecount: 1 }]);
+
+  GloableData.getInstance().clearMallBuyCount();
+  await visit.enter();
+  expect(visit.stage.sees('0朵')).toBe(true);
+  await buy('Oil');
+  await visit.stage.tapText('确定');
+  expect([coins(), orders]).toEqual([10, 1]);
+
+  // A fresh player knows nothing when it loads the save; older saves have texts in place of records.
+  clearMallBuyItem();
+  rt.tv.newMallBuyData = [JSON.stringify(saved[0]) as never];
+  await visit.enter();
+  expect(getNewMallCount()).toEqual(saved);
+});
+
+it('has apps on phones take the money, and uses one unit of what they sold', async () => {
+  const payments: string[] = [];
+  const payGoods = (description: string) => payments.push(description) === 2;
+  await enter(true, { platform: 'Android', device: { payGoods } });
+  await visit.buy('Oil');
+  await visit.settled();
+  expect(coins()).toBe(0);
+  await visit.buy('Oil');
+  await visit.settled();
+  expect([coins(), orders]).toEqual([5, 0]);
+  expect(JSON.parse(payments[0])).toEqual({
+    actionID: 1,
+    name: 'Oil',
+    price: 3,
+    actionNum: 1,
+    gaveFlowers: 20,
+  });
+});
+
+it("closes when prices can't be had", async () => {
+  let isDown = false;
+  await enter(false, { trouble: url => (isDown && url.includes('get_goods_list') ? 500 : undefined) });
+  isDown = true;
+  await visit.enter();
+  expect(rt.tv.scene.kind).toBe('SGame');
+  await visit.stage.until(() => visit.stage.sees('网络异常!'));
+});
+
+it('lets the reader choose how many he wants, first of those that he owns', async () => {
+  await enter(false);
+  const page = async (owned: number) => {
+    GloableData.getInstance().mallBuyItem.set(1, { id: 1, count: 0, max: owned });
+    await visit.buy('Oil');
+  };
+  const tap = (name: string) => visit.tapPicture(`Graphics/Button/plain-${name}.svg`);
+  const shown = () =>
+    visit.stage
+      .texts()
+      .filter(text => /^\d+$|^\d+ 朵$/.test(text))
+      .slice(1);
+  await page(0);
+  expect(shown()).toEqual(['3 朵', '1']);
+  await tap('minus');
+  expect(shown()).toEqual(['297 朵', '99']);
+  await tap('plus');
+  await tap('plus');
+  expect(shown()).toEqual(['6 朵', '2']);
+  await tap('cancel');
+  await page(2);
+  await tap('minus');
+  expect(shown()).toEqual(['0 朵', '2']);
+  await tap('plus');
+  expect(shown()).toEqual(['0 朵', '1']);
+});
+
+it('plays on when the store is full', async () => {
+  await enter(false);
+  visit.stage.machine.store.set = () => {
+    throw new Error('full');
+  };
+  saveMallAllItems();
+  await buy('Oil');
+  expect(coins()).toBe(5);
+});
+
+it('changes values as goods say, and hands out what is in a bag once', async () => {
+  await enter(false);
+  const { vars } = rt.tv.system;
+  const after = (start: number, operator: number, varValue: number, units = 1) => {
+    vars.setVar(0, start);
+    const changes = [{ arrributeId: 0, operator, varValue }];
+    const oil = GloableData.getInstance().getItemDataById(1)!;
+    rt.mallProxy.addAttributeByItem({ ...oil, itemAttributes: changes }, units);
+    return vars.getVar(0);
+  };
+  expect([after(2, 1, 5, 3), after(3, 3, 2, 2), after(3, 0, 9), after(3, 2, 9), after(3, 7, 9)]).toEqual([
+    17, 12, 9, -6, 3,
+  ]);
+  expect([after(7, 4, 2), after(-7, 4, 2), after(-7, 5, 2), after(7, 4, 0), after(7, 5, 0)]).toEqual([
+    3, -3, -1, 0, 0,
+  ]);
+
+  vars.setVar(0, 0);
+  Object.assign(GloableData.getInstance().getItemDataById(3)!, { itemAttribute: '3,99,x,,1' });
+  rt.mallProxy.useItemOnly(3, 4);
+  expect([coins(), getNewMallCount().map(({ id, usecount }) => [id, usecount])]).toEqual([
+    5,
+    [
+      [1, 1],
+      [3, 1],
+    ],
+  ]);
+});
+
+it('orders goods and uses them in one go', async () => {
+  await enter(false);
+  rt.mallProxy.useItem(3, 1);
+  await visit.settled();
+  expect([coins(), balance(), orders]).toEqual([5, 8, 1]);
+  rt.mallProxy.useItem(4, 1);
+  await visit.settled();
+  await visit.stage.until(() => visit.stage.sees('鲜花不足'));
+});
