@@ -1,0 +1,26 @@
+import type { ByteWriter } from './ByteWriter';
+import { type GamePart, toEvents, writeEvents } from './script';
+
+/** A part of a game that others can lead to, in the order in which it's told. */
+export class Story {
+  private readonly _parts: GamePart[] = [];
+
+  constructor(
+    readonly id: number,
+    readonly name: string,
+  ) {}
+
+  /** Stories can name each other in jumps, so they are made first and told afterwards. */
+  tells(...parts: GamePart[]): this {
+    this._parts.push(...parts);
+    return this;
+  }
+
+  get events() {
+    return toEvents(this._parts);
+  }
+
+  write(writer: ByteWriter): void {
+    writeEvents(writer.text(this.name).int(this.id), this._parts);
+  }
+}

@@ -1,0 +1,24 @@
+/** An event of a story: the number of its command and the arguments as texts. */
+export interface GameEvent {
+  readonly code: number;
+  readonly argv: readonly string[];
+  /** How deep it stands in the blocks around it. */
+  readonly indent: number;
+}
+
+type Argument = string | number | boolean;
+
+/** Texts that authors write over several lines have a code for that. */
+const spelled = (argument: Argument): string =>
+  typeof argument === 'boolean' ? String(Number(argument)) : String(argument).replace(/\r?\n/g, '\\n');
+
+export const event = (code: number, ...argv: Argument[]): GameEvent => ({
+  code,
+  argv: argv.map(spelled),
+  indent: 0,
+});
+
+const FRAMES_A_SECOND = 60;
+
+/** Events count their time in frames. */
+export const frames = (seconds: number) => Math.round(seconds * FRAMES_A_SECOND);

@@ -1,0 +1,193 @@
+import { event, frames, type GameEvent } from './event';
+import type { ButtonPlace, Place } from './records';
+import type { Story } from './Story';
+import { type GamePart, within } from './script';
+import { Condition } from './values';
+
+// Conditions
+
+/** Several of which one is enough. */
+export class AnyOf {
+  constructor(readonly conditions: readonly Condition[]) {}
+}
+
+export const anyOf = (...conditions: Condition[]) => new AnyOf(conditions);
+
+/** One condition, several that must all hold, or `anyOf` them. */
+export type Conditions = Condition | readonly Condition[] | AnyOf;
+
+export function when(conditions: Conditions, yes: GamePart, no?: GamePart): GamePart {
+  const otherwise = no === undefined ? [] : [event(211), within(no)];
+  return [test(conditions, no !== undefined), within(yes), otherwise, event(201)];
+}
+
+function test(conditions: Conditions, hasElse: boolean): GameEvent {
+  if (conditions instanceof Condition && !conditions.isAdvanced) {
+    return event(200, ...conditions.fields, hasElse, '');
+  }
+  const isAny = conditions instanceof AnyOf;
+  const all = isAny ? conditions.conditions : [conditions as Condition | Condition[]].flat();
+  return event(217, !isAny, hasElse, '', all.length, ...all.map(({ fields }) => fields.join('&')));
+}
+
+// Loops
+
+/** Goes on until `leaveLoop`. */
+export const repeatForever = (...body: GamePart[]): GamePart => [event(202), within(body), event(203)];
+
+/** Leaves the loop around it, or so many of them. */
+export const leaveLoop = (loops = 1) => event(209, loops);
+
+export const repeatWhile = (conditions: Conditions, ...body: GamePart[]) =>
+  repeatForever(when(conditions, body, leaveLoop()));
+
+// Choices
+
+/** An option with what the plain ones don't have. */
+export class Option {
+  constructor(
+    readonly parts: GamePart,
+    readonly condition?: Condition,
+    /** A button of its own, and where its text stands beside it; without that it stands on it. */
+    readonly look?: { button: ButtonPlace; text?: Place },
+  ) {}
+}
+
+export const onlyIf = (condition: Condition, ...parts: GamePart[]) => new Option(parts, condition);
+
+export const shownAs = (button: ButtonPlace, text: Place | undefined, ...parts: GamePart[]) =>
+  new Option(parts, undefined, { button, text });
+
+export interface ChoiceSettings {
+  /** Where the first option stands; all stand in the middle unless told otherwise. */
+  at?: Place;
+  /** How long the reader has, and what happens when he doesn't choose; without that the last option is taken. */
+  seconds?: number;
+  late?: GamePart;
+  /** Shows the time that is left, with pictures in "Graphics/Other/". */
+  bar?: Place & { back: string; fill: string };
+  /** A picture in "Graphics/UI/". */
+  background?: Place & { picture: string };
+}
+
+const LATE = 'PELTIMEOVER|';
+
+/** Lets the reader choose. Behind each title stands what follows it: `choose({ 'Open it': [...], Wait: [] })`. */
+export function choose(options: Record<string, GamePart | Option>, settings: ChoiceSettings = {}): GamePart {
+  const all = Object.entries(options).map(([title, option]) => ({
+    title,
+    ...(option instanceof Option ? option : new Option(option)),
+  }));
+  const isPlain =
+    Object.keys(settings).length === 0 && all.every(({ condition, look }) => !condition && !look);
+  if (settings.late !== undefined) all.push({ title: LATE, parts: settings.late });
+  const header = isPlain ? event(101, ...all.map(({ title }) => title)) : advancedChoice(all, settings);
+  return [header, branches(108, all), event(102)];
+}
+
+const branches = (marker: number, options: readonly { parts: GamePart }[]): GamePart =>
+  options.map(({ parts }) => [within(event(marker)), within(parts, 2)]);
+
+type TitledOption = Option & { title: string };
+
+function advancedChoice(options: TitledOption[], settings: ChoiceSettings): GameEvent {
+  const { at, seconds = 0, bar, background } = settings;
+  const place = [!at, at?.x ?? 0, at?.y ?? 0, seconds] as const;
+  const timeBar = [bar?.back ?? '', bar?.fill ?? '', bar?.x ?? 0, bar?.y ?? 0] as const;
+  const hasLooks = options.some(({ look }) => look);
+  const conditionOf = ({ condition }: TitledOption) => condition?.fields.join() ?? '';
+  if (!background && !hasLooks) {
+    const fields = options.flatMap(option => [option.title, conditionOf(option)]);
+    return event(1010, `PELTEXT|${options.length}`, ...place, ...timeBar, ...fields);
+  }
+  const behind = [!!background, background?.picture ?? '', background?.x ?? 0, background?.y ?? 0] as const;
+  const fields = options.flatMap(option => [option.title, conditionOf(option), lookOf(option)]);
+  return event(1011, options.length, ...place, ...timeBar, ...behind, '', hasLooks, ...fields);
+}
+
+function lookOf({ look }: TitledOption): string {
+  if (!look) return '';
+  const { button, text } = look;
+  const beside = text ? [0, text.x, text.y] : [1];
+  return [button.style.index, button.x, button.y, ...beside].join();
+}
+
+/** Lets the reader choose among buttons that stand on the scene. */
+export const chooseButton = (
+  ...options: (readonly [button: ButtonPlace, ...parts: GamePart[]])[]
+): GamePart => [
+  event(204, ...options.map(([{ style, x, y }]) => [style.index, x, y].join())),
+  branches(
+    212,
+    options.map(([, ...parts]) => ({ parts })),
+  ),
+  event(205),
+];
+
+// Ways from story to story
+
+export interface JumpSettings {
+  /** Seconds in which pictures and sounds fade, or each of them. */
+  fade?: number | { pictures?: number; sounds?: number };
+}
+
+/** Goes on with another story. */
+export function goTo({ id }: Story, { fade = 0 }: JumpSettings = {}): GameEvent {
+  if (typeof fade === 'number') return event(206, id, fade > 0, '', frames(fade));
+  const { pictures = 0, sounds = 0 } = fade;
+  const apart = [pictures > 0, frames(pictures), '', sounds > 0, frames(sounds)] as const;
+  return event(206, id, false, '', 0, true, ...apart);
+}
+
+/** The same at once, as it stands. */
+export const cutTo = ({ id }: Story) => event(2062, 1, id);
+
+/** From a screen of the work's own: closes it, and clears the scene. */
+export const leaveFor = ({ id }: Story) => event(2063, id);
+
+/** A detour: at its end the story goes on here. */
+export const visit = ({ id }: Story) => event(251, id);
+
+/** Written, and not told. */
+export const leftOut = (...parts: GamePart[]): GamePart => [event(2062, 0, 0), parts, event(2062, 0, 1)];
+
+export const toTitle = (fade = 0) => event(208, fade > 0, frames(fade));
+
+// Waits
+
+export const pause = (seconds: number) => event(210, frames(seconds));
+
+/** Lines go on by themselves. */
+export const autoPlay = (isOn: boolean) => event(103, isOn);
+export const quickPlay = (isOn: boolean) => event(104, isOn);
+
+// Notes
+
+/** Stays in the story and does nothing. */
+export const comment = (text: string) => event(107, text);
+
+/** An event that hides in a note. */
+export function inNote({ code, argv }: GameEvent): GameEvent {
+  if (argv.some(argument => argument.includes('|'))) throw new Error(`a note can't hold "${argv}"`);
+  return event(107, ['@i~', code, '|', [argv.length, ...argv].join('|')].join(''));
+}
+
+/** From a screen of the work's own: lets the reader buy flowers. */
+export const topUp = () => event(107, 'call_pay');
+
+export interface AdvertSettings {
+  /** Remembers that it was watched. */
+  key: string;
+  /** Minutes until it's offered again; once a reader unless told otherwise. */
+  every?: number;
+  /** Asked before it. */
+  question?: string;
+  thanks?: string;
+}
+
+/** An advert that must be watched before the story goes on; put first into an option, it marks that. */
+export const advert = ({ key, every = -1, question = '', thanks = '' }: AdvertSettings) =>
+  event(107, ['call_ad', '', question, thanks, every, 0, key].join('@@'));
+
+/** Belongs to an effect that players don't have any more. */
+export const lifeLine = () => event(219);

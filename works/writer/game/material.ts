@@ -1,0 +1,16 @@
+import { readdirSync, readFileSync } from 'node:fs';
+import { fileURLToPath } from 'node:url';
+import type { GameFiles } from './Game';
+
+/** All files of a folder, by their paths in it. */
+export function readMaterial(folder?: URL): GameFiles {
+  if (!folder) return {};
+  const entries = readdirSync(fileURLToPath(folder), { recursive: true, withFileTypes: true });
+  const root = fileURLToPath(folder);
+  return Object.fromEntries(
+    entries
+      .filter(entry => entry.isFile())
+      .map(({ parentPath, name }) => `${parentPath}/${name}`)
+      .map(path => [path.slice(root.length).replace(/^\/+/, ''), readFileSync(path)]),
+  );
+}

@@ -1,0 +1,205 @@
+import type { ByteWriter } from './ByteWriter';
+import { event, frames, type GameEvent } from './event';
+import type { ButtonPlace, ButtonStyle, Colour, Place } from './records';
+import { writeColour } from './records';
+import { type GamePart, toEvents, writeEvents } from './script';
+import { NumberValue, TextValue } from './values';
+
+const WHITE: Colour = [255, 255, 255];
+
+/** What stands on a screen, or floats over the story. */
+export interface Control {
+  kind: 'button' | 'text' | 'number' | 'picture' | 'bar';
+  x: number | NumberValue;
+  y: number | NumberValue;
+  /** Files of "Graphics/Other/": a picture, the digits of a number in one row, a bar and what fills it. */
+  picture?: string | TextValue;
+  fill?: string;
+  value?: NumberValue | TextValue;
+  most?: NumberValue;
+  style?: ButtonStyle;
+  /** Names a button's style by its number, counted from 1. */
+  namedStyle?: NumberValue;
+  colour?: Colour;
+  events?: GamePart;
+}
+
+export const button = ({ style, x, y }: ButtonPlace, ...events: GamePart[]): Control => ({
+  kind: 'button',
+  style,
+  x,
+  y,
+  events,
+});
+
+export const textOf = (value: TextValue, { x, y }: Place, colour = WHITE): Control => ({
+  kind: 'text',
+  value,
+  x,
+  y,
+  colour,
+});
+
+/** Written in the game's font, or with a picture that has the ten digits side by side. */
+export const numberOf = (value: NumberValue, { x, y }: Place, colour = WHITE, picture?: string): Control => ({
+  kind: 'number',
+  value,
+  x,
+  y,
+  colour,
+  picture,
+});
+
+export const pictureOf = (picture: string | TextValue, { x, y }: Place): Control => ({
+  kind: 'picture',
+  picture,
+  x,
+  y,
+});
+
+export const barOf = (
+  value: NumberValue,
+  most: NumberValue,
+  { x, y, picture, fill }: Place & { picture: string; fill: string },
+): Control => ({ kind: 'bar', value, most, x, y, picture, fill });
+
+const indexOf = (value: number | NumberValue) => (value instanceof NumberValue ? value.index : value);
+
+const SCREEN_KINDS = { button: 0, text: 1, number: 2, picture: 3, bar: 4 } as const;
+
+function writeControl(writer: ByteWriter, control: Control): void {
+  const {
+    kind,
+    picture = '',
+    fill = '',
+    value,
+    most,
+    style,
+    namedStyle,
+    colour = WHITE,
+    events = [],
+  } = control;
+  const { x, y } = control;
+  const isNamed = picture instanceof TextValue;
+  const hasDigits = kind === 'number' && picture !== '';
+  writeEvents(writer, events)
+    .int(SCREEN_KINDS[kind], isNamed)
+    .text(isNamed ? '' : picture, fill)
+    .int(isNamed ? picture.index : 0, x instanceof NumberValue, indexOf(x), indexOf(y))
+    .int(namedStyle !== undefined || hasDigits, namedStyle?.index ?? style?.index ?? value?.index ?? 0)
+    .int(most?.index ?? 0);
+  writeColour(writer, colour);
+}
+
+/** A screen of the work's own: its controls lie over the story, which stands still. */
+export class Screen {
+  private readonly _controls: Control[] = [];
+  private _before: GamePart = [];
+  private _after: GamePart = [];
+
+  constructor(
+    readonly index: number,
+    readonly name: string,
+  ) {}
+
+  /** In the order in which they're drawn. */
+  shows(...controls: Control[]): this {
+    this._controls.push(...controls);
+    return this;
+  }
+
+  /** What happens before anything is drawn. */
+  startsWith(...parts: GamePart[]): this {
+    this._before = parts;
+    return this;
+  }
+
+  /** What happens once it's there. */
+  goesOnWith(...parts: GamePart[]): this {
+    this._after = parts;
+    return this;
+  }
+
+  get events(): GameEvent[] {
+    return toEvents([this._before, this._after, this._controls.map(({ events = [] }) => events)]);
+  }
+
+  write(writer: ByteWriter): void {
+    writeEvents(writer, this._before);
+    writeEvents(writer, this._after);
+    // The effect with which it comes and the ways out by mouse and key: players know none of them.
+    writer.records(this._controls, writeControl).int(0, false, false);
+  }
+}
+
+const FLOATING_KINDS = { picture: 0, text: 1, number: 2, bar: 3 } as const;
+
+/** Controls that float over the story; a tap on one runs the events of all. */
+export class FloatingControl {
+  constructor(
+    readonly index: number,
+    readonly name: string,
+    private readonly _place: Place,
+    private readonly _controls: readonly Control[],
+    private readonly _events: GamePart,
+  ) {}
+
+  get events(): GameEvent[] {
+    return toEvents(this._events);
+  }
+
+  write(writer: ByteWriter): void {
+    writeEvents(writer, this._events);
+    writer.int(this._place.x, this._place.y).text(this.name).list(this._controls, writeFloating);
+  }
+}
+
+function writeFloating(writer: ByteWriter, control: Control): void {
+  const { kind, x, y, picture = '', fill = '', value, most, colour = WHITE } = control;
+  if (kind === 'button') throw new Error('nothing that floats is a button: pictures are tapped');
+  if (x instanceof NumberValue || y instanceof NumberValue) throw new Error('what floats has a fixed place');
+  const isNamed = picture instanceof TextValue;
+  const shown = kind === 'bar' ? most : value;
+  writer
+    .int(FLOATING_KINDS[kind], x, y)
+    .text(isNamed ? '' : picture)
+    .int(isNamed, isNamed ? picture.index : 0, shown?.index ?? 0, value?.index ?? 0)
+    .text(kind === 'bar' ? fill : colour.join());
+}
+
+// What the story does with screens
+
+const SCREENS = {
+  menu: 10001,
+  log: 10002,
+  pictures: 10003,
+  music: 10004,
+  save: 10005,
+  load: 10006,
+  settings: 10007,
+  exit: 10008,
+  autoPlay: 10009,
+  shop: 10010,
+} as const;
+
+/** Opens one of the player's screens, or one of the work's own; the story waits for its end. */
+export const open = (screen: Screen | keyof typeof SCREENS, fade = 0) =>
+  event(214, typeof screen === 'string' ? SCREENS[screen] : screen.index, frames(fade));
+
+/** From a screen of the work's own. */
+export const backToStory = (fade = 0) => event(151, 0, fade > 0, frames(fade));
+export const refresh = () => event(150);
+
+const ALL = -1;
+
+export const showFloating = (control?: FloatingControl) => event(112, true, 0, control?.index ?? ALL);
+export const hideFloating = (control?: FloatingControl) => event(112, false, 0, control?.index ?? ALL);
+
+/** Slots count from 1; "auto" is the one that the player keeps by itself. */
+type Slot = number | 'auto';
+const slotOf = (slot: Slot) => (slot === 'auto' ? -100 : slot);
+
+export const saveTo = (slot: Slot) => event(218, 0, slotOf(slot));
+export const loadFrom = (slot: Slot, { deletes = false } = {}) => event(218, 1, slotOf(slot), deletes);
+
+export const hideTextBox = () => event(109);

@@ -1,0 +1,121 @@
+import type { Animation } from './Animation';
+import { event, frames, type GameEvent } from './event';
+import type { Colour, Place } from './records';
+import { NumberValue, type TextValue } from './values';
+
+/** Works on the platform's servers shake and flash for half of the time that their events say. */
+const HALVED = 2;
+const SOLID = 255;
+
+/** How a picture lies on its layer. */
+export interface Look {
+  /** Pixels, or numbers of the story that hold them. */
+  x?: number | NumberValue;
+  y?: number | NumberValue;
+  /** Percent, for both sides or each. */
+  scale?: number | readonly [x: number, y: number];
+  /** 0 is gone, 255 is solid. */
+  opacity?: number;
+  mirror?: boolean;
+}
+
+const sizeOf = (amount: number | NumberValue) => (typeof amount === 'number' ? amount : amount.index);
+
+/** Both places come from the story, or none. */
+function fieldsOf({ x = 0, y = 0, scale = 100, opacity = SOLID, mirror = false }: Look) {
+  const isNamed = x instanceof NumberValue;
+  if (isNamed !== y instanceof NumberValue)
+    throw new Error('x and y are both numbers of the story, or none is');
+  const [across, down] = typeof scale === 'number' ? [scale, scale] : scale;
+  return [isNamed, sizeOf(x), sizeOf(y), across, down, opacity, mirror] as const;
+}
+
+/** A layer of the scene; higher ones lie above lower ones. */
+export class Layer {
+  constructor(readonly index: number) {}
+
+  /** A picture below "Graphics/", or one of "Graphics/Other/" that the story names. */
+  show(picture: string | TextValue, look: Look = {}): GameEvent {
+    if (typeof picture === 'string') return event(400, this.index, picture, ...fieldsOf(look));
+    return event(400, this.index, '', ...fieldsOf(look), '', '', true, picture.index);
+  }
+
+  hide = () => event(401, this.index);
+
+  /** Whatever isn't said is as it would be at first. */
+  moveTo = (look: Look, seconds: number) => event(402, this.index, '', ...fieldsOf(look), frames(seconds));
+
+  /** Degrees, around the middle or a point of the picture. */
+  turnTo(angle: number | NumberValue, seconds: number | NumberValue, around?: Place): GameEvent {
+    const time = typeof seconds === 'number' ? [false, frames(seconds)] : [true, seconds.index];
+    const pivot = around ? [10, `${around.x},${around.y}`] : [0, ''];
+    return event(404, this.index, ...time, angle instanceof NumberValue, sizeOf(angle), '', ...pivot);
+  }
+
+  /** `{ wave: 'again' }` repeats the action "wave", `once` ends with its last picture; `speaking` moves with a voice. */
+  play(
+    animation: Animation,
+    actions: Readonly<Record<string, 'once' | 'again' | 'speaking'>>,
+    { instead = '', speaker = '', ...look }: Look & { instead?: string; speaker?: string } = {},
+  ): GameEvent {
+    const plays = Object.entries(actions).map(([name, how]) => {
+      const action = animation.actionNames.indexOf(name);
+      if (action < 0) throw new Error(`"${animation.file}" has no action "${name}"`);
+      return `${action},${['once', 'again', 'speaking'].indexOf(how)}`;
+    });
+    const what = [false, '', instead, plays.join('|'), speaker] as const;
+    return event(animation.code, this.index, animation.file, ...fieldsOf(look), '', '', ...what);
+  }
+}
+
+/** Waits until these files are there; pictures are named by their whole path. */
+export const preload = (...files: string[]) => event(405, files.join('|'));
+
+// Effects
+
+export const shake = (seconds: number, strength = 5, speed = 5) =>
+  event(302, strength, speed, false, frames(seconds) * HALVED);
+
+export const shakeOn = (strength = 5, speed = 5) => event(302, strength, speed, true, 0);
+
+export const flash = (seconds: number, colour: Colour = [255, 255, 255]) =>
+  event(303, colour.slice(0, 3).join(), frames(seconds) * HALVED);
+
+/** Snow, the denser the higher; 0 ends it. */
+export const snow = (density: 0 | 1 | 2 | 3 | 4 | 5) => event(301, density);
+
+// Galleries
+
+/** What a reader has met is kept in the galleries, by its place in them. */
+export const unlockMusic = (entry: number) => event(307, entry);
+export const unlockPicture = (entry: number) => event(308, entry);
+
+// Sounds
+
+export interface SoundSettings {
+  /** 0 to 100. */
+  volume?: number;
+  /** Seconds until it has its volume. */
+  fade?: number;
+}
+
+const LOUD = 80;
+
+const sounding = (code: number, file: string, { volume = LOUD, fade = 0 }: SoundSettings = {}) =>
+  event(code, file, volume, '', '', fade > 0, frames(fade));
+
+export const music = (file: string, settings?: SoundSettings) => sounding(501, `BGM/${file}`, settings);
+export const sound = (file: string, settings?: SoundSettings) => sounding(502, `SE/${file}`, settings);
+export const voice = (file: string, settings?: SoundSettings) => sounding(503, `Voice/${file}`, settings);
+/** Goes on below the music, such as rain. */
+export const ambience = (file: string, settings?: SoundSettings) => sounding(504, `BGS/${file}`, settings);
+
+/** Whole seconds in which it fades. */
+export const noMusic = (fade = 0) => event(505, fade);
+export const noSound = (fade = 0) => event(506, fade);
+export const noVoice = (fade = 0) => event(507, fade);
+export const noAmbience = (fade = 0) => event(508, fade);
+
+/** A film below "Graphics/"; the story waits for its end. */
+export const film = (file: string, { x, y, width, height }: Place & { width: number; height: number }) =>
+  event(600, file, false, x, y, false, width, height);
