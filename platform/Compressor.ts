@@ -12,8 +12,8 @@ const CODINGS = {
 };
 type Coding = keyof typeof CODINGS;
 
-/** Pictures and sounds are packed already, but for drawings. */
-const PACKED = /^(image\/(?!svg)|audio\/)/;
+/** Pictures, sounds and films are packed already, but for drawings. */
+const PACKED = /^(image\/(?!svg)|audio\/|video\/)/;
 
 /** What shrinks less was packed before, and isn't worth the unpacking. */
 const WORTH_IT = 0.9;

@@ -151,15 +151,8 @@ it('has what the card of an ending shows: a portrait, and a code that leads to t
 it('puts a broken state file aside and starts anew', () => {
   const complaint = vi.spyOn(console, 'error').mockImplementation(() => {});
   writeFileSync(join(folder, 'state.json'), '{"saves":');
-  expect(new StateFile(join(folder, 'state.json')).state).toEqual({
-    saves: {},
-    terms: {},
-    marks: {},
-    endings: {},
-    endingTimes: {},
-    picks: {},
-    purses: {},
-  });
+  const { state } = new StateFile(join(folder, 'state.json'));
+  expect(state).toEqual(new StateFile(join(folder, 'none.json')).state);
   expect(readFileSync(join(folder, 'state.json.broken'), 'utf8')).toBe('{"saves":');
   expect(readdirSync(folder)).not.toContain('state.json');
   expect(complaint).toHaveBeenCalledOnce();

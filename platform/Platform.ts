@@ -1,7 +1,9 @@
 import { readFileSync, statSync } from 'node:fs';
 import { extname, join, resolve, sep } from 'node:path';
+import { readMultipart } from './multipart';
 import type { Call, Route } from './Route';
 import type { StateFile } from './StateFile';
+import { typeOf } from './typeOf';
 
 export interface PlatformRequest {
   method: string;
@@ -10,7 +12,7 @@ export interface PlatformRequest {
   /** Name and port by which the platform was asked. */
   host?: string;
   contentType?: string;
-  body?: string;
+  body?: string | Uint8Array;
 }
 
 export interface PlatformReply {
@@ -85,24 +87,28 @@ export class Platform {
     if (path.endsWith('/')) file = join(file, 'index.html');
     const state = statSync(file, { throwIfNoEntry: false });
     if (!state?.isFile()) return undefined;
+    const body = readFileSync(file);
     return {
       status: 200,
       // Some pictures have their width, or more of what they are, behind the whole name.
-      type: TYPES[extname(file).replace(/_.*$/, '')] ?? 'application/octet-stream',
-      body: readFileSync(file),
+      type: TYPES[extname(file).replace(/_.*$/, '')] ?? typeOf(body),
+      body,
       file: { path: file, version: `${state.mtimeMs} ${state.size}` },
     };
   }
 }
 
 function readForm({ contentType = '', body }: PlatformRequest): Record<string, unknown> {
-  if (!body) return {};
-  return contentType.includes('json') ? JSON.parse(body) : Object.fromEntries(new URLSearchParams(body));
+  if (!body?.length) return {};
+  if (contentType.includes('multipart')) return readMultipart(contentType, Buffer.from(body));
+  const text = Buffer.from(body).toString();
+  return contentType.includes('json') ? JSON.parse(text) : Object.fromEntries(new URLSearchParams(text));
 }
 
 /** An answer that a page asked for by a callback name comes wrapped in a call of it. */
 function reply(path: string, answer: unknown, callback?: string): PlatformReply {
   if (answer === undefined) return text(404, 'There is no such record.');
+  if (answer instanceof Uint8Array) return { status: 200, type: typeOf(answer), body: answer };
   if (typeof answer === 'string') {
     const plain = text(200, answer);
     return { ...plain, type: TYPES[extname(path)] ?? plain.type };

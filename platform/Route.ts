@@ -7,11 +7,11 @@ export interface Call {
   /** Name and port by which the platform was asked; it is often reached at another port than the usual one. */
   host: string;
   query: Record<string, string>;
-  /** The fields of the body, JSON or form. */
+  /** The fields of the body, JSON or form; a file is its bytes. */
   form: Record<string, unknown>;
 }
 
-/** Answers a record, sent as JSON, or a text, sent as it is; undefined stands for "not found". */
+/** Answers a record, sent as JSON, or a text or bytes, sent as they are; undefined stands for "not found". */
 export type Answer = (call: Call, memory: StateFile) => unknown;
 
 export interface Route {

@@ -32,6 +32,14 @@ export interface State {
   picks: Record<string, Record<string, string[]>>;
   /** By reader. */
   purses: Record<string, Purse>;
+  /** Saves of the older player by reader and work, and then by slot. */
+  gameSaves: Record<string, Record<string, unknown>>;
+  /** What outlives a new start there, by reader, work and kind. */
+  gameValues: Record<string, string>;
+  /** The pictures of those saves in Base64, by their paths. */
+  gamePictures: Record<string, string>;
+  /** Seconds in which readers have played it, by reader and day. */
+  playTimes: Record<string, number>;
 }
 
 const nothingTold = (): State => ({
@@ -42,6 +50,10 @@ const nothingTold = (): State => ({
   endingTimes: {},
   picks: {},
   purses: {},
+  gameSaves: {},
+  gameValues: {},
+  gamePictures: {},
+  playTimes: {},
 });
 
 /** Keeps the state over a restart, in one JSON file that is never half written. */

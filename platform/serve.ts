@@ -61,7 +61,7 @@ async function respond(
       url: request.url ?? '/',
       host: request.headers.host,
       contentType: request.headers['content-type'],
-      body: Buffer.concat(chunks).toString(),
+      body: Buffer.concat(chunks),
     });
   } catch (error) {
     // Without the query, which may carry a login.

@@ -1,6 +1,7 @@
 import { existsSync, readFileSync } from 'node:fs';
 import { fileURLToPath } from 'node:url';
 import { environment, type PackagedWork } from '../src/engine/config/environment';
+import type { PublishedGame } from './PublishedGame';
 
 const repository = fileURLToPath(new URL('..', import.meta.url));
 
@@ -26,4 +27,10 @@ export const settings = {
 
   /** Published works by work index. */
   works: { 1: environment.work } as Record<string, PackagedWork>,
+
+  /** Published works of the older player, by work index. */
+  games: {} as Record<string, PublishedGame>,
+
+  /** Seconds a day that readers may play those; without a number there is no limit. */
+  playTime: undefined as number | undefined,
 };

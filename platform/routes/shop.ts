@@ -1,39 +1,12 @@
 import { HTTPURL } from '../../src/engine/config/HTTPURL';
 import type { ConstantRow, SystemPackageData } from '../../src/engine/corePack/file/systemDocument';
-import { type Answer, type Call, get, type Route } from '../Route';
-import type { Purse } from '../StateFile';
+import { accountOf, answerTo, countIn, FOR_ALL_WORKS, failure, own, pay, success } from '../purse';
+import { get, type Route } from '../Route';
 import { settings } from '../settings';
-import { readerOf } from './readerOf';
 import { readWorkFile } from './works';
-
-/** Prices and what is set apart for a work count in hundredths of a flower. */
-const FLOWER = 100;
-/** What readers begin with, in flowers. */
-const FOR_ALL_WORKS = 1000;
-const FOR_A_WORK = 20;
 
 const GIFT_BAG = 3;
 const ON_SALE = 1;
-
-const success = (data: unknown) => ({ status: 1, msg: 'successful', data });
-const failure = (msg: string) => ({ status: 0, msg, data: null });
-
-const answerTo =
-  (use: (purse: Purse, call: Call, save: () => void) => unknown): Answer =>
-  (call, memory) => {
-    const { purses } = memory.state;
-    const reader = readerOf(call.query);
-    const purse = purses[reader] ?? { flowers: FOR_ALL_WORKS, works: {} };
-    return use(purse, call, () => {
-      purses[reader] = purse;
-      memory.save();
-    });
-  };
-
-const accountOf = ({ works }: Purse, { query }: Call) => {
-  works[query.gindex] ??= { coins: FOR_A_WORK * FLOWER, flowersGiven: 0, goods: {} };
-  return works[query.gindex];
-};
 
 /** The goods that a work sells: the first table of its constants, and of the system's. */
 function goodsOf(work: string): ConstantRow[] {
@@ -87,23 +60,16 @@ export const shopRoutes: Route[] = [
   get(
     HTTPURL.BUY_GOODS,
     answerTo((purse, call, save) => {
-      const { goods_id, buy_num, gindex } = call.query;
+      const { goods_id, gindex } = call.query;
       const account = accountOf(purse, call);
       const table = goodsOf(gindex);
       const bought = table.find(row => String(fieldOf(row, 'id')) === goods_id);
-      const count = Number(buy_num);
-      if (!bought || !Number.isInteger(count) || count < 1) return failure('there are no such goods');
-      const price = Number(fieldOf(bought, 'int2')) * count;
-      const flowers = Math.max(0, price - account.coins) / FLOWER;
-      if (!(flowers <= purse.flowers)) return failure('there are too few flowers');
-      purse.flowers -= flowers;
-      account.flowersGiven += flowers;
-      account.coins = Math.max(0, account.coins - price);
-      const add = (id: unknown, number: number) => {
-        account.goods[String(id)] = (account.goods[String(id)] ?? 0) + number;
-      };
-      add(goods_id, count);
-      for (const gift of contentsOf(bought, table)) add(fieldOf(gift, 'id'), 1);
+      const count = countIn(call);
+      if (!bought || count === 0) return failure('there are no such goods');
+      if (!pay(purse, account, Number(fieldOf(bought, 'int2')) * count))
+        return failure('there are too few flowers');
+      own(account, goods_id, count);
+      for (const gift of contentsOf(bought, table)) own(account, fieldOf(gift, 'id'), 1);
       save();
       return success({ order_id: Date.now() });
     }),

@@ -1,0 +1,62 @@
+import { base64Encode } from '../../codec/base64';
+import type { Device } from '../../host/Machine';
+import { player } from './player';
+
+const READER = 'reader';
+const PURSE = './purse.json';
+
+/** Numbers of readers on this machine; one name has the same each time. */
+const READERS = 1_000_000;
+
+let flowers = { haveFlower: 0, totalFlower: 0 };
+
+const name = () => localStorage.getItem(READER) ?? '';
+
+/** The local platform knows no passwords: whoever says a name is its reader. */
+function numberOf(reader: string): number {
+  let number = 0;
+  for (const letter of reader) number = (number * 31 + letter.codePointAt(0)!) % READERS;
+  return number + 1;
+}
+
+const token = () => name() && base64Encode(`${numberOf(name())}:${encodeURIComponent(name())}`);
+
+async function askPurse(method: 'GET' | 'POST'): Promise<void> {
+  if (!name()) return;
+  const reply = await fetch(`${PURSE}?token=${encodeURIComponent(token())}`, { method });
+  flowers = (await reply.json()).data;
+}
+
+/** The player looks at the new reader once the app's answer has reached it. */
+const afterAnswer = (tell: () => void) => setTimeout(tell);
+
+async function login(): Promise<void> {
+  const reader = prompt('Who is reading?', name())?.trim();
+  if (!reader || reader === name()) return;
+  localStorage.setItem(READER, reader);
+  await askPurse('GET');
+  afterAnswer(() => player.WebUserChangeData());
+}
+
+/** A reader's account on the local platform, which the person at the page opens by a name. */
+export const account: Device = {
+  user: () => ({
+    uid: name() ? numberOf(name()) : 0,
+    isLogin: name() !== '',
+    token: token(),
+    userName: name(),
+    ...flowers,
+  }),
+  login,
+  // Readers change there.
+  openMenu: login,
+  refreshFlowers: () => askPurse('GET'),
+  topUp: async () => {
+    if (!confirm('Flowers are free here. Take a thousand?')) return;
+    await askPurse('POST');
+    afterAnswer(() => player.clientRefreshFlower());
+  },
+};
+
+/** Brings the reader of the last visit back. */
+export const openAccount = () => askPurse('GET').catch(() => {});

@@ -1,0 +1,50 @@
+import { Host } from '../../host/Host';
+import { pageMachine } from '../../host/page/pageMachine';
+import '../../game/Main';
+import { logLine } from '../pageConsole';
+import { pageDevice } from '../pageDevice';
+import { account, openAccount } from './account';
+import { densityFor } from './density';
+import { isFullScreen, setFullScreen } from './fullScreen';
+import { type PlayedWork, play, player } from './player';
+
+const parent = document.getElementById('player')!;
+const work: PlayedWork = await (await fetch('./work.json')).json();
+document.title = work.name;
+parent.style.setProperty('--proportion', String(work.width / work.height));
+
+await openAccount();
+const device = {
+  ...pageDevice,
+  ...account,
+  gameInfo: () => ({ gName: work.name }),
+  setFullScreen: (isFull: boolean) => setFullScreen(isFull, work.width > work.height),
+  isFullScreen,
+  exit: () => location.reload(),
+};
+const machine = pageMachine({ parent, device, density: densityFor(work) });
+const host = await Host.create({ ...machine, log: logLine });
+host.install();
+
+addEventListener('keydown', event =>
+  event.key === 'Escape' ? player.SCUIExternalGoBack() : player.OnKeyDown(event),
+);
+addEventListener('keyup', event => player.OnKeyUp(event));
+// A key that is held when the window loses the focus is never seen to be lifted: the story would hurry on.
+addEventListener('blur', () => player.stopSpeedRead());
+addEventListener('online', () => player.setWindowLine(true));
+addEventListener('offline', () => player.setWindowLine(false));
+listenToGoBack();
+
+play(work);
+
+/** A phone's own way back closes the player's screens; twice in a second it leaves the page. */
+function listenToGoBack(): void {
+  const SECOND = 1000;
+  const wait = () => history.pushState(null, '');
+  wait();
+  addEventListener('popstate', () => {
+    player.SCUIExternalGoBack();
+    setTimeout(wait, SECOND);
+  });
+}
