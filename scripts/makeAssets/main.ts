@@ -10,6 +10,9 @@ import * as crow from './crow';
 import * as dayAndNight from './dayAndNight';
 import { dialogs } from './dialogs';
 import * as flight from './flight';
+import { dialogPictures } from './game/dialogs';
+import { pagePictures } from './game/pages';
+import { stagePictures } from './game/stage';
 import { gestures } from './gestures';
 import { loadingSheet } from './loading';
 import { commonDrawings } from './menu/common';
@@ -78,6 +81,8 @@ for (const { type, sprite_sheet } of cms47().click_effect.style) {
 for (const [at, file] of bubbles.entries()) write(`pictures/bubble/frame-${at + 1}.png`, file);
 for (const [name, file] of Object.entries({ ...terms, ...dialogs, ...gestures, ...timeline }))
   write(`pictures/${name}`, file);
+for (const [name, file] of Object.entries({ ...dialogPictures, ...stagePictures, ...pagePictures }))
+  write(`pictures/res/${name}`, file);
 write('pictures/dialog/speed-lines.png', speedLines);
 write('pictures/dialog/loading-circle.png', wheel);
 write('pictures/quick-skip/mask.png', ringMask);
