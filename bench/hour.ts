@@ -4,13 +4,8 @@ import { repeatForever } from '../works/writer/flow';
 import { background } from '../works/writer/scenery';
 import type { NumberValue } from '../works/writer/values';
 import { Work } from '../works/writer/Work';
+import { growthInAnHour, LEAST_ROUNDS } from './anHour';
 import type { Figure } from './Figure';
-
-const HOUR = 60 * 60 * 60;
-const WARM_UP = HOUR / 6;
-/** A round of the talk takes less than half a minute. */
-const LEAST_ROUNDS = 120;
-const MEGABYTE = 2 ** 20;
 
 /** Two people who never stop talking, and how often they began anew. */
 function endlessTalk(): { work: Work; rounds: NumberValue } {
@@ -41,16 +36,7 @@ export async function measureHour(): Promise<Figure[]> {
   const { work, rounds } = endlessTalk();
   const reader = await openWork(work, { width: 180, height: 320 });
   reader.engine.NqCommon.setAutoPlayStory(true);
-  const usedMemory = async (frames: number) => {
-    await reader.stage.frames(frames);
-    // The stage remembers all that was logged and requested; a player doesn't.
-    reader.stage.machine.lines.length = 0;
-    reader.stage.machine.network.requests.length = 0;
-    globalThis.gc!();
-    return process.memoryUsage().heapUsed / MEGABYTE;
-  };
-  const before = await usedMemory(WARM_UP);
-  const growth = (await usedMemory(HOUR)) - before;
+  const growth = await growthInAnHour(reader.stage);
   if (Number(reader.value(rounds)) < LEAST_ROUNDS) throw new Error('the talk has stopped');
   reader.close();
   return [{ name: 'an hour of auto-play leaves behind', value: growth, bound: 1, unit: ' MB' }];

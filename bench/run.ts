@@ -6,6 +6,7 @@ import { measureButtons } from './buttons';
 import { measureChapters } from './chapters';
 import { measureConditions } from './conditions';
 import { describe, type Figure } from './Figure';
+import { measureGame } from './game';
 import { measureHour } from './hour';
 import { measureLists } from './lists';
 import { measureMemory } from './memory';
@@ -31,6 +32,7 @@ const suites: Record<string, () => Promise<Figure[]>> = {
   lists: measureLists,
   saves: measureSaves,
   hour: measureHour,
+  game: measureGame,
 };
 
 /** Each suite runs in a process of its own, so that none finds what another has left. */

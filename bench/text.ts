@@ -46,6 +46,7 @@ function timeOf(canvas: HTMLCanvasElement, draw: () => void): number {
 /** As much of a page as drawing texts takes; without WebGL. */
 const MACHINE = {
   webgl: false,
+  density: 1,
   clock: { now: () => performance.now() },
   createCanvas: makeCanvas,
 } as unknown as Machine;

@@ -4,6 +4,8 @@ import { join } from 'node:path';
 import { inject } from 'vitest';
 import { type RunningPlatform, serve } from '../../platform/serve';
 import { settings } from '../../platform/settings';
+import { Game } from '../../works/writer/game/Game';
+import { publishGameTo } from '../../works/writer/game/publish';
 import { detailOf, publishTo } from '../../works/writer/publish';
 import type { Work } from '../../works/writer/Work';
 
@@ -14,11 +16,12 @@ export class TestPlatform {
     private readonly _folder: string,
   ) {}
 
-  static async start(work?: Work): Promise<TestPlatform> {
+  static async start(work?: Work | Game): Promise<TestPlatform> {
     const folder = mkdtempSync(join(tmpdir(), 'player-'));
     settings.folders['/'] = inject('pages');
-    if (work) {
-      settings.folders['/resource/'] = folder;
+    if (work) settings.folders['/resource/'] = folder;
+    if (work instanceof Game) settings.games = { [work.index]: publishGameTo(folder, work) };
+    else if (work) {
       publishTo(folder, work);
       settings.works[1] = detailOf(work);
     }

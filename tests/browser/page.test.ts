@@ -61,6 +61,13 @@ it('reports mouse and finger in canvas pixels, and the end of a drag outside', a
   expect(heard).toContain('move 600 200');
 });
 
+it('counts the notches of the wheel, upwards when it turns away from the reader', async () => {
+  await open();
+  await page.mouse.move(75, 80);
+  await page.mouse.wheel(0, -100);
+  await hears('wheel 1');
+});
+
 // The driver's own scripts count as the reader's taps: here the page alone speaks, through its console.
 it('starts sounds at the first tap, but none that was stopped before it', async () => {
   await open('/web/demo/chime.wav');

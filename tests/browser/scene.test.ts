@@ -1,6 +1,6 @@
 import '../../host/node/navigator';
 import { createCanvas, loadImage } from '@napi-rs/canvas';
-import { type Browser, chromium } from 'playwright-core';
+import { type Browser, chromium, type Page } from 'playwright-core';
 import type { ViteDevServer } from 'vite';
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { Host } from '../../host/Host';
@@ -59,7 +59,7 @@ function differences(one: Uint8ClampedArray, other: Uint8ClampedArray): number {
   return count;
 }
 
-it.each(['webgl', 'canvas'])('draws and captures in a page with %s what it draws in Node', async mode => {
+async function openScene(mode: string): Promise<{ page: Page; heard: string[] }> {
   const page = await browser.newPage({ viewport: { width: WIDTH, height: HEIGHT } });
   const heard: string[] = [];
   page.on('console', line => heard.push(line.text()));
@@ -68,11 +68,66 @@ it.each(['webgl', 'canvas'])('draws and captures in a page with %s what it draws
   await page.route('**/scene', route => route.fulfill({ contentType: 'text/html', body }));
   await page.goto(`${server.resolvedUrls!.local[0]}scene#${mode}`);
   await vi.waitFor(() => expect(heard).toContain('ready'), 20_000);
+  return { page, heard };
+}
 
+it.each([
+  ['webgl', EDGES],
+  ['canvas', EDGES],
+  // Grown pictures have soft edges inside, too.
+  ['fine', 2 * EDGES],
+])('draws and captures in a page (%s) what it draws in Node', async (mode, edges) => {
+  const { page, heard } = await openScene(mode);
   const node = await expected();
   const capture = await page.evaluate(() => (window as unknown as { capture(): string }).capture());
   expect(heard).toEqual(['ready']);
-  expect(differences(node, await pixels(await page.screenshot()))).toBeLessThan(EDGES);
-  expect(differences(node, await pixels(capture))).toBeLessThan(EDGES);
+  expect(differences(node, await pixels(await page.screenshot()))).toBeLessThan(edges);
+  expect(differences(node, await pixels(capture))).toBeLessThan(edges);
   await page.close();
 });
+
+it.each(['webgl', 'canvas'])('plays a video to its end in a page with %s', async mode => {
+  const { page, heard } = await openScene(mode);
+  await page.evaluate(recordVideo);
+  const finished = await page.evaluate(`
+    video = host.SALVideo();
+    host.SAL_setElementIndex(canvas, video, 1);
+    host.SAL_setPosition(video, 100, 100);
+    host.SAL_setElementSize(video, 160, 120);
+    host.SAL_playVideo(video, recorded);
+    host.SAL_VideoFinish(video);
+  `);
+  expect(finished).toBe(false);
+  const isBlue = async () => {
+    const at = (210 * WIDTH + 250) * 4;
+    const [red, , blue] = (await pixels(await page.screenshot())).subarray(at);
+    return red < 50 && blue > 200;
+  };
+  await vi.waitFor(async () => expect(await page.evaluate('host.SAL_VideoFinish(video)')).toBe(true), 20_000);
+  await vi.waitFor(async () => expect(await isBlue()).toBe(true), 10_000);
+  await page.evaluate('host.SAL_destroyElement(video)');
+  await vi.waitFor(async () => expect(await isBlue()).toBe(false), 10_000);
+  expect(heard).toEqual(['ready']);
+  await page.close();
+});
+
+/** Films a canvas that turns from red to blue, in the page; the address of the film is `recorded` there. */
+async function recordVideo(): Promise<void> {
+  const canvas = document.createElement('canvas');
+  const context = canvas.getContext('2d')!;
+  const recorder = new MediaRecorder(canvas.captureStream(20), { mimeType: 'video/webm' });
+  const parts: Blob[] = [];
+  recorder.ondataavailable = ({ data }) => parts.push(data);
+  const stopped = new Promise(resolve => {
+    recorder.onstop = resolve;
+  });
+  recorder.start();
+  for (let frame = 0; frame < 20; frame++) {
+    context.fillStyle = frame < 10 ? '#f00' : '#00f';
+    context.fillRect(0, 0, canvas.width, canvas.height);
+    await new Promise(resolve => setTimeout(resolve, 50));
+  }
+  recorder.stop();
+  await stopped;
+  Object.assign(window, { recorded: URL.createObjectURL(new Blob(parts)) });
+}

@@ -155,12 +155,19 @@ export class Stage {
     await this._point('down', x, y);
   }
 
+  /** Drags while pressed; else the mouse hovers. */
   async move(x: number, y: number): Promise<void> {
     await this._point('move', x, y);
   }
 
   async release(x: number, y: number): Promise<void> {
     await this._point('up', x, y);
+  }
+
+  /** Notches, positive when the wheel turns away from the reader. */
+  async turnWheel(amount: number): Promise<void> {
+    this._surface().turnWheel(amount);
+    await this.frames();
   }
 
   /** What is on show: the red, green, blue and opacity of each pixel. */

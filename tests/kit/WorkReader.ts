@@ -14,9 +14,6 @@
 import type { NetworkRequest } from '../../host/Machine';
 import type { Answer } from '../../host/node/FileNetwork';
 import { MemoryStore } from '../../host/node/MemoryStore';
-import { Platform } from '../../platform/Platform';
-import { allRoutes } from '../../platform/routes/all';
-import { StateFile } from '../../platform/StateFile';
 import { settings } from '../../platform/settings';
 import type { ArticleView } from '../../src/engine/corePack/core/ArticleCore/ArticleView';
 import type { BaseEvent } from '../../src/engine/corePack/core/cmdEvent/BaseEvent';
@@ -31,6 +28,7 @@ import type { Work } from '../../works/writer/Work';
 import { type Engine, loadEngine } from './engine';
 import type { PlainView } from './PlainView';
 import { openStage, type Stage, type StageOptions } from './Stage';
+import { ask, newPlatform } from './testPlatform';
 
 export interface WorkOptions extends StageOptions {
   /** Reads the packed files in place of the plain ones. */
@@ -62,7 +60,6 @@ const READ: ReadonlySet<number> = new Set([100, 110, 111, 112, CHOICE, CHAT_HINT
 const PLAYED: ReadonlySet<number> = new Set([203, 666]);
 /** A performance that takes more of them, a frame or two apart, never ends. */
 const MOST_TAPS = 3000;
-const MISSING = 404;
 /** No list of options is longer. */
 const MOST_DRAGS = 5;
 /** How long a reader looks at a scene after each tap, in milliseconds. */
@@ -71,15 +68,6 @@ const THOUGHT = 300;
 const STILL = 3;
 /** Where a tap leaves an article, in canvas pixels. */
 export const PAGE_EXIT = { x: 10, y: 10 };
-
-/** A platform that forgets everything with the test. */
-class ForgetfulState extends StateFile {
-  constructor() {
-    super('');
-  }
-
-  override save(): void {}
-}
 
 /** Opens a work where the device has left it, or at its start. Close it at the end of the test. */
 export async function openWork(work: Work, options: WorkOptions = {}): Promise<WorkReader> {
@@ -108,12 +96,10 @@ function withPlatform(work: Work, options: WorkOptions): WorkOptions {
 
 /** The platform's services, on which a work was just published. */
 export function platformFor(work: Work): (request: NetworkRequest) => Answer | undefined {
-  // The work's files come from its writer, not from what was published last.
-  const { '/resource/': _published, ...folders } = settings.folders;
   settings.works[work.id] = detailOf(work);
   settings.readFile = path =>
     path.endsWith('/cultivate.bin') ? JSON.stringify(work.systemPackage) : undefined;
-  const platform = new Platform(allRoutes, folders, new ForgetfulState());
+  const platform = newPlatform();
   return request => ask(platform, request);
 }
 
@@ -173,20 +159,6 @@ async function start(
 export function publishedFiles(work: Work): Record<string, Answer> {
   const folder = `resource/${folderOf(work)}`;
   return Object.fromEntries(Object.entries(publish(work)).map(([name, content]) => [folder + name, content]));
-}
-
-function ask(platform: Platform, { url, method, headers, body }: NetworkRequest): Answer | undefined {
-  const { host, pathname, search } = new URL(url);
-  const contentType = headers['Content-Type'] ?? headers['content-type'];
-  const reply = platform.answer({
-    method: method.toUpperCase(),
-    host,
-    url: pathname + search,
-    contentType,
-    body: body as string,
-  });
-  if (reply.status === MISSING) return undefined;
-  return reply.status === 200 ? reply.body : reply.status;
 }
 
 /** Somebody who reads a work. Every step runs until the story waits for the reader again. */

@@ -23,7 +23,10 @@ async function compile(): Promise<Script> {
   return new Script(code, { filename: 'engine.js' });
 }
 
-export async function buildEngine(): Promise<string> {
+export const buildEngine = (): Promise<string> => buildScript('engineParts.ts');
+
+/** Builds modules of this folder into one script, whose value is all that they export. */
+export async function buildScript(parts: string): Promise<string> {
   const { build } = await import('vite');
   const built = await build({
     configFile: false,
@@ -33,14 +36,14 @@ export async function buildEngine(): Promise<string> {
       minify: false,
       target: 'es2022',
       lib: {
-        entry: fileURLToPath(new URL('engineParts.ts', import.meta.url)),
+        entry: fileURLToPath(new URL(parts, import.meta.url)),
         formats: ['iife'],
-        name: 'engine',
+        name: 'parts',
       },
       // Object pools and scripts find classes by name.
       rolldownOptions: { output: { keepNames: true } },
     },
   });
   const [{ output }] = [built].flat() as { output: { code: string }[] }[];
-  return `${output[0].code}\nengine;`;
+  return `${output[0].code}\nparts;`;
 }

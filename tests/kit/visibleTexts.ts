@@ -1,17 +1,13 @@
-import { Matrix, Point } from 'pixi.js';
 import type { HostTouch } from '../../host/HostApi';
 import type { CanvasElement } from '../../host/scene/CanvasElement';
-import { type Element, ParentElement } from '../../host/scene/Element';
+import type { ParentElement } from '../../host/scene/Element';
 import { TextElement } from '../../host/scene/TextElement';
+import { type Box, boxOf, seenElements } from './seenElements';
 
-/** A text element where it's seen, in canvas pixels. */
-interface Piece {
+/** A text element where it's seen. */
+interface Piece extends Box {
   readonly text: string;
   readonly parent: ParentElement | null;
-  readonly left: number;
-  readonly top: number;
-  readonly right: number;
-  readonly bottom: number;
 }
 
 /** A text as a reader takes it in: one element, or the neighbouring characters of a line. */
@@ -20,16 +16,16 @@ export interface SeenText {
   readonly pieces: readonly Piece[];
 }
 
-/** Fainter than this nobody reads. */
-const FAINT = 0.02;
-
 /** Whole texts that stand closer than this, in pixels, are parts of one. */
 const TOUCHING = 2;
 
 /** The texts on show in reading order: line by line from the top, each from the left. */
 export function visibleTexts(canvases: readonly CanvasElement[]): SeenText[] {
-  const pieces: Piece[] = [];
-  for (const canvas of canvases) collect(canvas, canvas, 1, pieces);
+  const pieces = canvases
+    .flatMap(seenElements)
+    .filter(element => element instanceof TextElement)
+    .filter(({ text }) => text)
+    .map((element): Piece => ({ ...boxOf(element), text: element.text, parent: element.parent }));
   return toLines(pieces).flatMap(joinNeighbours);
 }
 
@@ -47,35 +43,6 @@ export function findText(seen: readonly SeenText[], text: string, isLowest = fal
     if (point) return point;
   }
   return undefined;
-}
-
-function collect(element: Element, canvas: CanvasElement, opacity: number, pieces: Piece[]): void {
-  const seen = opacity * element.opacity;
-  if (!element.visible || seen < FAINT) return;
-  if (element instanceof ParentElement) {
-    for (const child of element.children) collect(child, canvas, seen, pieces);
-  }
-  if (!(element instanceof TextElement) || !element.text) return;
-  const piece = toPiece(element);
-  const { left, right, top, bottom } = piece;
-  if (right > 0 && bottom > 0 && left < canvas.width && top < canvas.height) pieces.push(piece);
-}
-
-function toPiece(element: TextElement): Piece {
-  const { width, height, text, parent } = element;
-  const matrix = element.view.getGlobalTransform(new Matrix());
-  const corners = [new Point(0, 0), new Point(width, 0), new Point(0, height), new Point(width, height)];
-  for (const corner of corners) matrix.apply(corner, corner);
-  const xs = corners.map(corner => corner.x);
-  const ys = corners.map(corner => corner.y);
-  return {
-    text,
-    parent,
-    left: Math.min(...xs),
-    right: Math.max(...xs),
-    top: Math.min(...ys),
-    bottom: Math.max(...ys),
-  };
 }
 
 /** Pieces stand on one line when the middle of one lies within the other. */

@@ -1,0 +1,171 @@
+import { afterEach, beforeEach, it } from 'vitest';
+import type { PlayerEntries } from '../game/Main';
+import { MemoryStore } from '../host/node/MemoryStore';
+import { settings } from '../platform/settings';
+import { play } from '../web/game/player';
+import { Game } from '../works/writer/game/Game';
+import { type GameOptions, type GameReader, openGame } from './kit/GameReader';
+
+/** A store that takes no more once it's told so. */
+class SmallStore extends MemoryStore {
+  isFull = false;
+
+  override set(key: string, text: string): void {
+    if (this.isFull) throw new Error('full');
+    super.set(key, text);
+  }
+}
+
+const player = globalThis as unknown as PlayerEntries;
+
+/** Sooner than values are written that outlive a playthrough. */
+const AT_ONCE = 2;
+const START = 'Graphics/Button/plain-new.svg';
+const RESUME = '继续观看';
+
+let reader: GameReader;
+let store: SmallStore;
+/** Who is logged in; 0 for a guest. */
+let who: number;
+let isCloudLost: boolean;
+
+beforeEach(() => {
+  store = new SmallStore();
+  isCloudLost = false;
+});
+
+afterEach(() => reader.close());
+
+const device = {
+  user: () => ({ uid: who, isLogin: who > 0, token: btoa(`${who}:reader`) }),
+};
+
+/** A long evening: each visit is counted for good. */
+function visits(): Game {
+  const game = new Game('Visits', { guid: 'visits' });
+  const count = game.keptNumber();
+  const lines = Array.from({ length: 6 }, (_, at) => [count.add(1), `Visit ${at + 1}, ${count} in all.`]);
+  game.story('Evening').tells(lines);
+  return game;
+}
+
+const open = async (uid: number, options: GameOptions = {}) => {
+  who = uid;
+  const trouble = (url: string) => (isCloudLost && url.includes('/cloud/') ? 0 : undefined);
+  reader = await openGame(visits(), { drawsOnDemand: true, store, device, trouble, ...options });
+};
+
+/** The same device and platform, another evening. */
+const reopen = async (uid: number) => {
+  who = uid;
+  reader = await reader.reopen();
+};
+
+const start = async () => {
+  await reader.until(() => reader.seesPicture(START) || reader.sees(RESUME));
+  if (reader.sees(RESUME)) await reader.tapText('从头开始');
+  await reader.until(() => reader.seesPicture(START));
+  await reader.tapPicture(START);
+};
+
+const resume = async () => {
+  await reader.until(() => reader.sees(RESUME));
+  await reader.tapText(RESUME);
+};
+
+const reads = (line: string) => reader.until(() => reader.line() === line);
+
+const readOn = async () => {
+  await reader.tap();
+  await reader.stage.frames(AT_ONCE);
+};
+
+const logIn = (uid: number) => {
+  who = uid;
+  player.WebUserChangeData();
+};
+
+it('somebody who logs in meanwhile neither gets what the last reader has, nor loses his own', async () => {
+  await open(2);
+  await start();
+  await reads('Visit 1, 1 in all.');
+  await reopen(1);
+  await start();
+  await reads('Visit 1, 1 in all.');
+  await readOn();
+  logIn(2);
+  await reads('Visit 2, 1 in all.');
+  await readOn();
+  await reads('Visit 3, 2 in all.');
+  await reopen(1);
+  await resume();
+  await reads('Visit 3, 2 in all.');
+  await reopen(2);
+  await resume();
+  await reads('Visit 1, 2 in all.');
+});
+
+it('a guest who logs in goes on with all that he has', async () => {
+  await open(0);
+  await start();
+  await reads('Visit 1, 1 in all.');
+  logIn(1);
+  await readOn();
+  await reads('Visit 2, 2 in all.');
+  await reopen(1);
+  await resume();
+  await reads('Visit 2, 2 in all.');
+});
+
+it('what was changed last is kept when somebody else begins at once', async () => {
+  await open(1);
+  await start();
+  await reads('Visit 1, 1 in all.');
+  await readOn();
+  player.exitGame();
+  who = 2;
+  play(settings.games[1]);
+  await start();
+  await reads('Visit 1, 1 in all.');
+  await reopen(1);
+  await start();
+  await reads('Visit 1, 3 in all.');
+});
+
+it('on another device the cloud has it all, however late it can be reached', async () => {
+  await open(1);
+  await start();
+  for (let visit = 1; visit < 4; visit++) {
+    await reads(`Visit ${visit}, ${visit} in all.`);
+    await reader.stage.wait(200);
+    await readOn();
+  }
+  await reader.stage.wait(500);
+  store.clear();
+  isCloudLost = true;
+  await reopen(1);
+  await start();
+  await reads('Visit 1, 1 in all.');
+  await reader.stage.wait(500);
+  isCloudLost = false;
+  await readOn();
+  await reader.stage.wait(500);
+  await reopen(1);
+  await start();
+  await reads('Visit 1, 5 in all.');
+});
+
+it('a full device costs nobody what he had', async () => {
+  await open(1);
+  await start();
+  await reads('Visit 1, 1 in all.');
+  await reader.stage.wait(500);
+  store.isFull = true;
+  await readOn();
+  logIn(2);
+  logIn(1);
+  await reads('Visit 2, 2 in all.');
+  await reopen(1);
+  await resume();
+  await reads('Visit 1, 2 in all.');
+});

@@ -1,0 +1,52 @@
+import { describe, expect, it } from 'vitest';
+import { when } from '../works/writer/game/flow';
+import { Game, type GameSettings } from '../works/writer/game/Game';
+import { loadFrom, saveTo } from '../works/writer/game/screens';
+import { EverySave } from './kit/EverySave';
+import { type GameOptions, openGame } from './kit/GameReader';
+import { smallGame } from './kit/smallGame';
+
+const OPTIONS = ['Fill the lamp', 'Hold on', 'Leave'];
+
+/** Old works, split ones, and pictures that come late. Each takes its own part of the moments. */
+const WORKS: [name: string, settings: GameSettings, device: GameOptions][] = [
+  ['of the newest version', {}, {}],
+  ['of version 105, with late pictures', { format: 105 }, { pictureDelay: 300 }],
+  ['of version 104', { format: 104 }, {}],
+  ['of version 103, in many files', { format: 103, isSplit: true }, { pictureDelay: 60 }],
+];
+
+describe.each(WORKS)('a work %s', (_, settings, device) => {
+  it('goes on from every save as it would have gone on by itself', async () => {
+    const saves = await EverySave.of(smallGame(settings).game, OPTIONS, device);
+    const first = WORKS.findIndex(([, other]) => other === settings);
+    expect(saves.moments.length).toBeGreaterThan(40);
+    for (let at = first; at < saves.moments.length; at += WORKS.length) {
+      const moment = saves.moments[at];
+      expect([moment.name, await saves.compare(moment)]).toEqual([moment.name, []]);
+    }
+  });
+});
+
+it('a save made by hand brings back a line, a choice, a chat and a storm', async () => {
+  const saves = await EverySave.of(smallGame().game, OPTIONS);
+  for (const stop of [1, 2, 6, 12]) expect([stop, await saves.compareByHand(stop)]).toEqual([stop, []]);
+});
+
+it('a story that saves and loads by itself goes on from there', async () => {
+  const game = new Game('Again');
+  const loads = game.keptNumber();
+  const again = when(loads.below(2), [loads.add(1), loadFrom(2)]);
+  game.story('Again').tells('One.', saveTo(2), 'Two.', again, 'Three.');
+  const reader = await openGame(game, { drawsOnDemand: true });
+  await reader.until(() => reader.seesPicture('Graphics/Button/plain-new.svg'));
+  await reader.tapPicture('Graphics/Button/plain-new.svg');
+  const pictures: Buffer[] = [];
+  for (const line of ['One.', 'Two.', 'Two.', 'Two.', 'Three.']) {
+    await reader.until(() => reader.line() === line);
+    pictures.push(Buffer.from(reader.stage.pixels()));
+    await reader.tap();
+  }
+  expect([pictures[2].equals(pictures[1]), pictures[3].equals(pictures[1])]).toEqual([true, true]);
+  reader.close();
+});

@@ -1,0 +1,84 @@
+import { afterEach, expect, it } from 'vitest';
+import type { PlayerEntries } from '../game/Main';
+import { settings } from '../platform/settings';
+import { play, player } from '../web/game/player';
+import { type GameReader, openGame } from './kit/GameReader';
+import { boxOf, seenElements } from './kit/seenElements';
+import { smallGame } from './kit/smallGame';
+import { Author } from './stories/Author';
+
+const NEW_GAME = 'Graphics/Button/plain-new.svg';
+const FROM_THE_START = '从头开始';
+const SEEDS = [1, 2, 3, 4, 5];
+const DEEDS = 150;
+/** Milliseconds that a picture takes to come. */
+const SLOW = 150;
+
+let reader: GameReader;
+
+afterEach(() => reader.close());
+
+/** The middles of all that takes taps. */
+function places(): { x: number; y: number }[] {
+  const { canvases } = reader.stage.host;
+  return canvases
+    .flatMap(seenElements)
+    .filter(element => element.listeners?.size)
+    .map(boxOf)
+    .map(({ left, right, top, bottom }) => ({ x: (left + right) / 2, y: (top + bottom) / 2 }));
+}
+
+/** Does something that no reader with patience would do just now. */
+async function act(author: Author): Promise<void> {
+  const { stage } = reader;
+  const below = (limit: number) => author.below(limit);
+  const all = places();
+  const { x, y } = all[below(all.length)] ?? { x: 9, y: 9 };
+  const key = { keyCode: [67, 90][below(2)] };
+  const deeds = [
+    () => reader.tap(),
+    () => stage.tap(x, y),
+    () => stage.tap(x, y),
+    async () => {
+      await stage.press(x, y);
+      await stage.frames(below(90));
+      await stage.move(below(1280), below(720));
+      await stage.release(x, y);
+    },
+    async () => {
+      player.OnKeyDown(key);
+      await stage.frames(below(30));
+      player.OnKeyUp(key);
+    },
+    () => player.SCUIExternalGoBack(),
+    () => player.setWindowLine(below(2) === 0),
+    () => player.WebUserChangeData(),
+    () => stage.machine.hide(below(2) === 0),
+  ];
+  await deeds[below(deeds.length)]();
+  await stage.frames(below(20));
+}
+
+it.each(SEEDS)('whatever restless reader %i does, the work goes on and begins again', async seed => {
+  reader = await openGame(smallGame().game, { drawsOnDemand: true, pictureDelay: SLOW });
+  const { stage, rt } = reader;
+  const author = new Author(seed);
+  const start = async () => {
+    await reader.until(() => reader.sees(FROM_THE_START) || reader.seesPicture(NEW_GAME));
+    if (reader.sees(FROM_THE_START)) await reader.tapText(FROM_THE_START);
+    await reader.until(() => reader.seesPicture(NEW_GAME));
+    await reader.tapPicture(NEW_GAME);
+  };
+  await start();
+  for (let deeds = 0; deeds < DEEDS && rt.tv; deeds++) await act(author);
+  player.setWindowLine(true);
+
+  (globalThis as unknown as PlayerEntries).exitGame();
+  expect(stage.host.canvases).toEqual([]);
+  await stage.wait(1000);
+  expect(stage.machine.sound.playing).toEqual([]);
+  play(settings.games[1]);
+  await start();
+  await reader.until(() => reader.line() === 'The lamp is low.');
+  expect(stage.machine.lines.filter(line => /(Type|Range|Reference)Error/.test(line))).toEqual([]);
+});

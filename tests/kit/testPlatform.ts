@@ -1,0 +1,38 @@
+import type { NetworkRequest } from '../../host/Machine';
+import type { Answer } from '../../host/node/FileNetwork';
+import { Platform } from '../../platform/Platform';
+import { allRoutes } from '../../platform/routes/all';
+import { StateFile } from '../../platform/StateFile';
+import { settings } from '../../platform/settings';
+
+const MISSING = 404;
+
+/** A platform that forgets everything with the test. */
+class ForgetfulState extends StateFile {
+  constructor() {
+    super('');
+  }
+
+  override save(): void {}
+}
+
+/** The platform's services and its own pictures. Works come from their writers, not from what was published last. */
+export function newPlatform(): Platform {
+  const { '/resource/': _published, ...folders } = settings.folders;
+  return new Platform(allRoutes, folders, new ForgetfulState());
+}
+
+/** Hands a request of the host to a platform; nothing is answered where the platform has nothing. */
+export function ask(platform: Platform, { url, method, headers, body }: NetworkRequest): Answer | undefined {
+  const { host, pathname, search } = new URL(url);
+  const contentType = headers['Content-Type'] ?? headers['content-type'];
+  const reply = platform.answer({
+    method: method.toUpperCase(),
+    host,
+    url: pathname + search,
+    contentType,
+    body: body as string | Uint8Array,
+  });
+  if (reply.status === MISSING) return undefined;
+  return reply.status === 200 ? reply.body : reply.status;
+}
