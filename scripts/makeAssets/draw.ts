@@ -76,3 +76,38 @@ export function cloud(context: Context, width: number): void {
   context.roundRect(-0.46 * width, -0.18 * width, 0.92 * width, 0.18 * width, 0.09 * width);
   context.fill();
 }
+
+/** A range of hills, in shares of the picture's height: where it lies, and how far it rises and falls. */
+export interface Hills {
+  top: number;
+  wave: number;
+  colour: string;
+}
+
+/** Hills from edge to edge, and down to the ground. They begin at a turn of their own, so that ranges differ. */
+export function drawHills(
+  context: Context,
+  width: number,
+  height: number,
+  { top, wave, colour }: Hills,
+  { from, turns = 0.9, step = 12 }: { from: number; turns?: number; step?: number },
+): void {
+  context.fillStyle = colour;
+  context.beginPath();
+  context.moveTo(0, height);
+  for (let x = 0; x <= width; x += step) {
+    context.lineTo(x, height * (top + wave * Math.sin((x / width) * TURN * turns + from)));
+  }
+  context.lineTo(width, height);
+  context.fill();
+}
+
+/** A shape as round at its ends as it's high. */
+export const pill =
+  (...colours: string[]): Paint =>
+  (context, width, height) => {
+    context.fillStyle = upright(context, height, ...colours);
+    context.beginPath();
+    context.roundRect(0, 0, width, height, height / 2);
+    context.fill();
+  };

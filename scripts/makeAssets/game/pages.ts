@@ -1,4 +1,4 @@
-import { at, type Context, disc, glow, type Paint, TURN, upright } from '../draw';
+import { at, type Context, disc, drawHills, glow, type Paint, upright } from '../draw';
 import { AMBER, GLOW, NIGHT, PAPER, WHITE } from '../skin/paper';
 import { wheelOf } from '../wheel';
 import { flower, jpeg, png, write } from './parts';
@@ -23,15 +23,8 @@ const night: Paint = (context, width, height) => {
     { top: 0.78, wave: 0.035, colour: '#243055' },
     { top: 0.87, wave: 0.025, colour: '#1c2647' },
   ];
-  for (const [at, { top, wave, colour }] of hills.entries()) {
-    context.fillStyle = colour;
-    context.beginPath();
-    context.moveTo(0, height);
-    for (let x = 0; x <= width; x += 4) {
-      context.lineTo(x, height * (top + wave * Math.sin((x / width) * TURN * 0.9 + at * 2)));
-    }
-    context.lineTo(width, height);
-    context.fill();
+  for (const [at, each] of hills.entries()) {
+    drawHills(context, width, height, each, { from: at * 2, step: 4 });
   }
 };
 

@@ -1,4 +1,4 @@
-import { type Context, disc, type Paint, upright } from '../draw';
+import { type Context, disc, type Paint, pill } from '../draw';
 import { card, DUSK, DUSK_EDGE, EDGE, PAPER, WHITE } from '../skin/paper';
 import type { Drawing } from './sheet';
 
@@ -31,15 +31,6 @@ export function drawLines(context: Context, x: number, y: number, lines: readonl
     context.stroke();
   }
 }
-
-const pill =
-  (...colours: string[]): Paint =>
-  (context, width, height) => {
-    context.fillStyle = upright(context, height, ...colours);
-    context.beginPath();
-    context.roundRect(0, 0, width, height, height / 2);
-    context.fill();
-  };
 
 /** What the pages share. Cards and pills are stretched: 60 pixels at every edge keep their size, for pills 66. */
 export const commonDrawings: Record<string, Drawing> = {

@@ -1,5 +1,5 @@
 import type { CommonUIDescription } from '../../../src/engine/corePack/file/UIData';
-import { type Context, chance, disc, picture, TURN, upright } from '../draw';
+import { type Context, chance, disc, drawHills, picture, upright } from '../draw';
 import { BUTTONS_TOP, NIGHT, WHITE } from './paper';
 
 /** Points down: there is more. */
@@ -42,15 +42,8 @@ function menu(context: Context, width: number, height: number): void {
     context.fill();
   }
   context.globalAlpha = 1;
-  for (const [at, { top, wave, colour }] of hills.entries()) {
-    context.fillStyle = colour;
-    context.beginPath();
-    context.moveTo(0, height);
-    for (let x = 0; x <= width; x += 12) {
-      context.lineTo(x, height * (top + wave * Math.sin((x / width) * TURN * 0.9 + at * 2)));
-    }
-    context.lineTo(width, height);
-    context.fill();
+  for (const [at, each] of hills.entries()) {
+    drawHills(context, width, height, each, { from: at * 2 });
   }
 }
 

@@ -1,5 +1,17 @@
 import type { EndingDescription, TextLayout } from '../../../src/engine/corePack/ending/base/endingLayout';
-import { at, type Context, chance, disc, glow, type Paint, picture, TURN, upright } from '../draw';
+import {
+  at,
+  type Context,
+  chance,
+  disc,
+  drawHills,
+  glow,
+  type Paint,
+  picture,
+  pill,
+  TURN,
+  upright,
+} from '../draw';
 import { sparkle } from '../shapes';
 import { Atlas } from './Atlas';
 import { card, DUSK_EDGE, EDGE, GLOW, MOODS, PAPER, SMALL_SIZE, TEXT_SIZE, WHITE } from './paper';
@@ -23,19 +35,12 @@ const atlas = new Atlas(1024, 1477);
 function sky(context: Context, width: number, height: number): void {
   context.fillStyle = upright(context, height, '#141b38', '#263358', '#4d4668');
   context.fillRect(0, 0, width, height);
-  for (const [top, wave, colour] of [
-    [0.72, 0.02, '#2b3760'],
-    [0.79, 0.016, '#212c50'],
-    [0.87, 0.01, '#182139'],
-  ] as const) {
-    context.fillStyle = colour;
-    context.beginPath();
-    context.moveTo(0, height);
-    for (let x = 0; x <= width; x += 5) {
-      context.lineTo(x, height * (top + wave * Math.sin((x / width) * TURN * 0.8 + top * 40)));
-    }
-    context.lineTo(width, height);
-    context.fill();
+  for (const hills of [
+    { top: 0.72, wave: 0.02, colour: '#2b3760' },
+    { top: 0.79, wave: 0.016, colour: '#212c50' },
+    { top: 0.87, wave: 0.01, colour: '#182139' },
+  ]) {
+    drawHills(context, width, height, hills, { from: hills.top * 40, turns: 0.8, step: 5 });
   }
 }
 
@@ -70,15 +75,6 @@ function ribbon(context: Context, width: number, height: number): void {
     context.lineTo(x, y);
   context.fill();
 }
-
-const pill =
-  (...colours: string[]): Paint =>
-  (context, width, height) => {
-    context.fillStyle = upright(context, height, ...colours);
-    context.beginPath();
-    context.roundRect(0, 0, width, height, height / 2);
-    context.fill();
-  };
 
 const plain =
   (colour: string): Paint =>
