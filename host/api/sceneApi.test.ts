@@ -340,6 +340,21 @@ describe('the tree', () => {
     expect(await colorsAt(...points)).toEqual(['-', 'green', 'green', '-']);
   });
 
+  it('a mask follows whatever comes into its area after it', async () => {
+    const area = show(sal.SALShowContainer(40, 40));
+    sal.SAL_addElement(area, box('red'));
+    sal.SAL_setMask(area, 'half.png', {});
+    expect(await colorsAt([5, 5])).toEqual(['red']);
+    const picture = sal.SALSprite('framed.png');
+    sal.SAL_addElement(area, picture);
+    expect(await colorsAt([5, 5], [15, 15], [30, 15])).toEqual(['blue', 'green', '-']);
+    sal.SAL_setElementOpacity(picture, 0);
+    expect(await colorsAt([5, 5], [15, 25])).toEqual(['red', '-']);
+    sal.SAL_destroyElement(picture);
+    sal.SAL_setElementSize(area, 20, 40);
+    expect(await colorsAt([5, 5], [15, 5])).toEqual(['red', '-']);
+  });
+
   it('draws by index, equal ones in adding order', async () => {
     const red = show(box('red'));
     const blue = show(box('blue'));

@@ -24,25 +24,38 @@ export class ShowContainerElement extends ContainerElement {
     }
     this._clip.clear().rect(0, 0, this._areaWidth, this._areaHeight).fill(0);
     this._place();
+    this._renewPicture();
   }
 
-  /**
-   * A mask takes the place of the clip. It costs a picture of its own at each frame: what it leaves of shapes, which
-   * hardly ever change, is kept.
-   */
+  override setOffset(x: number, y: number): void {
+    super.setOffset(x, y);
+    this._renewPicture();
+  }
+
+  /** A mask takes the place of the clip. */
   override setMask(mask: Sprite | null, fits?: boolean): void {
     this._clip.visible = !mask;
     super.setMask(mask, fits);
     if (!mask) this._masked.mask = this._clip;
-    const isKept = mask !== null && this.children.every(child => child instanceof GraphicElement);
-    if (isKept !== this.view.isCachedAsTexture) this.view.cacheAsTexture(isKept);
-    this.forgetSize();
+    this._renewPicture();
   }
 
   /** Called whenever a child has changed. */
   override forgetSize(): void {
     super.forgetSize();
-    if (this.view.isCachedAsTexture) this.view.updateCacheTexture();
+    this._renewPicture();
+  }
+
+  /**
+   * A mask costs a picture of its own at each frame: what it leaves of shapes, which hardly ever change, is kept.
+   * Other children change without a word to their parent.
+   */
+  private _renewPicture(): void {
+    const { view } = this;
+    const hasMask = !this._clip.visible;
+    const isKept = hasMask && this.children.every(child => child instanceof GraphicElement);
+    if (isKept !== view.isCachedAsTexture) view.cacheAsTexture(isKept);
+    if (isKept) view.updateCacheTexture();
   }
 
   protected override get _masked(): Container {
