@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest';
+import type { GameEvent } from './event';
 import { Game } from './Game';
 
 const COLOUR = '246,239,224'.length;
@@ -62,4 +63,14 @@ it('lists goods as the old shop reads them', () => {
   ]);
   const tail = Array.from({ length: 6 }, (_, at) => int(file.length - 24 + at * 4));
   expect(tail).toEqual([0, 1, 12, 1, 1, 5]);
+});
+
+it.each<[what: string, change: (game: Game) => GameEvent]>([
+  ['a number that outlives a new start', game => game.keptNumber().add(1)],
+  ['a number that another one names', game => game.number().named.add(1)],
+  ['a number by another one', game => game.number().add(game.number())],
+])("doesn't sell what changes %s", (_what, change) => {
+  const game = new Game('Inn', { font: null });
+  game.sells('Oil', { price: 7, changes: [change(game)] });
+  expect(() => game.files).toThrow('"Oil"');
 });

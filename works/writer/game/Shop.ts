@@ -64,8 +64,10 @@ export interface ShopSettings {
 const LIGHT: Colour = [246, 239, 224];
 const REPEATED = 1;
 const ON_A_PAGE = 6;
-/** By how the platform changes numbers after a purchase; the story's own commands have the same. */
+/** All that goods can do: what the story's own command does with one of its numbers, by a fixed one. */
+const CHANGE = 207;
 const FIXED = '0';
+const NAMED = '1';
 /** Pixels in a game of 720. */
 const SELLER_WIDTH = 300;
 const TITLE = 26;
@@ -254,9 +256,10 @@ const writeBox = (writer: ByteWriter, x: number, y: number, size: Size) => write
 
 /** What a bag brings, and what goods do with numbers. */
 function writeChanges(writer: ByteWriter, { name, contents, settings: { changes = [] } }: Goods): void {
-  writer.text(contents.join()).records(changes, (record, { argv }) => {
-    const [index, operator, source, amount] = argv;
-    if (source !== FIXED) throw new Error(`"${name}" changes a number by something else than a number`);
+  writer.text(contents.join()).records(changes, (record, { code, argv }) => {
+    const [index, operator, source, amount, , isNamed] = argv;
+    if (code !== CHANGE || source !== FIXED || isNamed === NAMED)
+      throw new Error(`"${name}" can only change the story's own numbers, each by a fixed one`);
     record.int(Number(index), Number(operator), Number(amount));
   });
 }
