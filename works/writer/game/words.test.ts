@@ -29,6 +29,7 @@ import { flash, Layer, music, noSound, shake } from './stage';
 import {
   deviceTime,
   flowersBought,
+  hasBoughtFlowers,
   isOn,
   largest,
   NumberValue,
@@ -141,6 +142,7 @@ it.each<[string, GamePart, shape: string, argv: string[]]>([
     '217 100> 201',
     ['0', '0', '', '2', '4&0&0&1', 'MO&1&3&1'],
   ],
+  ['a condition on flowers', when(hasBoughtFlowers(9), 'A'), '200 100> 201', ['FL', '1', '0', '9', '0', '']],
   ['a loop', repeatForever('A', leaveLoop()), '202 100> 209> 203', []],
   [
     'a choice',
