@@ -22,7 +22,6 @@ afterEach(() => reader.close());
 
 async function begin(game: Game, options: GameOptions = {}): Promise<void> {
   reader = await openGame(game, { drawsOnDemand: true, ...options });
-  await reader.until(() => reader.seesPicture(NEW_GAME));
   await reader.tapPicture(NEW_GAME);
 }
 

@@ -64,7 +64,6 @@ const reopen = async (uid: number) => {
 const start = async () => {
   await reader.until(() => reader.seesPicture(START) || reader.sees(RESUME));
   if (reader.sees(RESUME)) await reader.tapText('从头开始');
-  await reader.until(() => reader.seesPicture(START));
   await reader.tapPicture(START);
 };
 

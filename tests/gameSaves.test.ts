@@ -39,7 +39,6 @@ it('a story that saves and loads by itself goes on from there', async () => {
   const again = when(loads.below(2), [loads.add(1), loadFrom(2)]);
   game.story('Again').tells('One.', saveTo(2), 'Two.', again, 'Three.');
   const reader = await openGame(game, { drawsOnDemand: true });
-  await reader.until(() => reader.seesPicture('Graphics/Button/plain-new.svg'));
   await reader.tapPicture('Graphics/Button/plain-new.svg');
   const pictures: Buffer[] = [];
   for (const line of ['One.', 'Two.', 'Two.', 'Two.', 'Three.']) {

@@ -9,12 +9,7 @@ const device = { user: () => ({ uid: 7, isLogin: true, token: base64Encode('7:re
 const inShop = ({ rt }: GameReader) =>
   rt.tv.scene.kind.endsWith('Mall') && !rt.tv.scene.waits && !rt.sLoading!.loading;
 
-/** Taps one of the game's buttons as soon as it's there. */
-async function press(reader: GameReader, name: string): Promise<void> {
-  const path = `Graphics/Button/plain-${name}.svg`;
-  await reader.until(() => reader.seesPicture(path));
-  await reader.tapPicture(path);
-}
+const press = (reader: GameReader, name: string) => reader.tapPicture(`Graphics/Button/plain-${name}.svg`);
 
 /** Buys the first goods on the page. */
 async function buy(reader: GameReader): Promise<void> {

@@ -66,7 +66,6 @@ it.each(SEEDS)('whatever restless reader %i does, the work goes on and begins ag
   const start = async () => {
     await reader.until(() => reader.sees(FROM_THE_START) || reader.seesPicture(NEW_GAME));
     if (reader.sees(FROM_THE_START)) await reader.tapText(FROM_THE_START);
-    await reader.until(() => reader.seesPicture(NEW_GAME));
     await reader.tapPicture(NEW_GAME);
   };
   await start();

@@ -171,10 +171,8 @@ export class EverySave {
   private async _tapSlot(reader: GameReader, what: 'save' | 'read'): Promise<void> {
     const { rt, stage } = reader;
     const { area } = this._game.look.saves;
-    const button = `Graphics/Button/plain-${what}.svg`;
     rt.tv.canvas.clickMenu();
-    await reader.until(() => reader.seesPicture(button));
-    await reader.tapPicture(button);
+    await reader.tapPicture(`Graphics/Button/plain-${what}.svg`);
     await reader.until(() => rt.tv.scene.kind === 'SSavefile' && !rt.tv.scene.waits);
     await stage.frames(SETTLING);
     await stage.tap(area.x + 50, area.y + 50);
@@ -215,9 +213,7 @@ export class EverySave {
 
 async function begin(reader: GameReader, { look }: Game): Promise<void> {
   const [{ style }] = look.title.buttons;
-  const start = `Graphics/Button/${style.normal}`;
-  await reader.until(() => reader.seesPicture(start));
-  await reader.tapPicture(start);
+  await reader.tapPicture(`Graphics/Button/${style.normal}`);
   await reader.until(() => isReading(reader));
 }
 

@@ -1,13 +1,14 @@
 /**
  * Reads works of the older player as a reader does, from their published files, through the player's own entry.
  *
- *   const reader = await openGame(lighthouse);          // stands at the title
+ *   const reader = await openGame(lighthouse);          // the title is about to come
  *   await reader.tapPicture('Graphics/Button/plain-new.svg');
  *   await reader.until(() => reader.line() === 'The lamp is low.');
  *   await reader.tap();
  *   await reader.choose('Fill it');
  *   reader.stage.picture('evening.png');
  *   const later = await reader.reopen();                // the same device, the next evening
+ *   await later.choose('继续观看');
  *   later.close();
  *
  * Each time a work is opened it gets a player of its own: nothing is left of the last one but what the device and the
@@ -135,8 +136,11 @@ export class GameReader {
 
   tapText = (text: string): Promise<void> => this.stage.tapText(text);
 
-  /** Taps a picture or button by the path of its file. */
-  tapPicture = (path: string): Promise<void> => tapPicture(this.stage, this._record, path);
+  /** Taps a picture or button by the path of its file, once it's there. */
+  async tapPicture(path: string): Promise<void> {
+    await this.until(() => this.seesPicture(path));
+    await tapPicture(this.stage, this._record, path);
+  }
 
   /** Takes an option once it's there. */
   async choose(title: string): Promise<void> {

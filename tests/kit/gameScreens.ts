@@ -1,7 +1,7 @@
 /**
  * The screens of the older player, reached through its own entry:
  *
- *   const reader = await openScreens(harbour().game);      // stands at the title
+ *   const reader = await openScreens(harbour().game);      // the title is about to come
  *   await reader.tapPicture('Graphics/Button/plain-load.svg');
  *   reader.stage.picture('saves.png');
  *   closeScreens(reader);
