@@ -15,6 +15,7 @@ const NOTCH = [100, 3, 1];
 /** A canvas of the page. Its size on the page is the page's business; touches arrive in the player's pixels. */
 export class PageSurface implements Surface {
   private readonly _listeners: ((kind: PointerKind, touch: HostTouch) => void)[] = [];
+  private readonly _wheels: WheelCallback[] = [];
 
   constructor(
     readonly canvas: HTMLCanvasElement,
@@ -23,6 +24,7 @@ export class PageSurface implements Surface {
     // Without this the browser takes a drag for scrolling and cancels the touch.
     canvas.style.touchAction = 'none';
     for (const type of Object.keys(KINDS)) canvas.addEventListener(type, this._onPointer as EventListener);
+    canvas.addEventListener('wheel', this._onWheel, { passive: true });
     canvas.addEventListener('contextmenu', preventDefault);
   }
 
@@ -30,15 +32,14 @@ export class PageSurface implements Surface {
     this._listeners.push(listener);
   }
 
-  /** Browsers count upwards when the wheel turns towards the reader. */
   onWheel(listener: WheelCallback): void {
-    const onWheel = ({ deltaY, deltaMode }: WheelEvent) => listener(-deltaY / NOTCH[deltaMode]);
-    this.canvas.addEventListener('wheel', onWheel, { passive: true });
+    this._wheels.push(listener);
   }
 
   dispose(): void {
     const { canvas } = this;
     for (const type of Object.keys(KINDS)) canvas.removeEventListener(type, this._onPointer as EventListener);
+    canvas.removeEventListener('wheel', this._onWheel);
     canvas.removeEventListener('contextmenu', preventDefault);
     canvas.remove();
   }
@@ -51,6 +52,11 @@ export class PageSurface implements Surface {
     if (kind === 'down') this.canvas.setPointerCapture(event.pointerId);
     const touch = this._toCanvas(event);
     for (const listener of this._listeners) listener(kind, touch);
+  };
+
+  /** Browsers count upwards when the wheel turns towards the reader. */
+  private readonly _onWheel = ({ deltaY, deltaMode }: WheelEvent): void => {
+    for (const listener of this._wheels) listener(-deltaY / NOTCH[deltaMode]);
   };
 
   private _toCanvas(event: PointerEvent): HostTouch {
