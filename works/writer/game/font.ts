@@ -11,8 +11,10 @@ export interface FontSettings {
   letters?: string;
 }
 
+const NAME = 'story';
 const ROWS = 16;
 const COLUMNS = 16;
+const ON_A_PAGE = ROWS * COLUMNS;
 /** Heights of a line and of the letters' feet in it, for each pixel of the font's size. */
 const LINE = 1.3;
 const FEET = 1.02;
@@ -44,54 +46,47 @@ export function lettersOf({
 }
 
 /** Draws the letters that a work needs: a list file, a table of the letters, and pages of 16 rows with 16 of them. */
-export function fontFiles(game: Game, { family, size, letters = '' }: FontSettings): GameFiles {
-  return drawFont('font', {
-    name: 'story',
-    family: family ?? game.look.font.name,
-    size: size ?? game.look.font.size,
-    letters: lettersOf(game) + letters,
-  });
-}
-
-interface FontDrawing {
-  name: string;
-  family: string;
-  size: number;
-  letters: string;
-}
-
-/** The files of one font; `list` names the file by which players find the others. */
-export function drawFont(list: string, { name, family, size, letters }: FontDrawing): GameFiles {
+export function fontFiles(game: Game, settings: FontSettings): GameFiles {
+  const { family = game.look.font.name, size = game.look.font.size, letters = '' } = settings;
+  const font = `${size}px "${family}", sans-serif`;
   // Players write one UTF-16 code unit at a time.
-  const all = [...new Set(letters.split(''))].filter(
+  const all = [...new Set((lettersOf(game) + letters).split(''))].filter(
     letter => letter >= ' ' && !/[\ud800-\udfff]/.test(letter),
   );
-  const path = `font/${name}$${size}`;
-  const height = Math.ceil(size * LINE);
-  const width = Math.ceil(size * LINE);
-  const measure = createCanvas(1, 1).getContext('2d');
-  const font = `${size}px "${family}", sans-serif`;
-  measure.font = font;
-  const table = new ByteWriter()
-    .int(ROWS, COLUMNS, width, height)
-    .list([...all.entries()], (writer, [cell, letter]) =>
-      writer
-        .int(cell, Math.min(width, Math.ceil(measure.measureText(letter).width)), height)
-        .character(letter),
-    );
+  const path = `font/${NAME}$${size}`;
   const files: GameFiles = {
-    [`font/${list}.list`]: new ByteWriter().int(0).text(name).int(size).content,
-    [`${path}.xfi`]: table.content,
+    'font/font.list': new ByteWriter().int(0).text(NAME).int(size).content,
+    [`${path}.xfi`]: tableOf(all, font, size),
   };
-  for (let page = 0; page * ROWS * COLUMNS < all.length; page++) {
-    const canvas = createCanvas(width * COLUMNS, height * ROWS);
-    const context = canvas.getContext('2d');
-    context.font = font;
-    context.fillStyle = WHITE;
-    all.slice(page * ROWS * COLUMNS, (page + 1) * ROWS * COLUMNS).forEach((letter, at) => {
-      context.fillText(letter, (at % COLUMNS) * width, Math.floor(at / COLUMNS) * height + size * FEET);
-    });
-    files[`${path}$${page + 1}.png`] = canvas.toBuffer('image/png');
+  for (let page = 0; page * ON_A_PAGE < all.length; page++) {
+    const shown = all.slice(page * ON_A_PAGE, (page + 1) * ON_A_PAGE);
+    files[`${path}$${page + 1}.png`] = drawPage(shown, font, size);
   }
   return files;
+}
+
+/** The side of the square in which each letter stands. */
+const cellOf = (size: number) => Math.ceil(size * LINE);
+
+function tableOf(letters: readonly string[], font: string, size: number): Uint8Array {
+  const cell = cellOf(size);
+  const context = createCanvas(1, 1).getContext('2d');
+  context.font = font;
+  const widthOf = (letter: string) => Math.min(cell, Math.ceil(context.measureText(letter).width));
+  return new ByteWriter()
+    .int(ROWS, COLUMNS, cell, cell)
+    .list([...letters.entries()], (writer, [at, letter]) =>
+      writer.int(at, widthOf(letter), cell).character(letter),
+    ).content;
+}
+
+function drawPage(letters: readonly string[], font: string, size: number): Uint8Array {
+  const cell = cellOf(size);
+  const canvas = createCanvas(cell * COLUMNS, cell * ROWS);
+  const context = canvas.getContext('2d');
+  context.font = font;
+  context.fillStyle = WHITE;
+  for (const [at, letter] of letters.entries())
+    context.fillText(letter, (at % COLUMNS) * cell, Math.floor(at / COLUMNS) * cell + size * FEET);
+  return canvas.toBuffer('image/png');
 }
