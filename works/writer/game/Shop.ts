@@ -110,7 +110,7 @@ export class Shop {
 
   private _writeNew(writer: ByteWriter): void {
     const { px, width, height } = this._drawings;
-    const { buttons, card, cell, pictures, purse } = this._look;
+    const { buttons, cell, pictures, purse } = this._look;
     const { picture = pictures.page, seller = '', animation } = this._settings;
     writer.int(VERSION);
     writeFile(writer, picture);
@@ -121,26 +121,7 @@ export class Shop {
     this._writeFont(writer, 24);
     writeFile(writer, pictures.flower);
     for (const x of [130, 20, 166]) writePlace(writer, { x: purse.x + px(x), y: purse.y + px(13) });
-    writer.record(detail => {
-      const at = (x: number, y: number) => ({ x: card.x + px(x), y: card.y + px(y) });
-      const box = (x: number, y: number, size: number) => {
-        const place = at(x, y);
-        writeBox(detail, place.x, place.y, [px(size), px(size)]);
-      };
-      writeFile(detail, pictures.goods);
-      writeFile(detail, pictures.goodsFrame);
-      box(32, 32, 128);
-      box(44, 44, 104);
-      writePlace(detail, at(188, 34));
-      for (const x of [32, 106, 138]) writePlace(detail, at(x, 216));
-      writeArea(detail, { ...at(188, 80), width: card.width - px(220), height: px(90) });
-      for (const name of ['confirm', 'cancel', 'minus', 'plus'] as const) writeButton(detail, buttons[name]);
-      // The quantity that it starts with, and a picture that nobody draws.
-      detail.int(false, 1);
-      writeFile(detail, '');
-      writePlace(detail, { x: buttons.minus.x + px(114), y: card.y + px(216) });
-      detail.int(true, true, true, true);
-    });
+    writer.record(record => this._writeCard(record));
     // The cells have their own background.
     writeFile(writer, '');
     writePlace(writer, cell);
@@ -150,6 +131,30 @@ export class Shop {
     for (const button of [buttons.back, buttons.on]) writeButton(writer, button);
     this._writeFont(writer, 24);
     writePlace(writer, { x: width / 2 - px(24), y: height - px(74) });
+  }
+
+  /** Goods shown alone, before they're bought. */
+  private _writeCard(writer: ByteWriter): void {
+    const { px } = this._drawings;
+    const { buttons, card, pictures } = this._look;
+    const at = (x: number, y: number) => ({ x: card.x + px(x), y: card.y + px(y) });
+    const box = (x: number, y: number, size: number) => {
+      const place = at(x, y);
+      writeBox(writer, place.x, place.y, [px(size), px(size)]);
+    };
+    writeFile(writer, pictures.goods);
+    writeFile(writer, pictures.goodsFrame);
+    box(32, 32, 128);
+    box(44, 44, 104);
+    writePlace(writer, at(188, 34));
+    for (const x of [32, 106, 138]) writePlace(writer, at(x, 216));
+    writeArea(writer, { ...at(188, 80), width: card.width - px(220), height: px(90) });
+    for (const name of ['confirm', 'cancel', 'minus', 'plus'] as const) writeButton(writer, buttons[name]);
+    // The quantity that it starts with, and a picture that nobody draws.
+    writer.int(false, 1);
+    writeFile(writer, '');
+    writePlace(writer, { x: buttons.minus.x + px(114), y: card.y + px(216) });
+    writer.int(true, true, true, true);
   }
 
   private _writeAnimation(writer: ByteWriter): void {
