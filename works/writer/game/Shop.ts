@@ -4,7 +4,7 @@ import type { GameEvent } from './event';
 import type { GameFiles } from './Game';
 import type { PlainDrawings } from './PlainDrawings';
 import { type Colour, writeArea, writeButton, writeColour, writeFile, writePlace } from './records';
-import { ShopLook } from './ShopLook';
+import { ON_A_PAGE, ShopLook } from './ShopLook';
 
 const STORY_ITEM = 1;
 const VALUE_ITEM = 2;
@@ -63,7 +63,6 @@ export interface ShopSettings {
 
 const LIGHT: Colour = [246, 239, 224];
 const REPEATED = 1;
-const ON_A_PAGE = 6;
 /** All that goods can do: what the story's own command does with one of its numbers, by a fixed one. */
 const CHANGE = 207;
 const FIXED = '0';

@@ -2,7 +2,8 @@ import { DARK, type Drawing, LIT, type PlainDrawings, RAISED } from './PlainDraw
 import type { Area, ButtonPlace, Place } from './records';
 
 const MUTED = '#8d96b3';
-const ON_A_PAGE = 6;
+/** How many goods have room at once. */
+export const ON_A_PAGE = 6;
 
 /** Where the old shop writes the name and text of goods, in pixels of the games that it was made for. */
 const WIDE = { width: 1280, top: 252, height: 74 };
