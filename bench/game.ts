@@ -8,6 +8,7 @@ import type { CanvasElement } from '../host/scene/CanvasElement';
 import { bareGame } from '../tests/kit/bareGame';
 import { type GameOptions, type GameReader, openGame } from '../tests/kit/GameReader';
 import { openStage } from '../tests/kit/Stage';
+import { rectangle } from '../tests/kit/svg';
 import { quickPlay, repeatForever } from '../works/writer/game/flow';
 import { Game } from '../works/writer/game/Game';
 import { says } from '../works/writer/game/lines';
@@ -102,9 +103,6 @@ async function measureHurry(): Promise<Figure> {
   return { name: `${LINES} lines in fast-forward, against inkjs`, value: median(ratios), bound: 1 };
 }
 
-const square = (colour: string, width: number, height = width) =>
-  `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}"><rect width="100%" height="100%" fill="${colour}"/></svg>`;
-
 /** A quay at night: a sky, three boats, waves that never rest, and a keeper who never stops talking. */
 function nightOnTheQuay(width: number, height: number): { game: Game; rounds: NumberValue } {
   const across = (part: number) => Math.round(width * part);
@@ -113,11 +111,11 @@ function nightOnTheQuay(width: number, height: number): { game: Game; rounds: Nu
     width,
     height,
     files: {
-      'Graphics/Background/sea.svg': square('#274060', width, height),
-      'Graphics/Other/boat.svg': square('#e8b04a', across(0.2)),
-      'Graphics/Face/keeper.svg': square('#c8a080', across(0.12)),
-      'Graphics/Oafs/wave-1.svg': square('#4a90a8', across(0.3), down(0.1)),
-      'Graphics/Oafs/wave-2.svg': square('#6ab0c8', across(0.3), down(0.1)),
+      'Graphics/Background/sea.svg': rectangle('#274060', width, height),
+      'Graphics/Other/boat.svg': rectangle('#e8b04a', across(0.2)),
+      'Graphics/Face/keeper.svg': rectangle('#c8a080', across(0.12)),
+      'Graphics/Oafs/wave-1.svg': rectangle('#4a90a8', across(0.3), down(0.1)),
+      'Graphics/Oafs/wave-2.svg': rectangle('#6ab0c8', across(0.3), down(0.1)),
     },
   });
   const rounds = game.number();

@@ -1,7 +1,5 @@
 import { Game, type GameSettings } from '../../works/writer/game/Game';
-
-const svg = (width: number, height: number, drawing: string) =>
-  `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}">${drawing}</svg>`;
+import { svg } from './svg';
 
 const BAY = `<defs><linearGradient id="s" x2="0" y2="1"><stop offset="0" stop-color="#1d2b4f"/>
 <stop offset="1" stop-color="#e39a6b"/></linearGradient></defs><rect width="960" height="960" fill="url(#s)"/>

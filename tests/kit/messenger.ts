@@ -1,9 +1,7 @@
 import { Chat, type Contact, type ContactSettings } from '../../works/writer/game/chat';
 import { Game, type GameSettings } from '../../works/writer/game/Game';
 import { playerPictures } from './harbour';
-
-const svg = (width: number, height: number, drawing: string) =>
-  `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}">${drawing}</svg>`;
+import { svg } from './svg';
 
 const face = (colour: string, hair: string) =>
   svg(

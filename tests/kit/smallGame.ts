@@ -51,9 +51,7 @@ import {
   voice,
 } from '../../works/writer/game/stage';
 import { random, serverTime } from '../../works/writer/game/values';
-
-const square = (colour: string, width: number, height = width) =>
-  `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}"><rect width="100%" height="100%" fill="${colour}"/></svg>`;
+import { rectangle } from './svg';
 
 /** Shows how it's turned and mirrored. */
 const flag = `<svg xmlns="http://www.w3.org/2000/svg" width="160" height="100"><path d="M0 0h160l-40 50 40 50H0z" fill="#b03a3a"/><path d="M0 0h40v40H0z" fill="#eee"/></svg>`;
@@ -64,15 +62,15 @@ export function smallGame(settings: GameSettings = {}) {
     guid: 'lighthouse',
     ...settings,
     files: {
-      'Graphics/Background/bay.svg': square('#274060', 1280, 720),
-      'Graphics/Other/lamp.svg': square('#e8b04a', 120),
+      'Graphics/Background/bay.svg': rectangle('#274060', 1280, 720),
+      'Graphics/Other/lamp.svg': rectangle('#e8b04a', 120),
       'Graphics/Other/flag.svg': flag,
-      'Graphics/Other/bar.svg': square('#333333', 200, 20),
-      'Graphics/Other/fill.svg': square('#e8b04a', 200, 20),
-      'Graphics/Button/door.svg': square('#8a5a3c', 140, 220),
-      'Graphics/Face/keeper.svg': square('#c8a080', 160, 200),
-      'Graphics/Oafs/wave-1.svg': square('#4a90a8', 100, 40),
-      'Graphics/Oafs/wave-2.svg': square('#6ab0c8', 100, 40),
+      'Graphics/Other/bar.svg': rectangle('#333333', 200, 20),
+      'Graphics/Other/fill.svg': rectangle('#e8b04a', 200, 20),
+      'Graphics/Button/door.svg': rectangle('#8a5a3c', 140, 220),
+      'Graphics/Face/keeper.svg': rectangle('#c8a080', 160, 200),
+      'Graphics/Oafs/wave-1.svg': rectangle('#4a90a8', 100, 40),
+      'Graphics/Oafs/wave-2.svg': rectangle('#6ab0c8', 100, 40),
       'Audio/BGM/sea.mp3': 'music',
       'Audio/SE/bell.mp3': 'sound',
       'Audio/Voice/keeper.mp3': 'voice',
