@@ -22,7 +22,15 @@ import {
   refreshSaves,
   refreshUserData,
 } from './hostCallbacks';
-import { endTouchFrame, isPaused, playGame, removeEvent, TOUCH_LEVEL, visibleChangeCallback } from './input';
+import {
+  endTouchFrame,
+  isPaused,
+  playGame,
+  removeEvent,
+  stopSpeedRead,
+  TOUCH_LEVEL,
+  visibleChangeCallback,
+} from './input';
 import { OAudio } from './OAudio';
 import { maintainingTime } from './playTime';
 import { initAddresses, initGameFitURL, paths } from './ResPaths';
@@ -143,6 +151,8 @@ export function exitGame(): boolean {
   rt.tv.system?.varsEx.flushExData();
   host.SAL_globalUpdate(rt.g, null);
   removeEvent();
+  // Nobody will hear the finger leave the screen.
+  stopSpeedRead();
   host.SAL_setVisibleChangeListener(null);
   rt.countServer.dispose();
   rt.splash?.dispose();
