@@ -222,6 +222,8 @@ describe('a flowing text', () => {
       [0, 60],
     ]);
     expect([text.textWidth, text.textHeight]).toEqual([Math.round(character * 3), 90]);
+    text.setText('\\c[0,0,0]😀');
+    expect(text.childList.map(each => (each as OText).text)).toEqual(['😀']);
     text.setText('六');
     expect(text.childList).toHaveLength(1);
     expect(text.mainText?.text).toBe('六');
