@@ -50,3 +50,16 @@ it('a finger that lay on the screen when the player was left hurries nobody on',
   expect([rt.onTouchDown, reader.line()]).toEqual([false, 'One.']);
   reader.close();
 });
+
+it('a work that is started again while it is read begins alone', async () => {
+  const game = new Game('Work', { index: 1, look: { title: { isSkipped: true } } });
+  game.story('One').tells(says('Keeper', 'One.'));
+  const reader = await openGame(game);
+  await reader.until(() => reader.line() === 'One.');
+  play(settings.games[1]);
+  await reader.stage.frames(5);
+  expect(reader.stage.host.canvases).toHaveLength(1);
+  await reader.choose('从头开始');
+  await reader.until(() => reader.line() === 'One.');
+  reader.close();
+});

@@ -68,6 +68,8 @@ const BANNER_LEVEL = 110_000;
 const WITH_CONTROLS = 104;
 
 export function startEngine(record: StartRecord, canvas: string, branch: string): void {
+  // A page may start a work twice: two players would share one state.
+  exitGame();
   initAddresses();
   playGame();
   takeOver(record);
