@@ -83,7 +83,7 @@ export class ONButton extends PicturedObject {
 }
 
 /** The sounds are read when they're due: the work's data may come after the button. */
-export function playClickSound(): void {
+function playClickSound(): void {
   const sound = rt.tv?.data?.System.SEClick;
   if (sound) rt.oaudio.playSE(fileListFato(`audio/se/${sound.FileName}`), sound.Volume);
 }
