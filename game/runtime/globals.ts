@@ -135,8 +135,6 @@ export interface Runtime {
   /** The host mutes everything. */
   silence: boolean;
   offline: boolean;
-  /** A menu screen was opened from the story. */
-  isSCUI: boolean;
   /** The values that outlive a playthrough have been asked for. */
   isLoadExData: boolean;
   /** The offer to resume is still to be made. */
@@ -224,7 +222,6 @@ export const rt = {
   gameState: 1,
   silence: false,
   offline: false,
-  isSCUI: false,
   isLoadExData: false,
   needPopupResume: true,
   firstSave: true,
