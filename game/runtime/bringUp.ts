@@ -42,7 +42,7 @@ export function bringUp(): void {
   onFirstUse('cloudProxy', () => new CloudProxy());
 }
 
-/** A service lives as long as the page, from the moment when somebody needs it. */
+/** A service lives from the moment when somebody needs it until the next start. */
 function onFirstUse<K extends keyof Runtime>(name: K, make: () => Runtime[K]): void {
   let service: Runtime[K] | undefined;
   const get = () => {
