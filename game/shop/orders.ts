@@ -58,12 +58,20 @@ function order({ itemId }: Goods, count: number): void {
     rt.sLoading?.hideMask();
     rt.hintMessage.setHint(message);
   };
+  /** Goods stay on the account when their reader goes while it's asked. */
+  const askAccount = (goOn: () => void) => {
+    const { uid } = GloableData.getInstance().userData;
+    refreshItemStatus(() => {
+      if (GloableData.getInstance().userData.uid === uid) goOn();
+      else rt.sLoading?.hideMask();
+    });
+  };
   rt.mallProxy.sendCreateOrder(
     itemId,
     count,
-    ({ status, msg }) => (status === PAID ? refreshItemStatus(bought) : refused(msg)),
+    ({ status, msg }) => (status === PAID ? askAccount(bought) : refused(msg)),
     // An order whose answer got lost may be paid: the account knows.
-    () => refreshItemStatus(() => (owned() > ownedBefore ? bought() : refused('网络异常!'))),
+    () => askAccount(() => (owned() > ownedBefore ? bought() : refused('网络异常!'))),
   );
 }
 
