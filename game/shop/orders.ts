@@ -76,7 +76,7 @@ function order({ itemId }: Goods, count: number): void {
 }
 
 /** The app has goods paid, and tells whether they are. */
-export function mobileProceedCreatOrder(itemData: Goods, count: number): void {
+function mobileProceedCreatOrder(itemData: Goods, count: number): void {
   const { tv } = rt;
   const { itemId: actionID, itemName: name, itemPrice: price, itemPic } = itemData;
   const gaveFlowers = GloableData.getInstance().getFlower();
