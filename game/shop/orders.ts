@@ -17,6 +17,8 @@ import { PAID } from './MallProxy';
 /** What the app is asked to have paid: goods, not flowers. */
 const GOODS = 1;
 
+const readerNow = () => GloableData.getInstance().userData.uid;
+
 /** A tap on the button of goods. Guests log in first, and tap again when they see what they own. */
 export function buyAction(itemData: Goods): void {
   const data = GloableData.getInstance();
@@ -60,9 +62,9 @@ function order({ itemId }: Goods, count: number): void {
   };
   /** Goods stay on the account when their reader goes while it's asked. */
   const askAccount = (goOn: () => void) => {
-    const { uid } = GloableData.getInstance().userData;
+    const uid = readerNow();
     refreshItemStatus(() => {
-      if (GloableData.getInstance().userData.uid === uid) goOn();
+      if (readerNow() === uid) goOn();
       else rt.sLoading?.hideMask();
     });
   };
@@ -78,6 +80,7 @@ function order({ itemId }: Goods, count: number): void {
 /** The app has goods paid, and tells whether they are. */
 function mobileProceedCreatOrder(itemData: Goods, count: number): void {
   const { tv } = rt;
+  const uid = readerNow();
   const { itemId: actionID, itemName: name, itemPrice: price, itemPic } = itemData;
   const gaveFlowers = GloableData.getInstance().getFlower();
   const description = JSON.stringify({ actionID, name, price, actionNum: count, gaveFlowers });
@@ -85,7 +88,8 @@ function mobileProceedCreatOrder(itemData: Goods, count: number): void {
   host.SAL_payMoney(GOODS, description, { imgUrl }, null, isPaid => {
     if (!isPaid || rt.tv !== tv) return;
     refreshUserData();
-    rt.mallProxy.useItemOnly(actionID, 1);
+    // Somebody else may read by now.
+    if (readerNow() === uid) rt.mallProxy.useItemOnly(actionID, 1);
     if (shopOf(tv.scene)) refreshShopInfo();
   });
 }

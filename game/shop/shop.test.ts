@@ -286,3 +286,15 @@ it("keeps goods on the account of whoever paid for them, when somebody else come
   await visit.settled();
   expect([orders, coins(), getNewMallCount(), visit.stage.sees('购买成功')]).toEqual([1, 0, [], false]);
 });
+
+it('has an app that takes long give nothing to the next reader', async () => {
+  let paid = (_isPaid: boolean) => {};
+  const payGoods = () => new Promise<boolean>(answer => (paid = answer));
+  await enter(false, { platform: 'ios', device: { payGoods } });
+  await visit.buy('Oil');
+  await visit.changeReader(8);
+  paid(true);
+  await visit.stage.wait(100);
+  await visit.settled();
+  expect([coins(), getNewMallCount()]).toEqual([0, []]);
+});
