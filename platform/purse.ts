@@ -47,6 +47,13 @@ export function pay(purse: Purse, account: Account, price: number): boolean {
   return true;
 }
 
+export const coinsLeft = answerTo((purse, call) => success({ coin_count: accountOf(purse, call).coins }));
+
+export const ownedGoods = answerTo((purse, call) => {
+  const goods = Object.entries(accountOf(purse, call).goods);
+  return success(goods.map(([goods_id, using_num]) => ({ goods_id, using_num })));
+});
+
 export function own({ goods }: Account, id: unknown, count: number): void {
   goods[String(id)] = (goods[String(id)] ?? 0) + count;
 }

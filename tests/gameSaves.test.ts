@@ -1,4 +1,5 @@
 import { describe, expect, it } from 'vitest';
+import { lateBowl } from '../works/lateBowl';
 import { when } from '../works/writer/game/flow';
 import { Game, type GameSettings } from '../works/writer/game/Game';
 import { loadFrom, saveTo } from '../works/writer/game/screens';
@@ -6,7 +7,7 @@ import { EverySave } from './kit/EverySave';
 import { type GameOptions, openGame } from './kit/GameReader';
 import { smallGame } from './kit/smallGame';
 
-const OPTIONS = ['Fill the lamp', 'Hold on', 'Leave'];
+const WAY = { options: ['Fill the lamp', 'Hold on', 'Leave'] };
 
 /** Old works, split ones, and pictures that come late. Each takes its own part of the moments. */
 const WORKS: [name: string, settings: GameSettings, device: GameOptions][] = [
@@ -16,9 +17,12 @@ const WORKS: [name: string, settings: GameSettings, device: GameOptions][] = [
   ['of version 103, in many files', { format: 103, isSplit: true }, { pictureDelay: 60 }],
 ];
 
+/** Of the moments of a long work: all of them would take minutes. */
+const PART = 23;
+
 describe.each(WORKS)('a work %s', (_, settings, device) => {
   it('goes on from every save as it would have gone on by itself', async () => {
-    const saves = await EverySave.of(smallGame(settings).game, OPTIONS, device);
+    const saves = await EverySave.of(smallGame(settings).game, WAY, device);
     const first = WORKS.findIndex(([, other]) => other === settings);
     expect(saves.moments.length).toBeGreaterThan(40);
     for (let at = first; at < saves.moments.length; at += WORKS.length) {
@@ -28,8 +32,20 @@ describe.each(WORKS)('a work %s', (_, settings, device) => {
   });
 });
 
+it('the last bowl of the evening is served after every load, too', { timeout: 120_000 }, async () => {
+  const saves = await EverySave.of(lateBowl, {
+    options: ['“灯泡，老K那儿有。”', '（给她加汤）', '“八块。”', '“送你的。”', '回到街口'],
+    exit: { x: 1030, y: 625 },
+  });
+  expect(saves.moments.length).toBeGreaterThan(300);
+  for (let at = 0; at < saves.moments.length; at += PART) {
+    const moment = saves.moments[at];
+    expect([moment.name, await saves.compare(moment)]).toEqual([moment.name, []]);
+  }
+});
+
 it('a save made by hand brings back a line, a choice, a chat and a storm', async () => {
-  const saves = await EverySave.of(smallGame().game, OPTIONS);
+  const saves = await EverySave.of(smallGame().game, WAY);
   for (const stop of [1, 2, 6, 12]) expect([stop, await saves.compareByHand(stop)]).toEqual([stop, []]);
 });
 

@@ -276,3 +276,22 @@ it('a post leads on from each of its places as the story was there, also when a 
   await reader.tap();
   expect([reader.line(), reader.hasEnded]).toEqual(['', true]);
 });
+
+it('a finger scrolls many options on the page, on small screens too', async () => {
+  const titles = Array.from({ length: 8 }, (_, at) => `Way ${at + 1}`);
+  const work = new Work('Crossing');
+  const options = Object.fromEntries(titles.map(title => [title, [`Took ${title}.`]]));
+  work.chapter('Main', { mode: 'article' }).tells('Hello.', choice(options));
+  reader = await openWork(work, { width: 540, height: 960, drawsOnDemand: true });
+  await reader.choose('Way 1');
+  await openPage('Way 3');
+  const { stage } = reader;
+  const { x, y } = stage.find('Way 3')!;
+  await stage.press(x, y);
+  for (let way = 20; way <= 160; way += 20) await stage.move(x, y - way);
+  await stage.wait(400);
+  await stage.release(x, y - 160);
+  expect(stage.find('Way 3')!.y).toBeCloseTo(y - 160);
+  await chooseOnPage('Way 6');
+  expect(stage.sees('Took Way 6.')).toBe(true);
+});

@@ -49,3 +49,34 @@ it('an app shares the ending that its reader has reached, who then goes on from 
   expect([stage.sees('A ship.'), stage.sees('返回'), stage.sees('从头开始')]).toEqual([true, false, false]);
   reader.close();
 });
+
+it('opens when it is asked for again once the connection is back', async () => {
+  let isLost = false;
+  const work = new Work('Harbour');
+  const quay = work.chapter('Quay');
+  quay.tells('A ship.', goTo(work.ending('Home').tells('Home.')));
+  const trouble = () => (isLost ? 0 : undefined);
+  const app: Partial<PelBox> = { openAndroidFun() {} };
+  const reader = await openWork(work, {
+    isOnWorkPage: true,
+    trouble,
+    windowInfo: { pel_box: app as PelBox },
+  });
+  const { stage } = reader;
+  windowInfo.jumpAndroidControllerCallBack({ status: 1, token: tokenOf('7') });
+  await stage.wait(2000);
+  await reader.read();
+  await reader.until(() => stage.sees('从头开始'));
+  isLost = true;
+  windowInfo.NqCommon.openShareEndingView({});
+  await stage.wait(2000);
+  expect(stage.sees('《Harbour》')).toBe(false);
+  isLost = false;
+  windowInfo.NqCommon.openShareEndingView({});
+  await reader.until(() => stage.sees('《Harbour》'));
+  await stage.tapText('返回');
+  // What was lost is sent again, for nobody.
+  await stage.wait(31_000);
+  expect([stage.sees('《Harbour》'), stage.sees('从头开始')]).toEqual([false, true]);
+  reader.close();
+});

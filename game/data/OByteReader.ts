@@ -80,7 +80,7 @@ export class OByteReader {
 }
 
 /** A text whose last character is incomplete. */
-export class TruncatedError extends Error {
+class TruncatedError extends Error {
   override name = 'TruncatedError';
 
   constructor(readonly bytes: Uint8Array) {

@@ -35,7 +35,7 @@ export class DGameMenu {
 }
 
 /** A picture of the gallery. */
-export class DCGItem {
+class DCGItem {
   readonly name: string;
   readonly cgpath: DFileName;
   readonly message: string;
@@ -91,7 +91,7 @@ export class DCG {
 }
 
 /** A piece of the music gallery. */
-export class DBGMItem {
+class DBGMItem {
   readonly name: string;
   readonly bgmPath: DFileName;
   readonly picPath: DFileName;
@@ -217,7 +217,7 @@ export class DSaveData {
 }
 
 /** The box of the message box, on the screen; the rest lies within it. */
-export class TalkWin {
+class TalkWin {
   readonly backX: number;
   readonly backY: number;
   readonly backimage: DFileName;
@@ -245,7 +245,7 @@ export class TalkWin {
 }
 
 /** The speaker's name, measured from the message box. */
-export class NameWin {
+class NameWin {
   readonly backX: number;
   readonly backY: number;
   readonly backimage: DFileName;

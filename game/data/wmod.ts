@@ -4,7 +4,7 @@ import { paths } from '../runtime/ResPaths';
 import type { OByteReader } from './OByteReader';
 
 /** A file of a voice mod: a recording, or the voices of one story. */
-export class DWmodResItem {
+class DWmodResItem {
   /** In lower case. */
   readonly name: string;
   readonly md5: string;
@@ -53,7 +53,7 @@ export class DWmodData {
 }
 
 /** Which recording a line has. */
-export class DWmodStoryEvent {
+class DWmodStoryEvent {
   /** Named by the line. */
   readonly unId: number;
   /** Of the recording among the mod's files. */

@@ -1,17 +1,10 @@
 import { type FileEntry, fileListFatoObj } from '../runtime/files';
-import { rt } from '../runtime/globals';
 import { host } from '../runtime/host';
 import { PicturedObject } from './PicturedObject';
 
 /** Whether an address is a path of the work. */
 export function isWorkPath(address: string): boolean {
   return /graphics\//i.test(address);
-}
-
-/** The size that a picture would have uncompressed, when the work's list tells it. */
-export function fullSizeOf(file: FileEntry | undefined): [width: number, height: number] | undefined {
-  const { w = -1, h = -1 } = (rt.quality === '31' && file?.obj) || {};
-  return w === -1 ? undefined : [w, h];
 }
 
 /** A picture, by its address or its path in the work. */
@@ -32,7 +25,7 @@ export class OBitmap extends PicturedObject {
     this.element = host.SALSprite(
       '',
       () => {
-        this._measure();
+        this._measure(this.pathObj);
         this.successCB?.();
       },
       () => {
@@ -55,14 +48,7 @@ export class OBitmap extends PicturedObject {
     this.url = url;
     this._show(this.imageUrl);
     // A picture that the host holds has its size at once; others lay themselves out by it.
-    if (host.SAL_getElementWidth(this.element) > 0) this._measure();
-  }
-
-  private _measure(): void {
-    this.width = host.SAL_getElementWidth(this.element);
-    this.height = host.SAL_getElementHeight(this.element);
-    const size = fullSizeOf(this.pathObj);
-    if (size) this.setSize(...size);
+    if (host.SAL_getElementWidth(this.element) > 0) this._measure(this.pathObj);
   }
 
   /** Shows a part of the picture alone. */

@@ -8,7 +8,7 @@ import {
 } from '../runtime/host';
 
 /** Where an element is hung: a display object, or the bare canvas. */
-export type Holder = ODisplayObject | HostElement;
+type Holder = ODisplayObject | HostElement;
 
 const TOUCHES = {
   click: 'Click',
@@ -19,7 +19,7 @@ const TOUCHES = {
   touchEnter: 'TouchEnter',
 } as const;
 
-export type DisplayEvent = keyof typeof TOUCHES;
+type DisplayEvent = keyof typeof TOUCHES;
 
 /** What turns around which point of the element. */
 const MIDDLE = 0;
@@ -29,7 +29,7 @@ const POINT = 10;
 const AT_ONCE_MS = 0;
 
 /** What an animated change leads to. */
-export interface Goal {
+interface Goal {
   opacity: number;
   X: number;
   Y: number;
@@ -250,6 +250,6 @@ export class ODisplayObject {
 
 function nothing(): void {}
 
-export function elementOf(holder: Holder | null | undefined): MaybeElement {
+function elementOf(holder: Holder | null | undefined): MaybeElement {
   return holder instanceof ODisplayObject ? holder.element : holder;
 }

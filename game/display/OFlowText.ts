@@ -61,8 +61,9 @@ export class OFlowText extends OContainer {
   private _layOut(text: string): void {
     this._penX = this._penY = this.textWidth = this.textHeight = 0;
     for (let rest = text; rest; ) {
-      const character = rest[0];
-      rest = rest.slice(1);
+      // Emoji are two units long, and one character.
+      const [character] = rest;
+      rest = rest.slice(character.length);
       if (character === textMarks.lineBreak) this._breakLine();
       else if (character === textMarks.colour) {
         const [color, behind] = rt.utils.TextToTemp2(rest);

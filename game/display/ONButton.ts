@@ -1,7 +1,7 @@
 import { type FileEntry, fileListFato, fileListFatoObj } from '../runtime/files';
 import { rt } from '../runtime/globals';
 import { type HostColor, host } from '../runtime/host';
-import { fullSizeOf, isWorkPath } from './OBitmap';
+import { isWorkPath } from './OBitmap';
 import { styleText } from './OText';
 import { PicturedObject } from './PicturedObject';
 
@@ -22,7 +22,7 @@ export class ONButton extends PicturedObject {
   constructor(upBtn = '', downBtn = '', text = '', useBitmapFont = false, callback?: () => void) {
     super();
     const onLoaded = () => {
-      this._measure();
+      this._measure(this.upBtnPathObj);
       callback?.();
     };
     const onFailed = () => {
@@ -45,14 +45,7 @@ export class ONButton extends PicturedObject {
     this.downBtn = isWorkPath(downBtn) ? fileListFato(downBtn) : downBtn;
     this.text = text;
     this._show([this.upBtn, this.downBtn, text]);
-    this._measure();
-  }
-
-  private _measure(): void {
-    this.width = host.SAL_getElementWidth(this.element);
-    this.height = host.SAL_getElementHeight(this.element);
-    const size = fullSizeOf(this.upBtnPathObj);
-    if (size) this.setSize(...size);
+    this._measure(this.upBtnPathObj);
   }
 
   addClick(callback: ClickCallback, parameter?: unknown, caller?: unknown): void {
@@ -90,7 +83,7 @@ export class ONButton extends PicturedObject {
 }
 
 /** The sounds are read when they're due: the work's data may come after the button. */
-export function playClickSound(): void {
+function playClickSound(): void {
   const sound = rt.tv?.data?.System.SEClick;
   if (sound) rt.oaudio.playSE(fileListFato(`audio/se/${sound.FileName}`), sound.Volume);
 }

@@ -1,3 +1,4 @@
+import type { FileEntry } from '../runtime/files';
 import { rt } from '../runtime/globals';
 import { host } from '../runtime/host';
 import { ODisplayObject } from './ODisplayObject';
@@ -5,6 +6,12 @@ import { ODisplayObject } from './ODisplayObject';
 /** How often a picture is asked for that doesn't come; without a network nothing is asked, and nothing counted. */
 const TRIES = 5;
 const DELAY_MS = 2500;
+
+/** The size that a picture would have uncompressed, when the work's list tells it. */
+export function fullSizeOf(file: FileEntry | undefined): [width: number, height: number] | undefined {
+  const { w = -1, h = -1 } = (rt.quality === '31' && file?.obj) || {};
+  return w === -1 ? undefined : [w, h];
+}
 
 /** Shows pictures, which are asked for again when they don't come: a button without one couldn't be tapped. */
 export abstract class PicturedObject extends ODisplayObject {
@@ -21,9 +28,22 @@ export abstract class PicturedObject extends ODisplayObject {
     host.SAL_resetElement(this.element, content);
   }
 
+  /** Takes over the size of the picture that has come, unless its owner has given it another. */
+  protected _measure(file: FileEntry | undefined): void {
+    this.width = host.SAL_getElementWidth(this.element);
+    this.height = host.SAL_getElementHeight(this.element);
+    const size = fullSizeOf(file);
+    if (size && !this._ownSize) this.setSize(...size);
+  }
+
   override setSize(width: number, height: number): void {
     this._ownSize = [width, height];
     super.setSize(width, height);
+  }
+
+  override setSizeGrid(insets: readonly number[], width: number, height: number): void {
+    this._ownSize = [width, height];
+    super.setSizeGrid(insets, width, height);
   }
 
   protected _askAgain(): void {

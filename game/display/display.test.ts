@@ -86,6 +86,22 @@ describe('a picture', () => {
     expect([picture.width, picture.height]).toEqual([100, 50]);
   });
 
+  it('keeps the size that its owner has given it', async () => {
+    rt.quality = '31';
+    Object.assign(rt.fileList.get('graphics/other/red.png')!, { obj: { w: 200, h: 150 } });
+    // On its way at first, then held.
+    for (let times = 0; times < 2; times++) {
+      const [picture, frame] = [0, 1].map(() => new OBitmap('Graphics/Other/red.png'));
+      picture.setSize(40, 30);
+      frame.setSizeGrid([4, 4, 4, 4], 60, 50);
+      await stage.frames(2);
+      expect([picture, frame].map(({ width, height }) => [width, height])).toEqual([
+        [40, 30],
+        [60, 50],
+      ]);
+    }
+  });
+
   it('fails at once when the work lacks it, and loads nothing twice', async () => {
     const [loaded, failed] = [vi.fn(), vi.fn()];
     const picture = new OBitmap('graphics/other/none.png', loaded, failed);
@@ -206,6 +222,8 @@ describe('a flowing text', () => {
       [0, 60],
     ]);
     expect([text.textWidth, text.textHeight]).toEqual([Math.round(character * 3), 90]);
+    text.setText('\\c[0,0,0]😀');
+    expect(text.childList.map(each => (each as OText).text)).toEqual(['😀']);
     text.setText('六');
     expect(text.childList).toHaveLength(1);
     expect(text.mainText?.text).toBe('六');

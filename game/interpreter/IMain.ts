@@ -85,13 +85,18 @@ export class IMain {
     return this.isEnd;
   }
 
+  /** Nothing more of it runs. */
+  end(): void {
+    this.isEnd = true;
+    this.event = null;
+  }
+
   /** Begins the next event; true when it ends the step. */
   PosAdd(): boolean {
     this.pos++;
     rt.isCheckClick = true;
     if (this.pos < this.story.length) return this.MakerEvent(this.story[this.pos]);
-    this.isEnd = true;
-    this.event = null;
+    this.end();
     return false;
   }
 

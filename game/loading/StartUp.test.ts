@@ -33,3 +33,33 @@ it('a work that follows another one has voices of its own alone', async () => {
   expect(spoken()).toBe(0);
   reader.close();
 });
+
+it('a finger that lay on the screen when the player was left hurries nobody on', async () => {
+  const game = new Game('Work', { index: 1, look: { title: { isSkipped: true } } });
+  game.story('One').tells(says('Keeper', 'One.'), says('Keeper', 'Two.'));
+  const reader = await openGame(game);
+  const { rt, stage } = reader;
+  await reader.until(() => reader.line() === 'One.');
+  await stage.press(100, 100);
+  await stage.frames(5);
+  (globalThis as unknown as PlayerEntries).exitGame();
+  play(settings.games[1]);
+  await reader.choose('从头开始');
+  await reader.until(() => rt.tv?.storyList?.currentStory?.event);
+  await stage.frames(100);
+  expect([rt.onTouchDown, reader.line()]).toEqual([false, 'One.']);
+  reader.close();
+});
+
+it('a work that is started again while it is read begins alone', async () => {
+  const game = new Game('Work', { index: 1, look: { title: { isSkipped: true } } });
+  game.story('One').tells(says('Keeper', 'One.'));
+  const reader = await openGame(game);
+  await reader.until(() => reader.line() === 'One.');
+  play(settings.games[1]);
+  await reader.stage.frames(5);
+  expect(reader.stage.host.canvases).toHaveLength(1);
+  await reader.choose('从头开始');
+  await reader.until(() => reader.line() === 'One.');
+  reader.close();
+});

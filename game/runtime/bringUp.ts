@@ -20,13 +20,7 @@ import { SGameNewMall } from '../shop/SGameNewMall';
 import { CRotate } from '../stage/CRotate';
 import { type Runtime, rt } from './globals';
 import { higher } from './higher';
-import {
-  getAddictionTime,
-  refreshAfterLogin,
-  refreshCurScene,
-  refreshGameInfo,
-  refreshUserData,
-} from './hostCallbacks';
+import { getAddictionTime, refreshAfterLogin, refreshGameInfo } from './hostCallbacks';
 import { stopSpeedRead } from './input';
 import { SGame } from './SGame';
 import { scenes } from './scenes';
@@ -37,13 +31,7 @@ import { Utils } from './Utils';
 export function bringUp(): void {
   registerCommands();
   Object.assign(higher, { backToMainMenu, exitGame, stopSpeedRead });
-  Object.assign(higher, {
-    getAddictionTime,
-    refreshAfterLogin,
-    refreshCurScene,
-    refreshGameInfo,
-    refreshUserData,
-  });
+  Object.assign(higher, { getAddictionTime, refreshAfterLogin, refreshGameInfo });
   Object.assign(scenes, { LoadAssets, SAddictionPrevention, SGame, SGameMall, SGameNewMall, SStart, STitle });
   Object.assign(scenes, { SBGM, SCG, SCUI, SMenu, SReplay, SSavefile, SSystem, TempSCG });
   onFirstUse('utils', () => new Utils());
@@ -54,7 +42,7 @@ export function bringUp(): void {
   onFirstUse('cloudProxy', () => new CloudProxy());
 }
 
-/** A service lives as long as the page, from the moment when somebody needs it. */
+/** A service lives from the moment when somebody needs it until the next start. */
 function onFirstUse<K extends keyof Runtime>(name: K, make: () => Runtime[K]): void {
   let service: Runtime[K] | undefined;
   const get = () => {

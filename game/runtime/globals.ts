@@ -1,5 +1,4 @@
 import type { OByteReader } from '../data/OByteReader';
-import type { DWmodStory } from '../data/wmod';
 import type { TempVar } from '../interpreter/TempVar';
 import type { fileData, fileData1 } from '../loading/fileData';
 import type { LoadAssets } from '../loading/LoadAssets';
@@ -35,7 +34,7 @@ export interface ServerTime {
 }
 
 /** What the account service knows of the reader's real name; 0 where nothing was shown. */
-export interface RealName {
+interface RealName {
   userRealName: number | string;
   userRealAge: number | string;
 }
@@ -136,8 +135,6 @@ export interface Runtime {
   /** The host mutes everything. */
   silence: boolean;
   offline: boolean;
-  /** A menu screen was opened from the story. */
-  isSCUI: boolean;
   /** The values that outlive a playthrough have been asked for. */
   isLoadExData: boolean;
   /** The offer to resume is still to be made. */
@@ -183,8 +180,6 @@ export interface Runtime {
   allDepth: number;
 }
 
-export type VoiceTable = DWmodStory | '1';
-
 /** Frames that the player counts in a second. */
 export const FPS = 60;
 
@@ -227,7 +222,6 @@ export const rt = {
   gameState: 1,
   silence: false,
   offline: false,
-  isSCUI: false,
   isLoadExData: false,
   needPopupResume: true,
   firstSave: true,

@@ -1,10 +1,4 @@
-import type {
-  getAddictionTime,
-  refreshAfterLogin,
-  refreshCurScene,
-  refreshGameInfo,
-  refreshUserData,
-} from './hostCallbacks';
+import type { getAddictionTime, refreshAfterLogin, refreshGameInfo } from './hostCallbacks';
 import type { stopSpeedRead } from './input';
 import type { backToMainMenu, exitGame } from './start';
 
@@ -14,9 +8,7 @@ export interface Higher {
   exitGame: typeof exitGame;
   stopSpeedRead: typeof stopSpeedRead;
   refreshAfterLogin: typeof refreshAfterLogin;
-  refreshCurScene: typeof refreshCurScene;
   refreshGameInfo: typeof refreshGameInfo;
-  refreshUserData: typeof refreshUserData;
   getAddictionTime: typeof getAddictionTime;
 }
 

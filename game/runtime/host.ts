@@ -19,7 +19,7 @@ export type {
 } from '../../host/HostApi';
 
 /** Texts by key that outlive the run. */
-export interface KeyedStorage {
+interface KeyedStorage {
   /** Absent texts are "" or nothing. */
   getItem(key: string, callback: (text?: string | null) => void): void;
   /** Throws when the store is full. */
@@ -50,7 +50,7 @@ interface OwnWay {
 type Harmful = 'SAL_manualGC';
 
 /** The host as this player sees it. */
-export interface GameHost extends Omit<HostApi, keyof OwnWay | Harmful | 'SALAudio'>, OwnWay {
+interface GameHost extends Omit<HostApi, keyof OwnWay | Harmful | 'SALAudio'>, OwnWay {
   /** 0 music, 1 effects, 2 voices, 3 ambience. */
   SALAudio(kind: number): HostAudio;
 }

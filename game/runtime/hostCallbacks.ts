@@ -123,7 +123,7 @@ export function getAddictionTime(): void {
   refreshAddictionPreventionTime(updateAddictionTimeCallBack, () => rt.hintMessage?.setHint(NO_ALLOWANCE));
 }
 
-export function updateAddictionTimeCallBack(
+function updateAddictionTimeCallBack(
   status: number | string,
   answer: { data?: Allowance } | null,
   callback?: () => void,
@@ -154,7 +154,7 @@ export function refreshItemStatus(callback?: () => void): void {
   );
 }
 
-export function refreshItemPrice(callback: () => void): void {
+function refreshItemPrice(callback: () => void): void {
   loadMallItemsPrice(callback);
 }
 

@@ -34,7 +34,7 @@ export function removeEvent(): void {
   host.SAL_removeTouchCancel(eventContainer, mUp);
 }
 
-export function mDown({ x, y }: HostTouch): void {
+function mDown({ x, y }: HostTouch): void {
   rt.countServer.upEffectiveClick();
   rt.downTime = 0;
   rt.onTouchDown = true;
@@ -44,7 +44,7 @@ export function mDown({ x, y }: HostTouch): void {
   rt.onTouchY = y;
 }
 
-export function mMove({ x, y }: HostTouch): void {
+function mMove({ x, y }: HostTouch): void {
   if (rt.onTouchDown) {
     rt.countServer.upEffectiveClick();
     rt.onTouchMove = true;
@@ -53,7 +53,7 @@ export function mMove({ x, y }: HostTouch): void {
   rt.onTouchY = y;
 }
 
-export function mUp(): void {
+function mUp(): void {
   const isClick = !rt.clickThrough && rt.onTouchDown && rt.downTime < CLICK_FRAMES;
   stopSpeedRead();
   rt.onTouchClick = isClick;

@@ -87,7 +87,7 @@ function tick(time: ServerTime): void {
 }
 
 /** Opens the panel that ends the play, over the present scene. */
-export function activateAddictionPrevention(): void {
+function activateAddictionPrevention(): void {
   const covered: Scene = rt.tv.scene;
   if (covered.kind === 'SAddictionPrevention') return;
   rt.tv.scene = limitPanel(Boolean(rt.tv.storyList?.currentStory?.event), covered);

@@ -34,7 +34,7 @@ export interface Scene {
 }
 
 /** The classes of the scenes. They lead to one another in a ring, so each is made through this table. */
-export interface SceneClasses {
+interface SceneClasses {
   LoadAssets: typeof LoadAssets;
   SAddictionPrevention: typeof SAddictionPrevention;
   SBGM: typeof SBGM;

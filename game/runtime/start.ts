@@ -22,7 +22,15 @@ import {
   refreshSaves,
   refreshUserData,
 } from './hostCallbacks';
-import { endTouchFrame, isPaused, playGame, removeEvent, TOUCH_LEVEL, visibleChangeCallback } from './input';
+import {
+  endTouchFrame,
+  isPaused,
+  playGame,
+  removeEvent,
+  stopSpeedRead,
+  TOUCH_LEVEL,
+  visibleChangeCallback,
+} from './input';
 import { OAudio } from './OAudio';
 import { maintainingTime } from './playTime';
 import { initAddresses, initGameFitURL, paths } from './ResPaths';
@@ -60,6 +68,8 @@ const BANNER_LEVEL = 110_000;
 const WITH_CONTROLS = 104;
 
 export function startEngine(record: StartRecord, canvas: string, branch: string): void {
+  // A page may start a work twice: two players would share one state.
+  exitGame();
   initAddresses();
   playGame();
   takeOver(record);
@@ -143,6 +153,8 @@ export function exitGame(): boolean {
   rt.tv.system?.varsEx.flushExData();
   host.SAL_globalUpdate(rt.g, null);
   removeEvent();
+  // Nobody will hear the finger leave the screen.
+  stopSpeedRead();
   host.SAL_setVisibleChangeListener(null);
   rt.countServer.dispose();
   rt.splash?.dispose();

@@ -1,5 +1,5 @@
-import { fullSizeOf } from '../display/OBitmap';
 import { OContainer } from '../display/OContainer';
+import { fullSizeOf } from '../display/PicturedObject';
 import { type FileEntry, fileListFatoObj } from '../runtime/files';
 import { type HostElement, host } from '../runtime/host';
 

@@ -217,9 +217,7 @@ export class SCUI implements Scene {
   }
 
   private _endButtonEvents(): void {
-    if (!this.buttonInter) return;
-    this.buttonInter.isEnd = true;
-    this.buttonInter.event = null;
+    this.buttonInter?.end();
     this.buttonInter = null;
   }
 

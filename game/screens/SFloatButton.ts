@@ -91,9 +91,7 @@ export class SFloatButton extends OContainer {
   /** The story begins elsewhere: nothing is on show, and what a tap has begun has no place there. */
   clear(): void {
     this.setVisible(false);
-    if (!this.buttonInter) return;
-    this.buttonInter.isEnd = true;
-    this.buttonInter.event = null;
+    this.buttonInter?.end();
     this.buttonInter = null;
   }
 

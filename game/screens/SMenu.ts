@@ -1,6 +1,6 @@
 import { rt } from '../runtime/globals';
 import { type Scene, scenes } from '../runtime/scenes';
-import { picturesOf, STANDARD_MENU, SystemScreen } from './SystemScreen';
+import { STANDARD_MENU, SystemScreen } from './SystemScreen';
 
 const LEVEL = 6000;
 
@@ -24,9 +24,7 @@ export class SMenu extends SystemScreen {
       () => this._open(() => new scenes.SSystem(false)),
       () => this.dispose(),
     ];
-    for (const [at, action] of actions.entries()) {
-      if (picturesOf(buttons[at]?.index)) this._addButton(buttons[at], action);
-    }
+    this._addMenu(buttons, actions);
     this._fadeIn();
   }
 

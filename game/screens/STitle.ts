@@ -4,7 +4,7 @@ import { host } from '../runtime/host';
 import { paths } from '../runtime/ResPaths';
 import { type Scene, scenes } from '../runtime/scenes';
 import { startFirstStory } from './firstStory';
-import { picturesOf, SystemScreen } from './SystemScreen';
+import { SystemScreen } from './SystemScreen';
 
 const LEVEL = 6100;
 
@@ -60,9 +60,7 @@ export class STitle extends SystemScreen {
       () => this._giveWay(() => new scenes.SSystem(true)),
       () => host.SAL_exit(),
     ];
-    for (const [at, action] of actions.entries()) {
-      if (picturesOf(buttons[at]?.index)) this._addButton(buttons[at], action);
-    }
+    this._addMenu(buttons, actions);
     if (bgm.FileName.IsNil) rt.oaudio.stopBGM();
     else if (this._isRun) rt.oaudio.fadeBGM(`Audio/BGM/${bgm.FileName}`, 0, bgm.Volume);
   }

@@ -60,6 +60,13 @@ export abstract class SystemScreen extends OContainer implements Scene {
     return button;
   }
 
+  /** A button for each action, as far as the work has pictures for them. */
+  protected _addMenu(places: readonly DButtonIndex[], actions: readonly (() => void)[]): void {
+    for (const [at, action] of actions.entries()) {
+      if (picturesOf(places[at]?.index)) this._addButton(places[at], action);
+    }
+  }
+
   protected _fadeIn(): void {
     this.fadeTo(1, (this._fadeFrames * 1000) / FPS);
   }

@@ -8,6 +8,7 @@ import { OText } from '../display/OText';
 import { rt } from '../runtime/globals';
 import type { HostColor } from '../runtime/host';
 import { DigitStrip } from './DigitStrip';
+import { picturesOf } from './SystemScreen';
 
 /** What stands on a screen of the work's own or floats over the story, and shows what the story's values say. */
 export interface Control<View extends ODisplayObject = ODisplayObject> {
@@ -86,8 +87,7 @@ export function buttonControl(styleIndex: () => number): Control<ONButton> {
   const view = new ONButton();
   view.setTransparencyFiltering(true);
   return following(view, styleIndex, index => {
-    const style = rt.tv.data.System.Buttons[index];
-    const pictures = [style?.image1, style?.image2].map(image => (image ? `Graphics/Button/${image}` : ''));
-    view.setInfo(pictures[0], pictures[1], '');
+    const [normal, pressed] = picturesOf(index) ?? ['', ''];
+    view.setInfo(normal, pressed, '');
   });
 }

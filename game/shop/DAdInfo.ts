@@ -99,11 +99,8 @@ export class DAdInfo {
   leaveNote(main: IMain, position: number): void {
     if (position >= 0) main.jumpToIndex(position);
     else if (rt.tv.storyList.storyList.includes(main)) main.event?.skip?.();
-    else {
-      // The rest of what a tap has begun may be the reward.
-      main.isEnd = true;
-      main.event = null;
-    }
+    // The rest of what a tap has begun may be the reward.
+    else main.end();
   }
 
   /** Whoever asked is gone: the screen was closed, or the story begins elsewhere. */

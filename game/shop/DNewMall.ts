@@ -12,7 +12,7 @@ import type { OByteReader } from '../data/OByteReader';
 import { findGoods, type Goods, picturesIn } from './goods';
 
 /** The animated figure beside the goods, and what stands there while it's missing. */
-export class OAFInfo {
+class OAFInfo {
   readonly oafName: string;
   readonly indexs: OAFIndexInfo[];
   readonly errorPic: DFileName;

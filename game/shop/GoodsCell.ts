@@ -21,7 +21,7 @@ interface Line {
 }
 
 /** Where the parts of a cell stand, counted from its corner, and how they look. */
-export interface CellLook {
+interface CellLook {
   at: Place;
   ground: Picture;
   frame: Picture;

@@ -14,7 +14,7 @@ const { MALL_GIFT_TYPE, MALL_STORY_TYPE, MALL_VAR_TYPE } = gloableStaticData;
 /** Coins that make a flower. */
 const FLOWER = 100;
 
-export interface OrderAnswer {
+interface OrderAnswer {
   /** 1 for an order that is paid. */
   status: number;
   /** What the platform has to say to the reader otherwise. */

@@ -42,7 +42,7 @@ export function unitsLeft({ itemId }: Goods): number {
 }
 
 /** What the shop offers to do with goods. */
-export type Offer = 'gone' | 'owned' | 'use' | 'buy';
+type Offer = 'gone' | 'owned' | 'use' | 'buy';
 
 /** Stories and bundles are bought once; so are values, unless they return. */
 export function offerOf(goods: Goods): Offer {

@@ -17,6 +17,8 @@ import { PAID } from './MallProxy';
 /** What the app is asked to have paid: goods, not flowers. */
 const GOODS = 1;
 
+const readerNow = () => GloableData.getInstance().userData.uid;
+
 /** A tap on the button of goods. Guests log in first, and tap again when they see what they own. */
 export function buyAction(itemData: Goods): void {
   const data = GloableData.getInstance();
@@ -58,18 +60,27 @@ function order({ itemId }: Goods, count: number): void {
     rt.sLoading?.hideMask();
     rt.hintMessage.setHint(message);
   };
+  /** Goods stay on the account when their reader goes while it's asked. */
+  const askAccount = (goOn: () => void) => {
+    const uid = readerNow();
+    refreshItemStatus(() => {
+      if (readerNow() === uid) goOn();
+      else rt.sLoading?.hideMask();
+    });
+  };
   rt.mallProxy.sendCreateOrder(
     itemId,
     count,
-    ({ status, msg }) => (status === PAID ? refreshItemStatus(bought) : refused(msg)),
+    ({ status, msg }) => (status === PAID ? askAccount(bought) : refused(msg)),
     // An order whose answer got lost may be paid: the account knows.
-    () => refreshItemStatus(() => (owned() > ownedBefore ? bought() : refused('网络异常!'))),
+    () => askAccount(() => (owned() > ownedBefore ? bought() : refused('网络异常!'))),
   );
 }
 
 /** The app has goods paid, and tells whether they are. */
-export function mobileProceedCreatOrder(itemData: Goods, count: number): void {
+function mobileProceedCreatOrder(itemData: Goods, count: number): void {
   const { tv } = rt;
+  const uid = readerNow();
   const { itemId: actionID, itemName: name, itemPrice: price, itemPic } = itemData;
   const gaveFlowers = GloableData.getInstance().getFlower();
   const description = JSON.stringify({ actionID, name, price, actionNum: count, gaveFlowers });
@@ -77,7 +88,8 @@ export function mobileProceedCreatOrder(itemData: Goods, count: number): void {
   host.SAL_payMoney(GOODS, description, { imgUrl }, null, isPaid => {
     if (!isPaid || rt.tv !== tv) return;
     refreshUserData();
-    rt.mallProxy.useItemOnly(actionID, 1);
+    // Somebody else may read by now.
+    if (readerNow() === uid) rt.mallProxy.useItemOnly(actionID, 1);
     if (shopOf(tv.scene)) refreshShopInfo();
   });
 }

@@ -26,7 +26,7 @@ const int = (value: unknown) => Number.parseInt(String(value), 10) || 0;
 const recordIn = <T>(entry: unknown) => (typeof entry === 'string' ? JSON.parse(entry) : entry) as T;
 
 /** Notes how many units are owned, and adds some to those used. Goods that the shop doesn't have aren't noted. */
-export function addMallBuyItem(itemId: number | string, max: number, userCount = 0): void {
+function addMallBuyItem(itemId: number | string, max: number, userCount = 0): void {
   const data = books();
   if (!data.getItemDataById(itemId)) return;
   const id = int(itemId);
@@ -49,6 +49,10 @@ interface OwnedGoods {
 
 /** Calls back in any case; without an answer what the device remembers has to do. */
 export function loadMallAllItems(callback?: (() => void) | null): void {
+  const finish = () => {
+    setNewMallCount();
+    callback?.();
+  };
   rt.mallProxy.askAccount<OwnedGoods[]>(rt.webConfig.GET_USER_HAVE_ALL_PROP_NUM, owned => {
     if (owned) {
       for (const { goods_id, using_num } of owned) addMallBuyItem(goods_id, int(using_num));
@@ -61,10 +65,6 @@ export function loadMallAllItems(callback?: (() => void) | null): void {
       });
     }
   });
-  const finish = () => {
-    setNewMallCount();
-    callback?.();
-  };
 }
 
 const keptUnder = () => `${rt.guid}_BuyItem`;

@@ -4,7 +4,7 @@ import { ShopVisit, type VisitOptions } from '../../tests/kit/ShopVisit';
 import { Game } from '../../works/writer/game/Game';
 import { GloableData } from '../runtime/GloableData';
 import { rt } from '../runtime/globals';
-import { SCUIExternalGoBack } from '../runtime/start';
+import { SCUIExternalGoBack, WebUserChangeData } from '../runtime/start';
 import { clearMallBuyItem, getNewMallCount, saveMallAllItems } from './purchaseRecords';
 
 const ORDER = 'createBuyOrder';
@@ -268,4 +268,33 @@ it('orders goods and uses them in one go', async () => {
   rt.mallProxy.useItem(4, 1);
   await visit.settled();
   await visit.stage.until(() => visit.stage.sees('鲜花不足'));
+});
+
+it("keeps goods on the account of whoever paid for them, when somebody else comes before they're counted", async () => {
+  const changeReader = () => {
+    visit.uid = 8;
+    WebUserChangeData();
+  };
+  await enter(false, {
+    trouble: url => {
+      if (orders && visit.uid === 7 && url.includes(OWNED)) changeReader();
+      return undefined;
+    },
+  });
+  await buy('Oil');
+  await visit.stage.wait(100);
+  await visit.settled();
+  expect([orders, coins(), getNewMallCount(), visit.stage.sees('购买成功')]).toEqual([1, 0, [], false]);
+});
+
+it('has an app that takes long give nothing to the next reader', async () => {
+  let paid = (_isPaid: boolean) => {};
+  const payGoods = () => new Promise<boolean>(answer => (paid = answer));
+  await enter(false, { platform: 'ios', device: { payGoods } });
+  await visit.buy('Oil');
+  await visit.changeReader(8);
+  paid(true);
+  await visit.stage.wait(100);
+  await visit.settled();
+  expect([coins(), getNewMallCount()]).toEqual([0, []]);
 });

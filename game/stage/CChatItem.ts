@@ -165,7 +165,8 @@ function measureName(style: BubbleStyle, chatWidth: number): Size {
 function getName({ name, nameFontSize }: BubbleStyle, room: number): string {
   const isTooWide = (text: string) => getFlowTextLength(text, nameFontSize, rt.gGameWidth).width > room;
   if (!isTooWide(name)) return name;
-  let kept = rt.utils.madeString(name).slice(0, -1);
-  while (kept && isTooWide(kept + CUT_OFF)) kept = kept.slice(0, -1);
-  return kept + CUT_OFF;
+  const kept = [...rt.utils.madeString(name)];
+  do kept.pop();
+  while (kept.length && isTooWide(kept.join('') + CUT_OFF));
+  return kept.join('') + CUT_OFF;
 }

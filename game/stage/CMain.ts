@@ -46,7 +46,7 @@ export class CMain {
   /** All that was written in each chat, whether it's on show or not. */
   readonly chatData = new Map<number, DChatItem[]>();
   readonly largePicture = new PictureView();
-  /** 0 writes lines into the message box, and there's no other way yet. */
+  /** How lines are told: 0 in the message box. */
   isShowTextStyle = 0;
   readonly flashSprite: HostElement;
   readonly weather: HostElement;

@@ -67,7 +67,6 @@ export class StageMenu {
   clickMenu(): void {
     if (this.isCMClose) return;
     this.isCMClose = true;
-    rt.isSCUI = true;
     this.menu.setMouseEnable(false);
     const { Cuis, MenuIndex } = rt.tv.data.System;
     const hasOwn = Cuis?.[MenuIndex]?.isEmpty === false;

@@ -18,7 +18,7 @@ const SHORTEST_VOICE = 2;
 const LONGEST_VOICE = 7;
 
 /** What a message says, and the room that it takes within its frame. */
-export interface BubbleContent {
+interface BubbleContent {
   /** At its place in the room. */
   element: ODisplayObject;
   region: Size;

@@ -6,7 +6,7 @@ export interface Point {
 }
 
 /** What a line may ask for beyond the usual. */
-export interface ExtraOptions {
+interface ExtraOptions {
   /** Pictures in place of the work's own, and where they stand. */
   box: string | undefined;
   boxAt: Point | undefined;

@@ -1,7 +1,19 @@
 import { base64Encode } from '../../codec/base64';
 import { MD5 } from '../../codec/md5';
 import { services } from '../../game/services/settings';
-import { accountOf, answerTo, countIn, FLOWER, FOR_ALL_WORKS, failure, own, pay, success } from '../purse';
+import {
+  accountOf,
+  answerTo,
+  coinsLeft,
+  countIn,
+  FLOWER,
+  FOR_ALL_WORKS,
+  failure,
+  own,
+  ownedGoods,
+  pay,
+  success,
+} from '../purse';
 import { type Answer, type Call, get, post, type Route } from '../Route';
 import type { Purse } from '../StateFile';
 import { settings } from '../settings';
@@ -231,16 +243,7 @@ export const gameRoutes: Route[] = [
       })) ?? [],
     ),
   ),
-  get(
-    at(mainSite, 'PropShop/engine/v1/user/getUserHaveAllPropNum'),
-    answerTo((purse, call) => {
-      const goods = Object.entries(accountOf(purse, call).goods);
-      return success(goods.map(([goods_id, using_num]) => ({ goods_id, using_num })));
-    }),
-  ),
-  get(
-    at(mainSite, 'PropShop/engine/v1/user/getMyAccountMoney'),
-    answerTo((purse, call) => success({ coin_count: accountOf(purse, call).coins })),
-  ),
+  get(at(mainSite, 'PropShop/engine/v1/user/getUserHaveAllPropNum'), ownedGoods),
+  get(at(mainSite, 'PropShop/engine/v1/user/getMyAccountMoney'), coinsLeft),
   get(at(mainSite, 'PropShop/engine/v2/PropOrder/createBuyOrder'), order),
 ];

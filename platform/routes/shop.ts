@@ -1,6 +1,17 @@
 import { HTTPURL } from '../../src/engine/config/HTTPURL';
 import type { ConstantRow, SystemPackageData } from '../../src/engine/corePack/file/systemDocument';
-import { accountOf, answerTo, countIn, FOR_ALL_WORKS, failure, own, pay, success } from '../purse';
+import {
+  accountOf,
+  answerTo,
+  coinsLeft,
+  countIn,
+  FOR_ALL_WORKS,
+  failure,
+  own,
+  ownedGoods,
+  pay,
+  success,
+} from '../purse';
 import { get, type Route } from '../Route';
 import { settings } from '../settings';
 import { readWorkFile } from './works';
@@ -30,10 +41,7 @@ function contentsOf(bag: ConstantRow, table: ConstantRow[]): ConstantRow[] {
 
 /** The shops of works. The flowers are free here; everything else goes as it does for money. */
 export const shopRoutes: Route[] = [
-  get(
-    HTTPURL.GET_MY_ACCOUNT_MONEY,
-    answerTo((purse, call) => success({ coin_count: accountOf(purse, call).coins })),
-  ),
+  get(HTTPURL.GET_MY_ACCOUNT_MONEY, coinsLeft),
   get(
     HTTPURL.GET_MY_TOTAL_CONSUME_MONEY,
     answerTo(({ flowers }) => success({ coin2: { coin_count: flowers } })),
@@ -42,13 +50,7 @@ export const shopRoutes: Route[] = [
     HTTPURL.GET_MY_ACCOUNT_ALL_MONEY,
     answerTo((purse, call) => success({ num: accountOf(purse, call).flowersGiven, tanhua_flower_num: 0 })),
   ),
-  get(
-    HTTPURL.GET_USER_HAVE_ALL_PROP_NUM,
-    answerTo((purse, call) => {
-      const goods = Object.entries(accountOf(purse, call).goods);
-      return success(goods.map(([goods_id, using_num]) => ({ goods_id, using_num })));
-    }),
-  ),
+  get(HTTPURL.GET_USER_HAVE_ALL_PROP_NUM, ownedGoods),
   get(
     HTTPURL.GET_USER_HAVE_PROP_NUM,
     answerTo((purse, call) => {

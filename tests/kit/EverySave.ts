@@ -3,7 +3,7 @@
  * middle of movements, fades and half written lines, too. Each of them can then be loaded after a fresh start, and must
  * lead to what the first reader saw next.
  *
- *   const saves = await EverySave.of(game, ['Fill it', 'Leave']);     // these options are taken where they're offered
+ *   const saves = await EverySave.of(game, { options: ['Fill it', 'Leave'] });
  *   for (const moment of saves.moments) expect(await saves.compare(moment)).toEqual([]);
  */
 import '../../host/node/navigator';
@@ -15,9 +15,9 @@ import { type GameOptions, type GameReader, openGame } from './GameReader';
 
 const AUTO_SLOT = -100;
 /** When nothing has changed for so many frames, nothing will until the reader does something. */
-const STILL = 90;
+const STILL = 100;
 /** Whoever hasn't come to the end by then doesn't know the way. */
-const MOST_STOPS = 300;
+const MOST_STOPS = 400;
 /** Frames between the taps of a reader in a hurry. */
 const PACES = [0, 1, 3, 0, 20, 8];
 /** A reader who has just passed a stop is at one of so many. */
@@ -30,8 +30,16 @@ const MENU_CALL = 214;
 const AGAIN = 1;
 /** Frames in which a screen of saves takes no taps. */
 const SETTLING = 21;
-/** Screens of the work's own are left there. */
-const EXIT = { x: 1200, y: 50 };
+/** Most screens have their button there. */
+const CORNER = { x: 1200, y: 50 };
+
+/** The way through a work. */
+export interface Way {
+  /** These are taken where they're offered. */
+  options: readonly string[];
+  /** Where the work's own screens are left. */
+  exit?: { x: number; y: number };
+}
 
 /** A moment at which a reader may leave. */
 export interface Moment {
@@ -59,12 +67,12 @@ export class EverySave {
 
   private constructor(
     private readonly _game: Game,
-    private readonly _options: readonly string[],
+    private readonly _way: Way,
     private readonly _device: GameOptions,
   ) {}
 
-  static async of(game: Game, options: readonly string[], device: GameOptions = {}): Promise<EverySave> {
-    const saves = new EverySave(game, options, { drawsOnDemand: true, ...device });
+  static async of(game: Game, way: Way, device: GameOptions = {}): Promise<EverySave> {
+    const saves = new EverySave(game, way, { drawsOnDemand: true, ...device });
     await saves._read();
     return saves;
   }
@@ -193,12 +201,13 @@ export class EverySave {
 
   private async _readOn(reader: GameReader, look = () => {}): Promise<void> {
     const { stage, rt } = reader;
-    const option = this._options.find(title => reader.sees(title));
+    const { options, exit = CORNER } = this._way;
+    const option = options.find(title => reader.sees(title));
     const current = rt.tv.storyList.currentStory.getCurEvent();
     const isAsked = !rt.tv.canvas.TextChoice.isFinish();
     const { width, height } = this._game;
     let point = { x: width / 2, y: height * 0.97 };
-    if (rt.tv.scene.kind === 'SCUI') point = EXIT;
+    if (rt.tv.scene.kind === 'SCUI') point = exit;
     else if (isAsked && option) point = stage.find(option)!;
     else if (current?.Code === BUTTON_CHOICE) {
       const [, x, y] = current.Argv[0].split(',').map(Number);

@@ -8,7 +8,8 @@ const PURSE = './purse.json';
 /** Numbers of readers on this machine; one name has the same each time. */
 const READERS = 1_000_000;
 
-let flowers = { haveFlower: 0, totalFlower: 0 };
+const NO_FLOWERS = { haveFlower: 0, totalFlower: 0 };
+let flowers = NO_FLOWERS;
 
 const name = () => localStorage.getItem(READER) ?? '';
 
@@ -27,6 +28,9 @@ async function askPurse(method: 'GET' | 'POST'): Promise<void> {
   flowers = (await reply.json()).data;
 }
 
+/** Brings the reader of the last visit back; one whose purse can't be had reads without flowers. */
+export const openAccount = () => askPurse('GET').catch(() => {});
+
 /** The player looks at the new reader once the app's answer has reached it. */
 const afterAnswer = (tell: () => void) => setTimeout(tell);
 
@@ -34,7 +38,8 @@ async function login(): Promise<void> {
   const reader = prompt('Who is reading?', name())?.trim();
   if (!reader || reader === name()) return;
   localStorage.setItem(READER, reader);
-  await askPurse('GET');
+  flowers = NO_FLOWERS;
+  await openAccount();
   afterAnswer(() => player.WebUserChangeData());
 }
 
@@ -57,6 +62,3 @@ export const account: Device = {
     afterAnswer(() => player.clientRefreshFlower());
   },
 };
-
-/** Brings the reader of the last visit back. */
-export const openAccount = () => askPurse('GET').catch(() => {});

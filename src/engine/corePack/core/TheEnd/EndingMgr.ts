@@ -14,8 +14,8 @@ export class EndingMgr extends LSprite {
   viewList: LDisplayObject[] = [];
   /** What each of them was opened with. */
   viewDataList: EndingRequest[] = [];
-  /** The types of the pages that are being fetched. */
-  private readonly _coming = new Set<number>();
+  /** The last request for each page that is being fetched, by its type. */
+  private readonly _coming = new Map<number, EndingRequest>();
 
   constructor() {
     super();
@@ -62,13 +62,20 @@ export class EndingMgr extends LSprite {
     EndingFun.instance.observe.removeAllWatch();
   }
 
-  /** The page under it stays on show meanwhile. However often an app asks, there is one page of the type. */
-  private _openFetched({ type, data }: EndingRequest, fetchNeeds: () => Promise<void>): void {
-    if (this._coming.has(type) || this.viewDataList.some(open => open.type === type)) return;
-    this._coming.add(type);
+  /**
+   * The page under it stays on show meanwhile. However often an app asks, there is one page of the type; each time it's
+   * fetched anew, since the connection may have been lost before.
+   */
+  private _openFetched(asked: EndingRequest, fetchNeeds: () => Promise<void>): void {
+    const { type, data } = asked;
+    if (this.viewDataList.some(open => open.type === type)) return;
+    this._coming.set(type, asked);
+    const isWanted = () => {
+      if (this._isDispose || this._coming.get(type) !== asked) return false;
+      return this._coming.delete(type);
+    };
     const open = () => {
-      if (this._isDispose) return;
-      this._coming.delete(type);
+      if (!isWanted()) return;
       // An app that has kept no record means the ending on show.
       const request = { type, data: data ?? this.viewDataList[0]?.data };
       this.addView(new (endingPages.get(type)!)(request.data), request);
@@ -77,9 +84,7 @@ export class EndingMgr extends LSprite {
       .then(open)
       .catch(error => {
         console.error(error);
-        if (this._isDispose) return;
-        this._coming.delete(type);
-        upper.coreObserver?.toast('分享失败', MESSAGE_TIME);
+        if (isWanted()) upper.coreObserver?.toast('分享失败', MESSAGE_TIME);
       });
   }
 

@@ -27,6 +27,15 @@ export class StoreBackList extends LList {
     super(width, height, false);
   }
 
+  /** Its place on the page is scaled, and it's scaled back: the finger moves what stands in it by its own way. */
+  override get allParentScaleX(): number {
+    return 1;
+  }
+
+  override get allParentScaleY(): number {
+    return 1;
+  }
+
   drawCanvasIndex(index: number): void {
     const record = this._records[this._records.length - 1 - index];
     if (!record || this._itemAt(index)?.isInit) return;
