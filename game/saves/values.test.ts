@@ -173,3 +173,21 @@ it('galleries grow by what is met, also before they were ever opened', () => {
   other.saveData();
   expect([stored('SBGMItemsave7'), stored('SCGItemsave7')]).toEqual(['1|2|4|', '0|']);
 });
+
+it('galleries grow by all that is met at once, also on a device that answers late', () => {
+  const late: (() => void)[] = [];
+  const { getItem, setItem } = host.SALlocalStorage;
+  const getLate = (key: string, callback: (text?: string | null) => void) =>
+    void late.push(() => getItem(key, callback));
+  vi.stubGlobal('SALlocalStorage', { getItem: getLate, setItem });
+  const other = new saveOther();
+  other.addCG(3);
+  other.saveData();
+  other.addBGM(1);
+  other.saveData();
+  other.addCG(5);
+  other.saveData();
+  while (late.length) late.shift()?.();
+  vi.unstubAllGlobals();
+  expect([stored('SBGMItemsave7'), stored('SCGItemsave7')]).toEqual(['1|', '3|5|']);
+});
