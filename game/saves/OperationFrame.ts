@@ -129,13 +129,16 @@ export class OperationFrame {
 
   // Loading
 
-  /** Brings a saved game back; `done` runs in any case, with as much of it as there is. */
-  ParseFrameInfo(frame: SaveFrame, done: () => void): void {
+  /**
+   * Brings a saved game back; `done` runs in any case, with as much of it as there is. Only when it isn't wanted any
+   * more once its stories have come, nothing happens.
+   */
+  ParseFrameInfo(frame: SaveFrame, done: () => void, isWanted = () => true): void {
     const { tv } = rt;
     const stories = storiesIn(frame.Logic);
     tv.data.getStoryList(stories, () =>
       tv.data.loadAnimations(animationsIn(frame), () => {
-        if (rt.tv !== tv) return; // the player has been left
+        if (rt.tv !== tv || !isWanted()) return; // the player has been left, or the story goes on elsewhere
         try {
           this._restore(frame);
         } catch (error) {
