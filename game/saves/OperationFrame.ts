@@ -11,7 +11,7 @@ import { type DLogic, SaveFrame } from './FrameInfo';
 export const AUTO_SLOT = -100;
 
 /** The picture of a slot on this device. */
-export interface SlotPicture {
+interface SlotPicture {
   index: number;
   /** A data address. */
   picurl: string;
