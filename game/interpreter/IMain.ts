@@ -220,6 +220,8 @@ export class IMain {
   /** The stories of the whole chain are there by now, so it stands when the call returns. */
   loadCloudData(logic: DLogic): void {
     this.storyId = Number.parseInt(String(logic.StoryId), 10);
+    // A story that the work has no more is over at once.
+    this.loadEvent([]);
     this.jumpStory(this.storyId, () => {
       const hasSub = Number.parseInt(String(logic.IsHaveSub), 10) !== 0;
       const place = Number.parseInt(String(logic.Pos), 10);

@@ -230,3 +230,14 @@ it('a story that was called, or a save that a story loads, comes to nothing once
   late.pop()?.();
   expect([rt.tv.inter.storyId, value()]).toEqual([3, 1101]);
 });
+
+it('a save in a story that the work has no more leads to the title, not on in the present story', () => {
+  begin();
+  rt.operationFrame.DeParseFrameInfo(1);
+  const lost = saved(1)!;
+  lost.Logic.StoryId = 99;
+  rt.operationFrame.ParseFrameInfo(lost, () => {});
+  frame();
+  expect(value()).toBe(0);
+  expect(higher.backToMainMenu).toHaveBeenCalled();
+});
