@@ -1,5 +1,4 @@
 import type { OByteReader } from '../data/OByteReader';
-import type { DWmodStory } from '../data/wmod';
 import type { TempVar } from '../interpreter/TempVar';
 import type { fileData, fileData1 } from '../loading/fileData';
 import type { LoadAssets } from '../loading/LoadAssets';
@@ -182,8 +181,6 @@ export interface Runtime {
   /** Counts the levels while the stack of stories is written. */
   allDepth: number;
 }
-
-export type VoiceTable = DWmodStory | '1';
 
 /** Frames that the player counts in a second. */
 export const FPS = 60;

@@ -21,7 +21,7 @@ export class IText extends EventCommand {
 
   constructor(event: StoryEvent, story: IMain) {
     super(event, story);
-    playVoiceOf(event.Argv);
+    playVoiceOf(event.Argv, story.storyId);
   }
 
   init(): void {
