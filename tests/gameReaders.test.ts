@@ -3,6 +3,7 @@ import type { PlayerEntries } from '../game/Main';
 import { MemoryStore } from '../host/node/MemoryStore';
 import { settings } from '../platform/settings';
 import { play } from '../web/game/player';
+import { toTitle } from '../works/writer/game/flow';
 import { Game } from '../works/writer/game/Game';
 import { open as openScreen } from '../works/writer/game/screens';
 import { type GameOptions, type GameReader, openGame } from './kit/GameReader';
@@ -23,6 +24,8 @@ const player = globalThis as unknown as PlayerEntries;
 const AT_ONCE = 2;
 const START = 'Graphics/Button/plain-new.svg';
 const RESUME = '继续观看';
+/** Opens the menu. */
+const KEY_C = 67;
 
 let reader: GameReader;
 let store: SmallStore;
@@ -127,6 +130,17 @@ it('a story can lead out of the player, which the page then ends', async () => {
   await reads('Good night.');
   await readOn();
   expect(reader.stage.host.canvases).toEqual([]);
+});
+
+it('no key holds up the way back to the title', async () => {
+  const game = new Game('Short', { guid: 'short' });
+  game.story('Evening').tells(['Good night.', toTitle(1)]);
+  reader = await openGame(game, { drawsOnDemand: true });
+  await start();
+  await reads('Good night.');
+  await readOn();
+  player.OnKeyUp({ keyCode: KEY_C });
+  await reader.until(() => reader.seesPicture(START));
 });
 
 it('what was changed last is kept when somebody else begins at once', async () => {

@@ -65,7 +65,7 @@ export class StageMenu {
   }
 
   clickMenu(): void {
-    if (this.isCMClose) return;
+    if (this.isCMClose || rt.isLeaving) return;
     this.isCMClose = true;
     rt.isSCUI = true;
     this.menu.setMouseEnable(false);
