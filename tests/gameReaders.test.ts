@@ -1,9 +1,11 @@
-import { afterEach, beforeEach, it } from 'vitest';
+import { afterEach, beforeEach, expect, it } from 'vitest';
 import type { PlayerEntries } from '../game/Main';
 import { MemoryStore } from '../host/node/MemoryStore';
 import { settings } from '../platform/settings';
 import { play } from '../web/game/player';
+import { toTitle } from '../works/writer/game/flow';
 import { Game } from '../works/writer/game/Game';
+import { open as openScreen } from '../works/writer/game/screens';
 import { type GameOptions, type GameReader, openGame } from './kit/GameReader';
 
 /** A store that takes no more once it's told so. */
@@ -22,6 +24,8 @@ const player = globalThis as unknown as PlayerEntries;
 const AT_ONCE = 2;
 const START = 'Graphics/Button/plain-new.svg';
 const RESUME = '继续观看';
+/** Opens the menu. */
+const KEY_C = 67;
 
 let reader: GameReader;
 let store: SmallStore;
@@ -114,6 +118,28 @@ it('a guest who logs in goes on with all that he has', async () => {
   await reopen(1);
   await resume();
   await reads('Visit 2, 2 in all.');
+});
+
+it('a story can lead out of the player, which the page then ends', async () => {
+  const game = new Game('Short', { guid: 'short' });
+  game.story('Evening').tells(['Good night.', openScreen('exit'), 'Still here?']);
+  reader = await openGame(game, { drawsOnDemand: true });
+  player.setExitGameCallback(() => player.exitGame());
+  await start();
+  await reads('Good night.');
+  await readOn();
+  expect(reader.stage.host.canvases).toEqual([]);
+});
+
+it('no key holds up the way back to the title', async () => {
+  const game = new Game('Short', { guid: 'short' });
+  game.story('Evening').tells(['Good night.', toTitle(1)]);
+  reader = await openGame(game, { drawsOnDemand: true });
+  await start();
+  await reads('Good night.');
+  await readOn();
+  player.OnKeyUp({ keyCode: KEY_C });
+  await reader.until(() => reader.seesPicture(START));
 });
 
 it('what was changed last is kept when somebody else begins at once', async () => {

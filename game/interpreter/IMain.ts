@@ -8,7 +8,7 @@ import { BranchInfo, IFInfo, type IndentRecord, LoopInfo, recordOf } from './Ind
 import { fetchVoices } from './storyVoices';
 
 /** Where the story is going, for whoever loads its pictures ahead. */
-export interface PreLoadInfo {
+interface PreLoadInfo {
   storyID: number;
   pos: number;
   event: Command | null;
@@ -156,22 +156,23 @@ export class IMain {
 
   /** Goes on in an option of the choice whose head stands at a depth. */
   jumpToBranchIndex(code: number, indent: number, option: number): void {
-    const heads = this._placesAhead(code, indent + 1);
+    const heads = this.story.flatMap(({ Code, Indent }, at) =>
+      at > this.pos && Code === code && Indent === indent + 1 ? [at] : [],
+    );
     if (heads[option] !== undefined) this.jumpToIndex(heads[option] + 1);
   }
 
   /** Goes on behind the next event of a kind at a depth. */
   jumpToOverCodeIndex(code: number, indent: number): void {
-    const [place] = this._placesAhead(code, indent);
-    if (place !== undefined) this.jumpToIndex(place + 1);
+    const place = this.placeAhead(code, indent);
+    if (place >= 0) this.jumpToIndex(place + 1);
   }
 
-  private _placesAhead(code: number, indent: number): number[] {
-    const places: number[] = [];
-    for (let at = Math.max(0, this.pos); at < this.story.length; at++) {
-      if (this.story[at].Code === code && this.story[at].Indent === indent) places.push(at);
-    }
-    return places;
+  /** Where the next event of a kind stands at a depth; -1 for none. */
+  placeAhead(code: number, indent: number): number {
+    return this.story.findIndex(
+      ({ Code, Indent }, at) => at > this.pos && Code === code && Indent === indent,
+    );
   }
 
   /** Takes the innermost condition off the stack, and whatever stands open within it. */
@@ -224,6 +225,8 @@ export class IMain {
   /** The stories of the whole chain are there by now, so it stands when the call returns. */
   loadCloudData(logic: DLogic): void {
     this.storyId = Number.parseInt(String(logic.StoryId), 10);
+    // A story that the work has no more is over at once.
+    this.loadEvent([]);
     this.jumpStory(this.storyId, () => {
       const hasSub = Number.parseInt(String(logic.IsHaveSub), 10) !== 0;
       const place = Number.parseInt(String(logic.Pos), 10);

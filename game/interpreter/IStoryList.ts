@@ -21,8 +21,8 @@ export class IStoryList {
   /** One frame. A story that ends gives way to the one that called it at once. */
   update(): void {
     if (this.length) this.currentStory.update();
-    // The step may have led back to the title, which has a stack of its own.
-    while (rt.tv.storyList === this) {
+    // The step may have led back to the title, which has a stack of its own, or out of the player.
+    while (rt.tv?.storyList === this) {
       if (this.length && !this.currentStory.isFinish()) return;
       this.storyList.pop();
       if (!this.length) {

@@ -8,9 +8,7 @@ import { BranchInfo } from './IndentRecords';
  */
 export function openChoice({ data, main }: EventCommand, optionHead: number, choiceEnd: number): number[] {
   const { story, pos } = main;
-  const end = story.findIndex(
-    ({ Code, Indent }, at) => at > pos && Code === choiceEnd && Indent === data.Indent,
-  );
+  const end = main.placeAhead(choiceEnd, data.Indent);
   const last = end < 0 ? story.length : end;
   const options = story.flatMap(({ Code, Indent }, at) =>
     at > pos && at < last && Code === optionHead && Indent === data.Indent + 1 ? [at + 1] : [],

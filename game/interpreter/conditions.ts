@@ -67,7 +67,7 @@ export function checkPaltform(): number | undefined {
 }
 
 /** What a condition asks about, by the mark in its first field. */
-export type Subject = 'exValue' | 'touch' | 'flowers' | 'platform' | 'task' | 'value';
+type Subject = 'exValue' | 'touch' | 'flowers' | 'platform' | 'task' | 'value';
 
 const MARKS: readonly (readonly [mark: string, subject: Subject])[] = [
   ['EX', 'exValue'],

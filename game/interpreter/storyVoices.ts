@@ -17,11 +17,10 @@ export function fetchVoices(story: Pick<DStory, 'ID' | 'events'>, ready: () => v
   const files = data.wmodUseType === 'group' && story.ID > 0 ? voiceFiles(story) : new Map<string, string>();
   let awaited = files.size;
   if (!awaited) ready();
-  for (const role of files.keys()) data.wmodStoryGroup.set(role, '1');
   for (const [role, address] of files) {
     ORead(address, reader => {
       const voices = readVoices(DWmodStory, reader);
-      if (voices) data.wmodStoryGroup.set(role, voices);
+      if (voices) data.wmodStoryGroup.set(`${story.ID}|${role}`, voices);
       if (--awaited === 0) ready();
     });
   }
@@ -41,14 +40,13 @@ function voiceFiles({ ID, events }: Pick<DStory, 'ID' | 'events'>): Map<string, 
   return files;
 }
 
-/** Plays the recording of a line, if the line has one and its role has a voice. */
-export function playVoiceOf(line: readonly string[]): void {
+/** Plays the recording of a story's line, if the line has one and its role has a voice. */
+export function playVoiceOf(line: readonly string[], storyId: number): void {
   const data = GloableData.getInstance();
   if (!line[VOICE] || data.wmodUseType !== 'group' || !data.wmodGroup) return;
   data.wmodPlayUrl = '';
   const role = line[0] || NARRATOR;
-  const story = data.wmodStoryGroup.get(role);
-  const event = story && story !== '1' ? story.eventList?.get(line[VOICE]) : undefined;
+  const event = data.wmodStoryGroup.get(`${storyId}|${role}`)?.eventList?.get(line[VOICE]);
   const mod = data.wmodList.get(data.wmodGroup.get(role));
   const file = event && mod?.resList.get(event.name.toLowerCase());
   if (!mod || !file) return;

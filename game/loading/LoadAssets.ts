@@ -8,7 +8,7 @@ import { StoryScan } from './StoryScan';
 import { showVersionNotice } from './versionNotice';
 
 /** Screens by the name under which they ask for their pictures. */
-export type ScreenKey =
+type ScreenKey =
   'STitle' | 'SMenu' | 'SSavefile' | 'SReplay' | 'SSystem' | 'SBGM' | 'SCG' | 'SCUI' | 'NewMall' | 'Mall';
 
 /** More pictures than this are worth a cover. */

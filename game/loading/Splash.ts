@@ -32,7 +32,6 @@ export class Splash extends OContainer {
   private _ground: OBitmap | undefined;
   private _advert: OBitmap | undefined;
   private _bar: Bar | undefined;
-  private _text: OText | undefined;
   /** Go with the bar. */
   private readonly _moving: ODisplayObject[] = [];
   private _barY = 0;
@@ -111,7 +110,6 @@ export class Splash extends OContainer {
     const text = new OText('0%', false, 16);
     text.setColor(get16Color('#D0D0D0'));
     this._add(text, 0, 0);
-    this._text = text;
     this._bar = { frame, fill, head, text, fillWidth };
     this._moving.push(frame, fill, head);
     this._placeText(this._bar);
@@ -149,17 +147,16 @@ export class Splash extends OContainer {
     this._placeText(bar);
     bar.fill.clip(0, 0, Math.trunc(part * bar.fillWidth), bar.fill.height);
     bar.head.setPosition(bar.fill.x + bar.fillWidth * part, bar.head.y);
-    if (part === 1) this._complete();
+    if (part === 1) this._complete(bar.text);
   }
 
-  private _complete(): void {
+  private _complete(text: OText): void {
     this._endMoving();
     const isPhone = GloableData.getInstance().isMobile() && !rt.isM;
     if (isPhone || !this._advert) {
       this.endSplash();
       return;
     }
-    const text = this._text!;
     text.setText('点击任意位置进入');
     text.setPosition((rt.gGameWidth - text.textWidth) >> 1, this._barY);
     // The background may have failed to load: the splash itself takes the tap.

@@ -1,37 +1,58 @@
-import { expect, it } from 'vitest';
+import { afterEach, expect, it } from 'vitest';
 import { settings } from '../../platform/settings';
-import { openGame } from '../../tests/kit/GameReader';
+import { type GameReader, openGame } from '../../tests/kit/GameReader';
 import { play } from '../../web/game/player';
 import { Game } from '../../works/writer/game/Game';
 import { says } from '../../works/writer/game/lines';
 import { publishGame } from '../../works/writer/game/publish';
 import type { PlayerEntries } from '../Main';
 
-it('a work that follows another one has voices of its own alone', async () => {
-  const works = [1, 2].map(index => {
-    const game = new Game(`Work ${index}`, { index, look: { title: { isSkipped: true } } });
-    const story = game.story('One').tells(says('Keeper', `Line ${index}.`, { voice: 1 }));
-    return { game, story };
-  });
-  const [{ game, story }, second] = works;
+const RESUME = '继续观看';
+const player = globalThis as unknown as PlayerEntries;
+
+let reader: GameReader;
+afterEach(() => reader.close());
+
+const spoken = () => reader.stage.machine.sound.playing.length;
+const comesTo = (line: string) => reader.until(() => reader.line() === line);
+
+/** A line, and its recording if it has one. */
+function work(index: number, isSpoken: boolean): Game {
+  const game = new Game(`Work ${index}`, { index, look: { title: { isSkipped: true } } });
+  const story = game.story('One').tells(says('Keeper', `Line ${index}.`, { voice: 1 }));
   const recordings = [{ voice: 1, story, name: 'a.mp3', content: 'a' }];
-  game.voices = {
-    id: 'v',
-    version: '1',
-    mods: [{ id: 'm', version: '1', speakers: ['Keeper'], recordings }],
-  };
-  const { files, record } = publishGame(second.game);
-  const reader = await openGame(game, { files });
-  const spoken = () => reader.stage.machine.sound.playing.length;
-  await reader.until(() => reader.line() === 'Line 1.');
+  const mods = [{ id: 'm', version: '1', speakers: ['Keeper'], recordings }];
+  if (isSpoken) game.voices = { id: 'v', version: '1', mods };
+  return game;
+}
+
+it('a work that follows another one has voices of its own alone', async () => {
+  const { files, record } = publishGame(work(2, false));
+  reader = await openGame(work(1, true), { files });
+  await comesTo('Line 1.');
   expect(spoken()).toBe(1);
-  (globalThis as unknown as PlayerEntries).exitGame();
+  player.exitGame();
   settings.games = { 2: record };
   play(record);
   await reader.until(() => reader.rt.tv?.storyList?.currentStory?.event);
   await reader.stage.frames(5);
   expect(spoken()).toBe(0);
-  reader.close();
+});
+
+it('voices that could not be had are asked for again by the next start', async () => {
+  let isLost = true;
+  reader = await openGame(work(1, true), {
+    trouble: url => (isLost && url.includes('group.bin') ? 0 : undefined),
+  });
+  await comesTo('Line 1.');
+  expect(spoken()).toBe(0);
+  player.exitGame();
+  isLost = false;
+  play(settings.games[1]);
+  await reader.until(() => reader.sees(RESUME));
+  await reader.tapText(RESUME);
+  await comesTo('Line 1.');
+  expect(spoken()).toBe(1);
 });
 
 it('a finger that lay on the screen when the player was left hurries nobody on', async () => {

@@ -39,6 +39,13 @@ interface AdvertAnswer {
   data?: { ad?: { adurl?: string; imgurl?: string; mobile_img_url?: string } };
 }
 
+/** Which voice a role has, and where it lies. */
+interface ListedVoice {
+  roleName: string;
+  wmodId: string;
+  modUrl: string;
+}
+
 /**
  * What happens between the start call and the first screen, one step a frame. A step that asks for something names the
  * next one when it's answered.
@@ -375,32 +382,21 @@ export class StartUp {
       return;
     }
     // Another work was played before: its voices aren't this one's.
-    data.groupID = rt.groupid;
+    data.groupID = '';
     data.wmodUseType = rt.groupid ? 'group' : '';
+    data.wmodGroup = new Dictionary<string>();
     data.wmodStoryGroup.clear();
-    if (!rt.groupid) {
-      goOn();
-      return;
-    }
-    const roles = new Dictionary<string>();
-    data.wmodGroup = roles;
+    if (rt.groupid) this._fetchVoiceList(goOn);
+    else goOn();
+  }
+
+  private _fetchVoiceList(done: Step): void {
     const address = `${paths.WMOD_RES_SERVER_URL}groupbin/${rt.groupid}/online/${rt.groupVer}/group.bin`;
-    interface Voice {
-      roleName: string;
-      wmodId: string;
-      modUrl: string;
-    }
-    rt.serverAjax.sendGetAjaxJSON<{ list?: Voice[] }>(
-      address,
-      answer => {
-        const list = Array.isArray(answer.list) ? answer.list : [];
-        for (const { roleName, wmodId } of list) roles.set(roleName, wmodId);
-        const files = new Set(list.map(({ modUrl }) => paths.WMOD_RES_SERVER_URL + modUrl));
-        for (const file of files) ORead(file, this._while(takeVoice));
-        goOn();
-      },
-      goOn,
-    );
+    const answered = this._while(({ list }: { list?: ListedVoice[] }) => {
+      if (Array.isArray(list)) takeVoices(list);
+      done();
+    });
+    rt.serverAjax.sendGetAjaxJSON(address, answered, done);
   }
 
   private _finish(): void {
@@ -408,6 +404,15 @@ export class StartUp {
     rt.sLoading = new SLoading();
     this.isComplete = true;
   }
+}
+
+/** They stay for the next start, also those that come when the player has been left. */
+function takeVoices(list: readonly ListedVoice[]): void {
+  const data = GloableData.getInstance();
+  data.groupID = rt.groupid;
+  for (const { roleName, wmodId } of list) data.wmodGroup?.set(roleName, wmodId);
+  const files = new Set(list.map(({ modUrl }) => paths.WMOD_RES_SERVER_URL + modUrl));
+  for (const file of files) ORead(file, takeVoice);
 }
 
 function takeVoice(reader: OByteReader | null): void {

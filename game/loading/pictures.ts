@@ -21,7 +21,7 @@ function styleOf(index: number): Pictures {
 }
 
 /** Of the styles of some buttons. */
-export function ofButtons(...buttons: (Pick<DButtonIndex, 'index'> | undefined)[]): Pictures {
+function ofButtons(...buttons: (Pick<DButtonIndex, 'index'> | undefined)[]): Pictures {
   return buttons.flatMap(button => (button ? styleOf(button.index) : []));
 }
 

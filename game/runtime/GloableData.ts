@@ -41,8 +41,8 @@ export class GloableData {
   /** Mod ids by role; there once a group has been loaded. */
   wmodGroup: Dictionary<string> | undefined;
   groupID: string | undefined;
-  /** The voices of the running story by role; "1" while they are fetched. */
-  readonly wmodStoryGroup = new Dictionary<DWmodStory | '1'>();
+  /** The voices of a role in a story, by "story|role". */
+  readonly wmodStoryGroup = new Dictionary<DWmodStory>();
   /** What the last line with a voice of its own played. */
   wmodPlayUrl: string | undefined;
 

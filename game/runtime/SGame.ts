@@ -27,7 +27,7 @@ export class SGame implements Scene {
     // Asked for pictures, a command may have led away from here.
     if (rt.gLoadAssets?.bloadAssets || rt.tv.scene !== this) return;
     rt.tv.storyList.update();
-    rt.tv.canvas.update();
+    rt.tv?.canvas.update();
   }
 
   dispose(): void {}

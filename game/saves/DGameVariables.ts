@@ -94,16 +94,22 @@ export class DGameVariables {
   }
 
   private _loadFromCloud(local: string, key: string, done?: () => void): void {
+    const { tv } = rt;
     const changed = new Map<number, number>();
     this._changedMeanwhile = changed;
     rt.cloudProxy.downSaveExData(CLOUD_KIND, answer => {
       // The answer may be for another reader, or come behind a newer one.
       if (key !== this._key || this._changedMeanwhile !== changed) return;
+      // Another start has values of its own by now.
+      if (rt.tv && rt.tv !== tv) return;
       this._changedMeanwhile = null;
       if (Number(answer.status) === 1) this.restoreExData(local, answer.data ?? '');
       for (const [id, value] of changed) this.setVar(id, value);
-      // Now the cloud can have them, too.
-      if (changed.size) this.saveExData();
+      if (changed.size) {
+        // Now the cloud can have them, too: at once, for the player may have been left.
+        this.saveExData();
+        this.flushExData();
+      }
       if (Number(answer.status) !== 1) return;
       done?.();
     });

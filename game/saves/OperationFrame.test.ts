@@ -200,3 +200,44 @@ it('loading the automatic save from a story leads to it, not to itself', () => {
   for (let i = 0; i < 6; i++) frame();
   expect(value() % 100).toBe(0);
 });
+
+it('a story that was called, or a save that a story loads, comes to nothing once another save is loaded', () => {
+  const late: (() => void)[] = [];
+  const { getStory, getStoryList } = rt.tv.data;
+  stories[1] = [steps.add(1), pause(0.05), visit(sub), event(218, 1, 1), steps.add(10), pause(1)];
+  stories[2] = [steps.add(100)];
+  play([]);
+  rt.tv.inter.jumpStory(1);
+  frame();
+  rt.operationFrame.DeParseFrameInfo(1);
+  const frameOf = saved(1)!;
+
+  rt.tv.data.getStory = (id, done) => void late.push(() => getStory.call(rt.tv.data, id, done));
+  for (let i = 0; i < 5; i++) frame();
+  expect(late).toHaveLength(1);
+  rt.tv.data.getStory = getStory;
+  rt.operationFrame.ParseFrameInfo(frameOf, () => {});
+  late.pop()?.();
+  expect(rt.tv.storyList.length).toBe(1);
+
+  rt.tv.data.getStoryList = (_, done) => void late.push(done);
+  for (let i = 0; i < 8; i++) frame();
+  expect(late).toHaveLength(1);
+  rt.tv.data.getStoryList = getStoryList;
+  stories[3] = [steps.add(1000), pause(1)];
+  rt.tv.inter.jumpStory(3);
+  frame();
+  late.pop()?.();
+  expect([rt.tv.inter.storyId, value()]).toEqual([3, 1101]);
+});
+
+it('a save in a story that the work has no more leads to the title, not on in the present story', () => {
+  begin();
+  rt.operationFrame.DeParseFrameInfo(1);
+  const lost = saved(1)!;
+  lost.Logic.StoryId = 99;
+  rt.operationFrame.ParseFrameInfo(lost, () => {});
+  frame();
+  expect(value()).toBe(0);
+  expect(higher.backToMainMenu).toHaveBeenCalled();
+});

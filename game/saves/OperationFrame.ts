@@ -11,7 +11,7 @@ import { type DLogic, SaveFrame } from './FrameInfo';
 export const AUTO_SLOT = -100;
 
 /** The picture of a slot on this device. */
-export interface SlotPicture {
+interface SlotPicture {
   index: number;
   /** A data address. */
   picurl: string;
@@ -129,13 +129,16 @@ export class OperationFrame {
 
   // Loading
 
-  /** Brings a saved game back; `done` runs in any case, with as much of it as there is. */
-  ParseFrameInfo(frame: SaveFrame, done: () => void): void {
+  /**
+   * Brings a saved game back; `done` runs in any case, with as much of it as there is. Only when it isn't wanted any
+   * more once its stories have come, nothing happens.
+   */
+  ParseFrameInfo(frame: SaveFrame, done: () => void, isWanted = () => true): void {
     const { tv } = rt;
     const stories = storiesIn(frame.Logic);
     tv.data.getStoryList(stories, () =>
       tv.data.loadAnimations(animationsIn(frame), () => {
-        if (rt.tv !== tv) return; // the player has been left
+        if (rt.tv !== tv || !isWanted()) return; // the player has been left, or the story goes on elsewhere
         try {
           this._restore(frame);
         } catch (error) {

@@ -9,7 +9,7 @@ export class saveOther {
   bgm_index: number[] = [];
   /** What waits until the lists have been read. */
   private readonly _waiting: (() => void)[] = [];
-  private _loading = 0;
+  private _isLoading = false;
 
   addCG(index: number): void {
     this.loadData(() => {
@@ -25,7 +25,7 @@ export class saveOther {
 
   /** What was added before is kept, too. */
   saveData(): void {
-    if (this._loading) {
+    if (this._isLoading) {
       this._waiting.push(() => this.saveData());
       return;
     }
@@ -33,9 +33,13 @@ export class saveOther {
     keepText(keyOf('SBGMItem'), textOf(this.bgm_index));
   }
 
-  /** Reads both lists anew: another reader may have come. */
+  /** Reads both lists anew: another reader may have come. What the last reading has led to is kept before the next. */
   loadData(done?: () => void): void {
-    this._loading++;
+    if (this._isLoading) {
+      this._waiting.push(() => this.loadData(done));
+      return;
+    }
+    this._isLoading = true;
     rt.sLoading?.showMask();
     host.SALlocalStorage.getItem(keyOf('SBGMItem'), bgm => {
       host.SALlocalStorage.getItem(keyOf('SCGItem'), cg => {
@@ -43,7 +47,8 @@ export class saveOther {
         this.cg_index = listIn(cg);
         rt.sLoading?.hideMask();
         done?.();
-        if (--this._loading === 0) for (const next of this._waiting.splice(0)) next();
+        this._isLoading = false;
+        for (const next of this._waiting.splice(0)) next();
       });
     });
   }

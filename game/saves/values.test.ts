@@ -127,6 +127,22 @@ describe('values', () => {
     expect(cloud.sent).toEqual([expect.stringMatching(/^varsEx=2\|0\|2\|3\|8\|#time=\d/)]);
   });
 
+  it('of an earlier start do not come back over what has changed since', async () => {
+    const change = (values: DGameVariables, value: number) => {
+      values.loadExData();
+      values.setVar(3, value);
+      values.saveExData();
+      values.flushExData();
+      return cloud.answer;
+    };
+    const late = change(new DGameVariables(1), 8);
+    rt.tv = { ...rt.tv } as never;
+    change(new DGameVariables(1), 9)?.({ status: 1 });
+    late?.({ status: 1, data: text(2, 200) });
+    await stage.wait(200);
+    expect(stored('save7varsEx')).toContain('3|9|');
+  });
+
   it('of another reader are not taken up', () => {
     const values = new DGameVariables(1);
     values.loadExData();
@@ -172,4 +188,22 @@ it('galleries grow by what is met, also before they were ever opened', () => {
   other.addCG(0);
   other.saveData();
   expect([stored('SBGMItemsave7'), stored('SCGItemsave7')]).toEqual(['1|2|4|', '0|']);
+});
+
+it('galleries grow by all that is met at once, also on a device that answers late', () => {
+  const late: (() => void)[] = [];
+  const { getItem, setItem } = host.SALlocalStorage;
+  const getLate = (key: string, callback: (text?: string | null) => void) =>
+    void late.push(() => getItem(key, callback));
+  vi.stubGlobal('SALlocalStorage', { getItem: getLate, setItem });
+  const other = new saveOther();
+  other.addCG(3);
+  other.saveData();
+  other.addBGM(1);
+  other.saveData();
+  other.addCG(5);
+  other.saveData();
+  while (late.length) late.shift()?.();
+  vi.unstubAllGlobals();
+  expect([stored('SBGMItemsave7'), stored('SCGItemsave7')]).toEqual(['1|', '3|5|']);
 });

@@ -217,7 +217,9 @@ describe('events lead', () => {
 
 it('is saved and loaded from within, and what led there does not go on over the loaded story', async () => {
   work.office.shows(...row([saveTo(1), work.oil.set(7)], [loadFrom(1), work.oil.add(1)]));
+  const night = work.game.story('Night').tells(open(work.office), work.oil.add(100), pause(9));
   await start();
+  rt.tv.inter.jumpStory(night.id);
   await scene.stage.wait(200);
   await tapButton(0);
   await scene.stage.wait(200);

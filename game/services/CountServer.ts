@@ -106,13 +106,15 @@ export class CountServer {
   gameDuration(): void {
     const { userData, gameInfo } = GloableData.getInstance();
     this._log({
-      ...{ status: 0, op: 5001, token: userData.token, gindex: this._gindex, guid: rt.guid },
-      ...{
-        name: encodeURI(gameInfo.gName ?? ''),
-        group_id: 0,
-        definition: rt.quality === '31' ? 1 : 2,
-        engine: 2,
-      },
+      status: 0,
+      op: 5001,
+      token: userData.token,
+      gindex: this._gindex,
+      guid: rt.guid,
+      name: encodeURI(gameInfo.gName ?? ''),
+      group_id: 0,
+      definition: rt.quality === '31' ? 1 : 2,
+      engine: 2,
       ...this._reader,
     });
   }

@@ -2,7 +2,7 @@ import { MD5 } from '../../codec/md5';
 import { GloableData } from '../runtime/GloableData';
 import { rt } from '../runtime/globals';
 import { host } from '../runtime/host';
-import { keepText } from '../runtime/keepText';
+import { keepText, storedText } from '../runtime/keepText';
 import type { Fields } from './ServerAjax';
 
 /** Seconds that aren't reported yet, by the works' numbers; all works of an app share it. */
@@ -82,8 +82,8 @@ export class PlayReport {
 
   sendPlayed(): void {
     if (!(Number(GloableData.getInstance().userData.uid) > 0)) return;
-    const old = stored(OLD_COUNTS);
-    const kept = old ? countsOfOld(old) : stored(COUNTS);
+    const old = storedText(OLD_COUNTS);
+    const kept = old ? countsOfOld(old) : storedText(COUNTS);
     const pending = BROKEN.test(kept) ? '' : kept;
     const counts = pending || this._counts(this.runTime);
     if (old) host.SAL_removeStorage(OLD_COUNTS);
@@ -95,12 +95,12 @@ export class PlayReport {
   }
 
   get hasOldCounts(): boolean {
-    return stored(OLD_COUNTS).includes('|');
+    return storedText(OLD_COUNTS).includes('|');
   }
 
   /** Keeps the seconds in case that the player is closed; it's done every few seconds, which count from the first time. */
   keep(seconds: number): void {
-    const text = stored(COUNTS);
+    const text = storedText(COUNTS);
     const counts = (!BROKEN.test(text) && recordIn(text)) || {};
     if (!counts[this._gindex]) this.runTime = seconds;
     keepText(COUNTS, JSON.stringify({ ...counts, [this._gindex]: this.runTime }));
@@ -118,12 +118,4 @@ function recordIn(text: string): Record<string, number> | undefined {
 function countsOfOld(text: string): string {
   const pieces = text.split('|').filter(piece => piece.length > 1);
   return JSON.stringify(Object.fromEntries(pieces.map(piece => piece.split('_', 2))));
-}
-
-function stored(key: string): string {
-  let found = '';
-  host.SAL_getStorage(key, text => {
-    found = text ?? '';
-  });
-  return found;
 }

@@ -26,7 +26,7 @@ export class ServerAjax {
     error?: (status: number) => void,
     fields?: Fields,
   ): void {
-    this._send('GET', 'json', url, success, error, fields);
+    this._send('GET', url, success, error, fields);
   }
 
   sendPostJSON<T>(
@@ -35,21 +35,11 @@ export class ServerAjax {
     error?: (status: number) => void,
     fields?: Fields,
   ): void {
-    this._send('POST', 'json', url, success, error, fields);
-  }
-
-  sendGetAjaxText(
-    url: string,
-    success?: (answer: string) => void,
-    error?: (status: number) => void,
-    fields?: Fields,
-  ): void {
-    this._send('GET', 'text', url, success, error, fields);
+    this._send('POST', url, success, error, fields);
   }
 
   private _send<T>(
     method: 'GET' | 'POST',
-    type: 'json' | 'text',
     url: string,
     success?: (answer: T) => void,
     error?: (status: number) => void,
@@ -59,7 +49,7 @@ export class ServerAjax {
       if (status === SUCCESS) success?.(answer as T);
       else error?.(status);
     };
-    host.SAL_request(url, method, type, answered, fields);
+    host.SAL_request(url, method, 'json', answered, fields);
   }
 
   private _ask<T>(url: string, callback: Answer<T>, fields: Fields = {}): void {

@@ -11,7 +11,6 @@ export class WebConfig {
   readonly GET_OSS_TEMP_TOKEN: string;
   readonly CDN_SRC_URL: string;
   readonly MAP_BIN_URL: string;
-  readonly M_M_SERVER_URL: string;
   readonly GAME_SYSTEM_TIME: string;
   readonly GET_USER_HAVE_ALL_PROP_NUM: string;
   readonly GET_MALL_BUY_ITEM_ORDER_V2: string;
@@ -19,7 +18,6 @@ export class WebConfig {
   readonly GET_GOODS_LIST: string;
   readonly CLOUD_LOAD: string;
   readonly CLOUD_SAVE: string;
-  readonly CLOUD_FLAG: string;
   readonly CLOUD_LOAD_EX: string;
   readonly CLOUD_SAVE_EX: string;
   readonly GET_ADDICTION_PREVENTION_TIME: string;
@@ -51,9 +49,8 @@ export class WebConfig {
       : `${branched(mainSite)}/ajax/OssAuth/getArchiveTempAuth`;
     this.GET_ENGINE_BLOCK_SWITCH = `${branched(api)}/Game/v1/EngineNoAuth/engine_online_global_off`;
 
-    this.M_M_SERVER_URL = `${branched(mainSite)}/`;
-    this.GAME_SYSTEM_TIME = `${this.M_M_SERVER_URL}api/tool`;
-    const shop = `${this.M_M_SERVER_URL}PropShop/engine/`;
+    this.GAME_SYSTEM_TIME = `${branched(mainSite)}/api/tool`;
+    const shop = `${branched(mainSite)}/PropShop/engine/`;
     this.GET_USER_HAVE_ALL_PROP_NUM = `${shop}v1/user/getUserHaveAllPropNum`;
     this.GET_MALL_BUY_ITEM_ORDER_V2 = `${shop}v2/PropOrder/createBuyOrder`;
     this.GET_MY_MONEY = `${shop}v1/user/getMyAccountMoney`;
@@ -62,7 +59,6 @@ export class WebConfig {
     const saves = `${branched(cloud)}/cloud/v1/index/`;
     this.CLOUD_LOAD = `${saves}cloud_load`;
     this.CLOUD_SAVE = `${saves}cloud_save`;
-    this.CLOUD_FLAG = `${saves}cloud_flag`;
     this.CLOUD_LOAD_EX = `${saves}cloud_load_ex`;
     this.CLOUD_SAVE_EX = `${saves}cloud_save_ex`;
     const counters = `${branched(cloud)}/collect/v1/index/`;

@@ -1,6 +1,7 @@
 import { GloableData } from '../runtime/GloableData';
 import { rt } from '../runtime/globals';
 import { host } from '../runtime/host';
+import { storedText } from '../runtime/keepText';
 import { AUTO_SLOT } from '../saves/OperationFrame';
 import { withoutTime } from '../saves/valueText';
 
@@ -13,11 +14,11 @@ export function changeFileData(): void {
   const guest = `save${rt.guid}0`;
   if (savekey === guest) return;
   const slots = Array.from({ length: rt.tv.data.System.SaveData.max }, (_, at) => at + 1);
-  if (slots.some(slot => stored(savekey + slot))) return;
+  if (slots.some(slot => storedText(savekey + slot))) return;
   try {
     for (const name of [...slots, AUTO_SLOT, 'icon']) move(guest + name, savekey + name);
     // The reader's own may lie in the cloud.
-    if (!stored(savekey + VALUES)) move(guest + VALUES, savekey + VALUES, withoutTime);
+    if (!storedText(savekey + VALUES)) move(guest + VALUES, savekey + VALUES, withoutTime);
   } catch (error) {
     // What didn't find room stays the guest's.
     host.SAL_log(`can't move all saves: ${error}`);
@@ -25,15 +26,7 @@ export function changeFileData(): void {
 }
 
 function move(from: string, to: string, change = (text: string) => text): void {
-  const text = stored(from);
+  const text = storedText(from);
   if (text) host.SAL_setStorage(to, change(text));
   host.SAL_removeStorage(from);
-}
-
-function stored(key: string): string {
-  let found = '';
-  host.SAL_getStorage(key, text => {
-    found = text ?? '';
-  });
-  return found;
 }

@@ -65,7 +65,7 @@ export class StageMenu {
   }
 
   clickMenu(): void {
-    if (this.isCMClose) return;
+    if (this.isCMClose || rt.isLeaving) return;
     this.isCMClose = true;
     this.menu.setMouseEnable(false);
     const { Cuis, MenuIndex } = rt.tv.data.System;

@@ -14,11 +14,9 @@ export abstract class ConditionCommand extends EventCommand {
   protected abstract readonly _hasElse: boolean;
 
   init(): void {
-    const { story, pos } = this.main;
-    const find = (code: number) =>
-      story.findIndex(({ Code, Indent }, at) => at > pos && Code === code && Indent === this.data.Indent);
-    this._end = find(END);
-    const otherwise = find(ELSE);
+    const { Indent } = this.data;
+    this._end = this.main.placeAhead(END, Indent);
+    const otherwise = this.main.placeAhead(ELSE, Indent);
     this._else = otherwise < this._end ? otherwise : -1;
     this._holds = this._check();
   }

@@ -16,6 +16,11 @@ export abstract class EventCommand implements Command {
     return true;
   }
 
+  /** For answers that come late: false once the story has been led elsewhere. */
+  protected get _isAwaited(): boolean {
+    return this.main.event === this;
+  }
+
   /** An argument as a whole number; none when it is no number. */
   protected _int(at: number): number {
     return Number.parseInt(this.data.Argv[at], 10);

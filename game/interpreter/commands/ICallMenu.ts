@@ -41,8 +41,9 @@ export class ICallMenu extends EventCommand {
     else this._openCustom(screen, fade);
   }
 
+  /** Never, once it has led out of the player. */
   override finish(): boolean {
-    return !this._isOpen || rt.tv.scene.kind === 'SGame';
+    return !this._isOpen || rt.tv?.scene.kind === 'SGame';
   }
 
   private _leaveGame(): void {

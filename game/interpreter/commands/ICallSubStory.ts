@@ -23,7 +23,7 @@ export class ICallSubStory extends StoryCommand {
     const caller = stack.currentStory;
     rt.tv.data.getStory(this._target, story => {
       // The reader may have gone elsewhere meanwhile.
-      if (rt.tv?.storyList !== stack || stack.currentStory !== caller) return;
+      if (rt.tv?.storyList !== stack || stack.currentStory !== caller || !this._isAwaited) return;
       const called = new IMain();
       called.callJump(story);
       stack.addStory(called);

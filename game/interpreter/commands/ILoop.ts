@@ -6,10 +6,8 @@ const LOOP_END = 203;
 /** The head of a loop, which runs once; the loop goes round behind it. */
 export class ILoop extends EventCommand {
   init(): void {
-    const { story, pos, indentStack } = this.main;
-    const end = story.findIndex(
-      ({ Code, Indent }, at) => at > pos && Code === LOOP_END && Indent === this.data.Indent,
-    );
+    const { pos, indentStack } = this.main;
+    const end = this.main.placeAhead(LOOP_END, this.data.Indent);
     if (end >= 0) indentStack.push(new LoopInfo(pos + 1, end + 1));
   }
 }

@@ -26,10 +26,12 @@ export class IMustSaveRead extends EventCommand {
   }
 
   private _load(slot: number): void {
+    const { storyList } = rt.tv;
+    const isWanted = () => rt.tv.storyList === storyList && this._isAwaited;
     const key = rt.operationFrame.keyOf(slot);
     rt.operationFrame.getLocalCloudData(slot, text => {
       const frame = frameIn(text);
-      if (frame) rt.operationFrame.ParseFrameInfo(frame, () => this._goOn(key));
+      if (frame) rt.operationFrame.ParseFrameInfo(frame, () => this._goOn(key), isWanted);
       else this._isDone = true;
     });
   }

@@ -48,8 +48,7 @@ export class ISendBubble extends EventCommand {
     chat.preLoadItem(item, () => {
       this._loadsFor = undefined;
       chat.addChatItem(item, !hasOldChats());
-      // The story may have been led elsewhere while the pictures came.
-      if (this.main.event === this) rt.tv.system.rwFile.autoSave(this.data);
+      if (this._isAwaited) rt.tv.system.rwFile.autoSave(this.data);
     });
   }
 

@@ -1,10 +1,8 @@
-import type { StoryEvent } from '../../data/DStory';
 import { Configuration } from '../../runtime/Config';
 import { GloableData } from '../../runtime/GloableData';
 import { rt } from '../../runtime/globals';
 import type { CMessage } from '../../stage/CMessage';
 import { boxOfLine } from '../../stage/messageLine';
-import type { IMain } from '../IMain';
 import { playVoiceOf } from '../storyVoices';
 import { tellPage } from '../tellPage';
 import { EventCommand } from './EventCommand';
@@ -19,14 +17,10 @@ export class IText extends EventCommand {
   private _box: CMessage | undefined;
   private _isSpeaking = true;
 
-  constructor(event: StoryEvent, story: IMain) {
-    super(event, story);
-    playVoiceOf(event.Argv);
-  }
-
   init(): void {
     const { Argv } = this.data;
     const { canvas, system } = rt.tv;
+    playVoiceOf(Argv, this.main.storyId);
     const index = boxOfLine(Argv);
     this._box = canvas.message[index];
     this._box.expectLine();

@@ -2,25 +2,32 @@ import { rt } from '../../runtime/globals';
 import { combine, operandOf } from '../operands';
 import { EventCommand } from './EventCommand';
 
-/** Changes a value. The first change of a run also brings the server's time, which later ones may ask for. */
+/** Changes a value. The first change of a run waits for the server's time, which later ones may ask for. */
 export class IVar extends EventCommand {
+  private _isDone = false;
+
   init(): void {
-    if (rt.serverTime) {
-      this._change();
-      return;
-    }
+    if (rt.serverTime === null) this._askForTime();
+  }
+
+  private _askForTime(): void {
     const { tv } = rt;
     rt.serverAjax.getServerTime((status, answer) => {
       if (status === 200 && Number(answer?.status) === 1 && answer?.data) rt.serverTime = answer.data;
-      else rt.serverTime ??= -1;
-      if (rt.tv !== tv) return; // the player has been left
-      if (rt.serverTime === -1) rt.hintMessage.setHint('获取服务器时间失败!');
-      else this._change();
+      // The start asks, too, and may have been answered.
+      if (rt.serverTime !== null) return;
+      rt.serverTime = -1;
+      this._isDone = true;
+      if (rt.tv === tv) rt.hintMessage.setHint('获取服务器时间失败!');
     });
   }
 
+  /** Changes the value in its turn, whoever has brought the time. */
   override finish(): boolean {
-    return rt.serverTime !== null;
+    if (rt.serverTime === null) return false;
+    if (!this._isDone) this._change();
+    this._isDone = true;
+    return true;
   }
 
   /** The value itself, or the one whose number it holds. */

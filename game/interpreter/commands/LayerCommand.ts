@@ -3,7 +3,7 @@ import type { StageLayer } from '../../stage/CMain';
 import { EventCommand } from './EventCommand';
 
 /** How an event wants a layer to lie. */
-export interface LayerLook {
+interface LayerLook {
   x: number;
   y: number;
   /** Factors. */

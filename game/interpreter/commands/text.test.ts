@@ -260,7 +260,7 @@ describe('a line', () => {
     data.wmodGroup = new Dictionary();
     data.wmodGroup.set('Keeper', 'mod');
     data.wmodList.set('mod', { id: 'mod', resList: new Map([['ahoy.mp3', file]]) } as never);
-    data.wmodStoryGroup.set('Keeper', { eventList: new Map([['3', { name: 'Ahoy.mp3' }]]) } as never);
+    data.wmodStoryGroup.set('0|Keeper', { eventList: new Map([['3', { name: 'Ahoy.mp3' }]]) } as never);
     const [play, stop] = (['playVoice', 'stopVoice'] as const).map(name => vi.spyOn(rt.oaudio, name));
     const count = vi.spyOn(rt.countServer, 'submitAllFlow');
     for (let time = 0; time < 2; time++) {

@@ -92,6 +92,19 @@ describe("the server's time", () => {
     expect(rt.tv.system.vars.getVar(0)).toBe(22);
   });
 
+  it('may come by another way: the change is still made in its turn, and only once', () => {
+    let answer: (status: number, answer: unknown) => void = () => {};
+    rt.serverAjax.getServerTime = callback => {
+      answer = callback as never;
+    };
+    const story = play(a.add(1), b.set(a));
+    story.update();
+    rt.serverTime = -1;
+    story.update();
+    answer(200, { status: 1, data: { hour: '21' } });
+    expect([0, 1].map(id => rt.tv.system.vars.getVar(id))).toEqual([1, 1]);
+  });
+
   it('that cannot be had costs one change', () => {
     rt.serverAjax.getServerTime = callback => callback(-1, null);
     expect(run(a.set(5), a.add(1))).toBe(1);
