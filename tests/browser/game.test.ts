@@ -9,7 +9,10 @@ import { TestPlatform } from './TestPlatform';
 const SCREEN = { width: 640, height: 360 };
 /** Nothing that a work shows stands there but its text. */
 const FOOT = { x: SCREEN.width / 2, y: SCREEN.height - 8 };
-const TAPS = 3;
+/** How its story begins. */
+const [FIRST, SECOND, THIRD] = ['阿婆摔了一跤。', '她说不严重。', '严重的是，今晚我看摊。'];
+/** Milliseconds in which a line is written out, also on a busy machine: only then a tap reads on. */
+const LINE = 3000;
 const PATIENCE = { timeout: 20_000, interval: 200 };
 
 /** Something on the player's canvas, in pixels of the page. */
@@ -68,17 +71,23 @@ async function tap(page: Page, what: string): Promise<void> {
   await page.mouse.click(x, y, { delay: 50 });
 }
 
-/** Whatever the story says at the moment, once nothing more is written. */
-function textOn(page: Page): Promise<string> {
-  let last = '';
-  return vi.waitFor(async () => {
-    const text = (await seenOn(page)).map(({ what }) => (what.startsWith('http') ? '' : what)).join('');
-    const isWritten = text !== '' && text === last;
-    last = text;
-    if (!isWritten) throw new Error('the story says nothing');
-    return text;
-  }, PATIENCE);
-}
+/** Whether a line is on show, in one text or in several. */
+const isTold = async (page: Page, line: string) =>
+  (await seenOn(page))
+    .map(({ what }) => what)
+    .join('')
+    .includes(line);
+
+/** Reads on until a line is there. */
+const readTo = (page: Page, line: string) =>
+  vi.waitFor(
+    async () => {
+      if (await isTold(page, line)) return;
+      await page.mouse.click(FOOT.x, FOOT.y, { delay: 50 });
+      throw new Error(`"${line}" doesn't come`);
+    },
+    { timeout: 10 * LINE, interval: LINE },
+  );
 
 it('a work is read, left by a reload and gone on with, and nothing complains', async () => {
   const page = await browser.newPage({ viewport: SCREEN });
@@ -87,16 +96,11 @@ it('a work is read, left by a reload and gone on with, and nothing complains', a
   await page.goto(`${platform.url}/game/`);
   const [begin] = work.look.title.buttons;
   await tap(page, digestOf(work.fileAt(`Graphics/Button/${begin.style.normal}`)));
-  const opening = await textOn(page);
-  for (let taps = 0; taps < TAPS; taps++) {
-    await page.mouse.click(FOOT.x, FOOT.y, { delay: 50 });
-    await textOn(page);
-  }
-  const left = await textOn(page);
-  expect(left).not.toBe(opening);
+  for (const line of [FIRST, SECOND]) await readTo(page, line);
   await page.reload();
   await tap(page, '继续观看');
-  await vi.waitFor(async () => expect(await textOn(page)).toBe(left), PATIENCE);
+  await vi.waitFor(async () => expect(await isTold(page, SECOND)).toBe(true), PATIENCE);
+  await readTo(page, THIRD);
   expect(complaints).toEqual([]);
   await page.close();
 });
