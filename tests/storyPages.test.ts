@@ -41,6 +41,18 @@ async function drag(from: number, to: number): Promise<void> {
   await stage.release(540, to);
 }
 
+it('the menu takes the place of the question whether to start over', async () => {
+  const work = new Work('Shore');
+  work.chapter('Shore').tells('Morning.', 'Noon.', 'Evening.');
+  await open(work);
+  for (let lines = 0; lines < 2; lines++) await reader.next();
+  reader = await reader.reopen();
+  const question = '记忆您上次读到此处';
+  expect(reader.stage.sees(question)).toBe(true);
+  await openMenu();
+  expect(reader.stage.sees(question)).toBe(false);
+});
+
 describe('the backlog', () => {
   const work = new Work('Shore');
   const ann = work.role('Ann', { stands: 'left' });

@@ -9,6 +9,7 @@ import { SelectDomTip } from '../../root/SelectDomTip';
 import { WindowStatic } from '../../root/WindowStatic';
 import { NqCommon } from '../../sal/NqCommon';
 import { SALInterface } from '../../sal/SALInterface';
+import { upper } from '../../upper';
 import { CoreMgr } from '../CoreMgr';
 import { CircleProgress } from '../core/DataProgressView/CircleProgress';
 import { DataProgressMgr } from '../core/DataProgressView/DataProgressMgr';
@@ -204,6 +205,8 @@ export class CustomUIView extends LDisplayObject implements ReadingHud {
 
   showMenuView(): void {
     if (NqCommon.isRealView) return;
+    // The menu offers to start over, too, and the question would lie on it.
+    upper.coreMgrFun?.closeAutoReadTips();
     this.initMenuView();
     this._menuUIView?.showMenu();
   }
