@@ -302,6 +302,9 @@ export abstract class ParentElement extends Element {
     }
   }
 
+  /** A child of the same size looks different; only boxes that keep a picture of their children care. */
+  forgetPicture(): void {}
+
   protected override _free(): void {
     const children = this.children.splice(0);
     // All at once: taking thousands out one by one searches the list for each.

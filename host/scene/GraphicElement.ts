@@ -75,17 +75,17 @@ export class GraphicElement extends LeafElement<Graphics> {
 
   override setOpacity(opacity: number): void {
     super.setOpacity(opacity);
-    this.parent?.forgetSize();
+    this.parent?.forgetPicture();
   }
 
   override setVisible(visible: boolean): void {
     super.setVisible(visible);
-    this.parent?.forgetSize();
+    this.parent?.forgetPicture();
   }
 
   override setTint(tint: number): void {
     super.setTint(tint);
-    this.parent?.forgetSize();
+    this.parent?.forgetPicture();
   }
 
   private _paint({ red, green, blue, alpha }: HostColor): void {

@@ -24,12 +24,12 @@ export class ShowContainerElement extends ContainerElement {
     }
     this._clip.clear().rect(0, 0, this._areaWidth, this._areaHeight).fill(0);
     this._place();
-    this._renewPicture();
+    this.forgetPicture();
   }
 
   override setOffset(x: number, y: number): void {
     super.setOffset(x, y);
-    this._renewPicture();
+    this.forgetPicture();
   }
 
   /** A mask takes the place of the clip. */
@@ -37,20 +37,20 @@ export class ShowContainerElement extends ContainerElement {
     this._clip.visible = !mask;
     super.setMask(mask, fits);
     if (!mask) this._masked.mask = this._clip;
-    this._renewPicture();
+    this.forgetPicture();
   }
 
   /** Called whenever a child has changed. */
   override forgetSize(): void {
     super.forgetSize();
-    this._renewPicture();
+    this.forgetPicture();
   }
 
   /**
    * A mask costs a picture of its own at each frame: what it leaves of shapes, which hardly ever change, is kept.
    * Other children change without a word to their parent.
    */
-  private _renewPicture(): void {
+  override forgetPicture(): void {
     const { view } = this;
     const hasMask = !this._clip.visible;
     const isKept = hasMask && this.children.every(child => child instanceof GraphicElement);
