@@ -1,6 +1,16 @@
 import { bringUp } from './runtime/bringUp';
 import { rt } from './runtime/globals';
-import * as callbacks from './runtime/hostCallbacks';
+import {
+  clientRefreshFlower,
+  refreshFlower,
+  setExitGameCallback,
+  setUserInfo,
+  setWindowLine,
+  showPaySendUI,
+  WebAudioControl,
+  WebUserLoginIn,
+  WebUserLoginOut,
+} from './runtime/hostCallbacks';
 import { stopSpeedRead } from './runtime/input';
 import {
   exitGame,
@@ -29,18 +39,6 @@ function start(
   bringUp();
   startEngine({ index, q, aVer, aGuid, canvasWidth, canvasHeight, gid, gver }, canvas, '');
 }
-
-const {
-  clientRefreshFlower,
-  refreshFlower,
-  setExitGameCallback,
-  setUserInfo,
-  setWindowLine,
-  showPaySendUI,
-  WebAudioControl,
-  WebUserLoginIn,
-  WebUserLoginOut,
-} = callbacks;
 
 /** The functions that pages and apps call, by the names that they know. */
 const entries = {
