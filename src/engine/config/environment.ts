@@ -79,6 +79,11 @@ export interface PackagedWork {
   binCompressStatus: number;
   /** How many endings there are to find, when those that its chapters list aren't what counts. */
   endings?: number;
+  /**
+   * Set at every start of a work whose number the platform has made for it: the endings that all works once counted
+   * together aren't its own. Left out for the packaged work and for published ones, which begin with those.
+   */
+  hasNewNumber?: boolean;
 }
 
 export interface AnalyticsSettings {
