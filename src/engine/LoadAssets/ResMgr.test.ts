@@ -3,6 +3,7 @@ import { fakeHost } from '../../../tests/kit/fakeHost';
 import { fakeUpper } from '../../../tests/kit/fakeUpper';
 import { CultivateData } from '../corePack/file/CultivateData';
 import { FileMap } from '../corePack/file/FileMap';
+import { NqCommon } from '../sal/NqCommon';
 import { SALInterface } from '../sal/SALInterface';
 import { ResMgr } from './ResMgr';
 import { sceneKey } from './Resource';
@@ -87,6 +88,19 @@ it('loads the pictures of a scene and those that it is opened with, and lets the
   instance.clearRes(sceneKey('8'));
   expect(counts()).toEqual(['7 1']);
   FileMap.instance.dispose();
+});
+
+it('fetches nothing ahead for a scene that the scene may not show', () => {
+  vi.spyOn(CultivateData.instance, 'getResBySceneId').mockReturnValue(['https://a.example/a.png', 'b.png']);
+  NqCommon.cmd48JSON = { domain: ['a.example'] };
+  const scene = { id: '7', paramsInRes: ['http:\\\\b.example\\c.png'] };
+  instance.loadResArr([scene], 'scene');
+  instance.loadSystemScene();
+  NqCommon.cmd48JSON = undefined;
+  expect(preloaded).toEqual([
+    ['https://a.example/a.png', 'b.png'],
+    ['https://a.example/a.png', 'b.png'],
+  ]);
 });
 
 it('a list of sounds is done once, when all of them are', async () => {

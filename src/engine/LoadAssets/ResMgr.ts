@@ -1,5 +1,6 @@
 import type { MaybeElement } from '../../../host/HostApi';
 import { Dictionary } from '../../lib/Dictionary';
+import { checkUrlLegal } from '../corePack/checkUrlLegal';
 import type { SceneAsset } from '../corePack/core/cmdEvent/BaseEvent';
 import { CultivateData } from '../corePack/file/CultivateData';
 import { FileMap } from '../corePack/file/FileMap';
@@ -79,8 +80,9 @@ export class ResMgr {
   /** Loads the pictures of the system package's main scene, once in a run. */
   loadSystemScene(sceneId: string | number = MAIN_SCENE, isSystem = true): void {
     if (!isSystem || this.systemRes.length > 0) return;
-    const pictures = CultivateData.instance.getResBySceneId(sceneId, true)?.map(addressOf);
-    if (!pictures) return;
+    const known = CultivateData.instance.getResBySceneId(sceneId, true);
+    if (!known) return;
+    const pictures = addressesOf(known);
     const scene = new Resource('0', ResourceType.SCENE);
     scene.data = pictures;
     this.systemRes.push(scene);
@@ -123,7 +125,7 @@ export class ResMgr {
     };
     for (const { id, paramsInRes } of scenes) {
       const known = CultivateData.instance.getResBySceneId(id);
-      const pictures = known ? [...known, ...(paramsInRes as string[])].map(addressOf) : [];
+      const pictures = known ? addressesOf([...known, ...(paramsInRes as string[])]) : [];
       const scene = this.getRes(sceneKey(id));
       if (scene) scene.data = pictures;
       for (const picture of pictures) this.setRes(picture, ResourceType.TEXTURE);
@@ -221,7 +223,10 @@ export class ResMgr {
   }
 }
 
-/** The address behind a resource key; anything else is one already. */
-function addressOf(picture: string): string {
-  return FileMap.instance.getSrc(picture) || picture;
+/**
+ * The addresses behind resource keys; anything else is one already. What a scene may not show isn't fetched ahead for
+ * it either.
+ */
+function addressesOf(pictures: readonly string[]): string[] {
+  return pictures.filter(checkUrlLegal).map(picture => FileMap.instance.getSrc(picture) || picture);
 }

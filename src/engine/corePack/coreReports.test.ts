@@ -153,7 +153,19 @@ it.each([
   ['http://b.example/door.png', true, false],
   ['//a.example/door.png', true, true],
   ['file:///door.png', true, true],
+  ['data:image/png;base64,AA//BB', true, true],
   ['pictures/door.png', true, true],
+  ['pictures//door.png', true, true],
+  ['1_22', true, true],
+  ['HTTPS://A.example/door.png', true, true],
+  ['https://a.example@b.example/door.png', true, false],
+  ['https://a.example.b.example/door.png', true, false],
+  ['http:\\\\b.example\\door.png', true, false],
+  ['http:b.example/door.png', true, false],
+  ['/\\b.example/door.png', true, false],
+  ['/\t/b.example/door.png', true, false],
+  [' //b.example/door.png', true, false],
+  ['//b.example\\@a.example/door.png', true, false],
 ])('%s may be loaded: %s without a list of hosts, %s with one', (url, before, after) => {
   expect(checkUrlLegal(url)).toBe(before);
   NqCommon.cmd48JSON = { domain: [] };
