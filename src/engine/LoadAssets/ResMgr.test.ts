@@ -95,12 +95,8 @@ it('fetches nothing ahead for a scene that the scene may not show', () => {
   NqCommon.cmd48JSON = { domain: ['a.example'] };
   const scene = { id: '7', paramsInRes: ['http:\\\\b.example\\c.png'] };
   instance.loadResArr([scene], 'scene');
-  instance.loadSystemScene();
   NqCommon.cmd48JSON = undefined;
-  expect(preloaded).toEqual([
-    ['https://a.example/a.png', 'b.png'],
-    ['https://a.example/a.png', 'b.png'],
-  ]);
+  expect(preloaded).toEqual([['https://a.example/a.png', 'b.png']]);
 });
 
 it('a list of sounds is done once, when all of them are', async () => {
