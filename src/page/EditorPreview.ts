@@ -27,7 +27,8 @@ export class EditorPreview implements RunMode {
     const work: WorkDetail | undefined = answer?.data;
     if (!work) throw new Error(`the platform knows no work ${index}`);
     ProjectMgr.wVer = work.w_ver;
-    ScriptDataMgr.init(ScriptDataMgr.PLAT_SUPERVIEW, { baseURL: workFolder(work) });
+    const { project_id } = work;
+    ScriptDataMgr.init(ScriptDataMgr.PLAT_SUPERVIEW, { baseURL: workFolder(work), project_id });
     ScriptDataMgr.CURRENT_PLAT = ScriptDataMgr.PLAT_CLIENTPREVIEW;
     ScriptDataMgr.SYS_PLAT = 3;
     const chapterId = startText('chapter_id') || (await this._firstChapter());

@@ -35,6 +35,7 @@ export class Preview implements RunMode {
     ProjectMgr.wVer = version && version !== 'null' ? version : work.w_ver;
     ScriptDataMgr.init(ScriptDataMgr.PLAT_SUPERVIEW, {
       baseURL: workFolder({ ...work, w_ver: ProjectMgr.wVer }),
+      project_id: work.project_id,
     });
     // A package of one work has no page on the platform: what belongs to that page is off, as in a preview.
     if (ProjectMgr.isAlone) ScriptDataMgr.CURRENT_PLAT = ScriptDataMgr.PLAT_CLIENTPREVIEW;

@@ -100,6 +100,19 @@ it('reads the packaged work from its published files, and behaves as a preview',
   expect(error).not.toHaveBeenCalled();
 });
 
+it('its folder says whose saves are its own, and its file names no folder of the machine', async () => {
+  const other = {
+    project_id: '7',
+    pc_desktop_data: { project_material_path: '//evil.example/share' },
+  };
+  const published = work['workinfo.bin'] as object;
+  work['workinfo.bin'] = { ...published, ...other };
+  await start();
+  const { projectId, localWorkPath } = ProjectMgr;
+  expect([projectId, localWorkPath]).toEqual(['1', 'http://localhost:8080/Snow']);
+  expect(error.mock.calls.join()).toMatch(/project_id is "7".*project_material_path/s);
+});
+
 it.each([
   [{ chapter_id: 'b' }, 'b', '/11/'],
   [{ w_ver: 'null' }, 'a', '/11/'],

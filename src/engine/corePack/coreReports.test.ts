@@ -7,14 +7,13 @@ import { PlainCore } from '../../../tests/kit/PlainCore';
 import type { Stage } from '../../../tests/kit/Stage';
 import { ToolMgr } from '../../preview/ToolMgr';
 import { NqCommon } from '../sal/NqCommon';
-import { SALInterface } from '../sal/SALInterface';
 import { upper } from '../upper';
 import { CoreMgrFun } from './CoreMgrFun';
 import { ScriptDataMgr } from './createScript/ScriptDataMgr';
 import { ProjectMgr } from './data/ProjectMgr';
 import { UserMgr } from './data/UserMgr';
 
-const { saveEndChapterIdToLocal, getEndChapters, checkUrlLegal, uploadEnd, intervalSave } = CoreMgrFun;
+const { checkUrlLegal, uploadEnd, intervalSave } = CoreMgrFun;
 
 let stage: Stage;
 const { saveLoad } = upper;
@@ -31,48 +30,6 @@ afterEach(() => {
   NqCommon.isMPlat = false;
   ScriptDataMgr.dispose();
   closeBareStage(stage);
-});
-
-describe('the endings that were reached', () => {
-  const reached = () => {
-    let list: string[] = [];
-    getEndChapters(ids => {
-      list = ids;
-    });
-    return list;
-  };
-
-  it('are kept once each, in order', () => {
-    expect(reached()).toEqual([]);
-    const done = vi.fn();
-    for (const id of ['b', 'a', 'b']) saveEndChapterIdToLocal(id, done);
-    saveEndChapterIdToLocal('c');
-    expect([reached(), done.mock.calls.length]).toEqual([['b', 'a', 'c'], 3]);
-  });
-
-  it('are all kept by a host that takes its time', () => {
-    const waiting: (() => void)[] = [];
-    const later =
-      (run: (...values: unknown[]) => void) =>
-      (...values: unknown[]) =>
-        void waiting.push(() => run(...values));
-    vi.stubGlobal('SAL_setStorage', later(stage.host.api.SAL_setStorage as never));
-    vi.stubGlobal('SAL_getStorage', later(stage.host.api.SAL_getStorage as never));
-    const found = vi.fn();
-    saveEndChapterIdToLocal('b');
-    saveEndChapterIdToLocal('a');
-    getEndChapters(found);
-    while (waiting.length > 0) waiting.shift()!();
-    vi.unstubAllGlobals();
-    expect(found.mock.calls).toEqual([[['b', 'a']]]);
-  });
-
-  it("begin anew when what is stored can't be read", () => {
-    for (const text of ['[1', '{"a":1}']) {
-      SALInterface.SAL_setStorage('ending_chapter', text);
-      expect(reached()).toEqual([]);
-    }
-  });
 });
 
 describe('the report of an ending', () => {

@@ -6,7 +6,6 @@ import { SYSInterface } from '../sal/SYSInterface';
 import { isOnWorkPage } from '../sal/workPage';
 import { upper } from '../upper';
 import { AxiosProxy } from '../utils/AxiosProxy';
-import { Turns } from '../utils/Turns';
 import { CoreMgr } from './CoreMgr';
 import type { BaseCore } from './core/BaseCore';
 import { ProjectMgr } from './data/ProjectMgr';
@@ -16,9 +15,6 @@ import type { SaveRecord } from './SaveLoad/SaveRecord';
 
 export { checkUrlLegal } from './checkUrlLegal';
 
-const REACHED_ENDINGS = 'ending_chapter';
-/** Two endings that are noted at once would each overwrite the other. */
-const endingTurns = new Turns();
 /** The place where the host keeps the picture of an interval save. */
 const INTERVAL_PICTURE = 98;
 
@@ -59,38 +55,4 @@ export function uploadEnd(chapterId: string, endType?: number | string | null): 
   };
   // Nobody waits for the answer, and a lost report isn't sent again.
   AxiosProxy.syncRequest2({ url: HTTPURL.ADD_OPUS_NODE, method: 'post', params }).catch(() => {});
-}
-
-/** Notes an ending that was reached on this device. */
-export function saveEndChapterIdToLocal(chapterId: string, callback?: (() => void) | null): void {
-  endingTurns.take(next => {
-    const done = () => {
-      next();
-      callback?.();
-    };
-    SALInterface.SAL_getStorage(REACHED_ENDINGS, text => {
-      const reached = listOf(text);
-      if (reached.includes(chapterId)) done();
-      else SALInterface.SAL_setStorage(REACHED_ENDINGS, JSON.stringify([...reached, chapterId]), done);
-    });
-  });
-}
-
-/** The ids of the endings that were reached on this device, in that order. */
-export function getEndChapters(callback: (chapterIds: string[]) => void): void {
-  endingTurns.take(next => {
-    SALInterface.SAL_getStorage(REACHED_ENDINGS, text => {
-      next();
-      callback(listOf(text));
-    });
-  });
-}
-
-function listOf(text?: string | null): string[] {
-  try {
-    const list = JSON.parse(text || '[]');
-    return Array.isArray(list) ? list : [];
-  } catch {
-    return [];
-  }
 }

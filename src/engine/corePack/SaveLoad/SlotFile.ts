@@ -106,7 +106,7 @@ export class SlotFile {
   }
 
   saveIntervalData(record: SaveRecord): void {
-    SALInterface.SAL_removeStorage(`interval_save_${ProjectMgr.projectId}`);
+    SALInterface.SAL_removeStorage(ProjectMgr.keyOf('interval_save'));
     this._intervalData = record;
     void this.uploadDataToServer(null, null, record);
   }
@@ -175,9 +175,9 @@ export class SlotFile {
   }
 }
 
-const slotKey = () => `save_${ProjectMgr.projectId}`;
+const slotKey = () => ProjectMgr.keyOf('save');
 
-const autoSaveKey = () => `auto_save_${ProjectMgr.projectId}`;
+const autoSaveKey = () => ProjectMgr.keyOf('auto_save');
 
 /** The service takes these values as they are. */
 const reader = () => `token=${UserMgr.token}&uid=${UserMgr.userId}`;

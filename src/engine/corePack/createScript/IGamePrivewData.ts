@@ -12,6 +12,9 @@ export type Deliver<T> = (file?: T | null) => void;
 
 /** One origin of a work's files. Each operation answers once, now or later. */
 export interface IGamePrivewData {
+  /** The number of the folder in which a published work lies. A work that is still being written has none. */
+  readonly publishedAs?: string;
+
   getWorkInfoDataById(projectId: string | undefined, callBack: Deliver<WorkInfoFile>): void;
   getValues(callBack: Deliver<ValuesFile>): void;
   getRoleList(callBack: Deliver<RoleListFile>): void;

@@ -51,7 +51,8 @@ export class ScriptDataMgr {
     ScriptDataMgr.CURRENT_PLAT = plat;
     ScriptDataMgr._source?.dispose();
     ScriptDataMgr._source = undefined;
-    if (plat === ScriptDataMgr.PLAT_SUPERVIEW) ScriptDataMgr._source = new SuperPreview(start.baseURL);
+    if (plat === ScriptDataMgr.PLAT_SUPERVIEW)
+      ScriptDataMgr._source = new SuperPreview(start.baseURL, start.project_id);
     else if (plat === ScriptDataMgr.PLAT_CLIENTPREVIEW) ScriptDataMgr._source = createPreview(start);
   }
 

@@ -96,7 +96,7 @@ export class BiweeklyData {
   }
 
   private get _storageKey(): string {
-    return `save_plus_value_${ProjectMgr.projectId}`;
+    return ProjectMgr.keyOf('save_plus_value');
   }
 
   /** The editor page may have the values forgotten. */

@@ -1,6 +1,6 @@
 /** The work that is played. */
 class CurrentProject {
-  /** Keys the work's saves in the host's storage and on the save service. */
+  /** Everything that the reader owns in the work is kept under this number, on the device and on the services. */
   projectId = '0';
   /** The work's number on the reading platform. */
   wIndex = '0';
@@ -16,6 +16,11 @@ class CurrentProject {
 
   get projectName(): string {
     return this._projectName;
+  }
+
+  /** Where the device keeps something that the reader owns in this work. */
+  keyOf(owned: string): string {
+    return `${owned}_${this.projectId}`;
   }
 
   /** An empty name leaves the old one. */

@@ -144,12 +144,10 @@ export class LoadWorkFile extends ChapterStart {
   /** Takes over what a work says of itself. */
   async setWrokInfoData(work: WorkInfoFile): Promise<void> {
     const { works_uistyle, works_play } = work.works_template_info ?? {};
-    ProjectMgr.projectId = work.project_id;
+    takePlace(work);
     ProjectMgr.projectName = work.work_name;
     ProjectMgr.dataVer = work.data_ver;
     UIData.style_id = Number(works_uistyle?.s_id) || 1;
-    const folder = work.pc_desktop_data?.project_material_path;
-    if (folder) ProjectMgr.localWorkPath = `file://${folder}`;
     if (!works_play) return;
     ProjectMgr.workPlaySid = works_play.s_id;
     UIData.play_id = works_play.s_id;
@@ -213,6 +211,28 @@ function needed<T>(name: string, fields: NeededFields | 'record' = 'record') {
     return file!;
   };
 }
+
+/**
+ * Finds whose saves are the work's, and where its author's own material lies. Only in an editor's preview the file says
+ * so: that of a published work could name the saves of another one, or a folder of its reader's machine.
+ */
+function takePlace({ project_id, pc_desktop_data }: WorkInfoFile): void {
+  const publishedAs = ScriptDataMgr.plat?.publishedAs;
+  const folder = pc_desktop_data?.project_material_path;
+  if (publishedAs === undefined) {
+    ProjectMgr.projectId = project_id;
+    if (folder) ProjectMgr.localWorkPath = `file://${folder}`;
+    return;
+  }
+  ProjectMgr.projectId = String(publishedAs);
+  // All material of a published work lies on the resource server.
+  ProjectMgr.localWorkPath = HTTPURL.CDN_URL.replace(/\/$/, '');
+  if (String(project_id) !== ProjectMgr.projectId) ignore('project_id', project_id);
+  if (folder) ignore('pc_desktop_data.project_material_path', folder);
+}
+
+const ignore = (field: string, value: string) =>
+  console.error(`${WORK_INFO}: ${field} is "${value}", which counts only in an editor's preview`);
 
 function readValueBars(values: ValueBarRecord[] | string): ValueBarRecord[] {
   if (typeof values !== 'string') return values;

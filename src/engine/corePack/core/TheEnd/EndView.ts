@@ -1,8 +1,8 @@
 import { LSprite } from '../../../root/LSprite';
-import { saveEndChapterIdToLocal } from '../../coreReports';
 import type { ChapterInfoDetail } from '../../file/ChapterInfoDetail';
 import { ChapterInfoList } from '../../file/ChapterInfoList';
 import { ChapterTypeEnum } from '../../file/ChapterTypeEnum';
+import { saveEndChapterIdToLocal } from '../../reachedEndings';
 import { EndingFun } from './EndingFun';
 import { EndingMgr } from './EndingMgr';
 import { EndingStatic } from './EndingStatic';

@@ -17,8 +17,11 @@ const MISSING = 404;
 export class SuperPreview extends H5Preview {
   private readonly _fileMaps = new Map<string, FileMapFile>();
 
-  /** The work's folder on the resource server; ends in "/". */
-  constructor(private readonly _folder: string) {
+  /** The work's folder on the resource server, which ends in "/", and the number that the platform knows it by. */
+  constructor(
+    private readonly _folder: string,
+    readonly publishedAs?: string,
+  ) {
     super();
   }
 

@@ -20,7 +20,7 @@ export class OverEndingScript extends NoFinishEndingScript {
     if (label && tag) tag.width = label.textWidth + TAG_ROOM;
     upper.coreMgrFun.getEndChapters(chapterIds => {
       if (this.owner.isDispose) return;
-      // The list holds those of other works, too.
+      // Chapters may have gone since, and works begin with the list that all of them once shared.
       const endings = ChapterInfoList.instance.getEndChapter() ?? [];
       const reached = endings.filter(({ chapter_id }) => chapterIds.includes(chapter_id));
       const total = environment.work.endings ?? endings.length;
