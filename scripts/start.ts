@@ -1,36 +1,45 @@
-import { resolve } from 'node:path';
-import { pathToFileURL } from 'node:url';
+import { join, resolve } from 'node:path';
+import { fileURLToPath, pathToFileURL } from 'node:url';
 import { serve } from '../platform/serve';
 import { settings } from '../platform/settings';
 import { environment } from '../src/engine/config/environment';
-import { snowyNight } from '../works/snowyNight';
 import { Game } from '../works/writer/game/Game';
 import { publishGameTo } from '../works/writer/game/publish';
 import { detailOf, publishTo } from '../works/writer/publish';
 import { Work } from '../works/writer/Work';
 import { buildPages } from './build';
+import { runFolder } from './runFolder';
+import { workNumber } from './workNumber';
 
-/** The work that a module exports: `npm start works/lighthouse.ts`. */
+/** The work that a module exports, with the number of the module's file: `npm start works/lighthouse.ts`. */
 async function workOf(path: string): Promise<Work | Game> {
-  const exported = Object.values(await import(pathToFileURL(resolve(path)).href));
+  // A path may leave out its ending.
+  const address = import.meta.resolve(pathToFileURL(resolve(path)).href);
+  const exported = Object.values(await import(address));
   const work = exported.find(value => value instanceof Work || value instanceof Game);
   if (!work) throw new Error(`${path} exports no work`);
+  const { index, guid } = workNumber(fileURLToPath(address));
+  if (work instanceof Game) Object.assign(work, { index, guid });
+  else work.id = String(index);
   return work;
 }
 
-const [path] = process.argv.slice(2);
-const work = path ? await workOf(path) : snowyNight;
-const resources = settings.folders['/resource/'];
+const sample = fileURLToPath(new URL('../works/snowyNight.ts', import.meta.url));
+const [path = sample] = process.argv.slice(2);
+const work = await workOf(path);
+const folder = runFolder();
+settings.folders['/'] = join(folder, 'pages');
+settings.folders['/resource/'] = join(folder, 'works');
 
 console.log('Building the player ...');
-await buildPages();
-if (work instanceof Game) settings.games[work.index] = publishGameTo(resources, work);
+await buildPages(settings.folders['/']);
+settings.works = {};
+if (work instanceof Game)
+  settings.games = { [work.index]: publishGameTo(settings.folders['/resource/'], work) };
 else {
-  // It takes the place of the work that is packaged with the player.
-  work.id = environment.work.project_id;
-  work.version = environment.work.w_ver;
-  publishTo(resources, work);
-  settings.works[1] = detailOf(work);
+  publishTo(settings.folders['/resource/'], work);
+  const hasNewNumber = work.id !== environment.work.project_id;
+  settings.works = { [work.id]: { ...detailOf(work), hasNewNumber } };
 }
 const { url } = await serve();
 // Each of the players has a page of its own.

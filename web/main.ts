@@ -1,10 +1,13 @@
 import { Host } from '../host/Host';
 import { pageMachine } from '../host/page/pageMachine';
+import { environment, type PackagedWork } from '../src/engine/config/environment';
+import { packageSettings } from '../src/packageSettings';
 import { showDiagnosticLinks } from './diagnosticLinks';
 import { showHostDemo } from './hostDemo';
 import { installPageConsole, logLine } from './pageConsole';
 import { pageDevice } from './pageDevice';
 import { fitScreen } from './screen';
+import { shownWork } from './shownWork';
 
 const options = new URLSearchParams(location.search);
 const parent = document.getElementById('player')!;
@@ -20,6 +23,7 @@ if (options.has('demo')) {
 
 /** The engine replaces `windowInfo` and the console when it loads: the page's own are put there afterwards. */
 async function startPlayer(): Promise<void> {
+  takeWork(await shownWork<PackagedWork>('./game/'));
   await import('../src/Main');
   installPageConsole();
   windowInfo.document = document;
@@ -28,4 +32,11 @@ async function startPlayer(): Promise<void> {
   // A key that is held when the window loses the focus is never seen to be lifted: the story would hurry on.
   window.addEventListener('blur', () => document.dispatchEvent(new KeyboardEvent('keyup', { code: 'KeyZ' })));
   startRun(screen.width, screen.height, 'h5');
+}
+
+/** Without one the packaged work is read. */
+function takeWork(work: PackagedWork | undefined): void {
+  if (!work) return;
+  environment.work = work;
+  packageSettings.startData.w_ver = work.w_ver;
 }

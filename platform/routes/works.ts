@@ -18,6 +18,8 @@ export function readWorkFile(work: PackagedWork | undefined, name: string): stri
 
 /** Published works and the material that they are made of. */
 export const workRoutes: Route[] = [
+  // The page learns here which work it shows.
+  get(`${HTTPURL.CDN_URL}work.json`, () => Object.values(settings.works)[0]),
   get(`${HTTPURL.NQ_WORK}/v1/web/opus/user/find/detail`, ({ query }) => {
     const work = settings.works[query.w_index];
     return work ? done(work) : refused(WORK_UNKNOWN, `there is no work ${query.w_index}`);

@@ -23,7 +23,7 @@ export class TestPlatform {
     if (work instanceof Game) settings.games = { [work.index]: publishGameTo(folder, work) };
     else if (work) {
       publishTo(folder, work);
-      settings.works[1] = detailOf(work);
+      settings.works = { [work.id]: detailOf(work) };
     }
     return new TestPlatform(await serve(0, join(folder, 'state.json')), folder);
   }

@@ -3,13 +3,15 @@ import { pageMachine } from '../../host/page/pageMachine';
 import '../../game/Main';
 import { logLine } from '../pageConsole';
 import { pageDevice } from '../pageDevice';
+import { shownWork } from '../shownWork';
 import { account, openAccount } from './account';
 import { densityFor } from './density';
 import { isFullScreen, setFullScreen } from './fullScreen';
 import { type PlayedWork, play, player } from './player';
 
 const parent = document.getElementById('player')!;
-const work: PlayedWork = await (await fetch('./work.json')).json();
+const work = await shownWork<PlayedWork>('../');
+if (!work) throw new Error('the platform shows no work');
 document.title = work.name;
 parent.style.setProperty('--proportion', String(work.width / work.height));
 

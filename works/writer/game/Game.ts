@@ -81,8 +81,8 @@ const STANDARD_MENU = 10001;
  *   );
  */
 export class Game {
-  readonly index: number;
-  readonly guid: string;
+  index: number;
+  guid: string;
   readonly version: number;
   readonly width: number;
   readonly height: number;

@@ -86,8 +86,11 @@ it('says that the story goes on by itself, unless an ending is near', async () =
   expect(state()).toEqual([false, false]);
 });
 
-it('shows the number of a work once', () => {
+it('shows the number of a work once, and none that only services know it by', () => {
   const { length } = hud.childList;
+  ProjectMgr.projectId = '12';
+  hud.createWorkNumber();
+  expect([ProjectMgr.wIndex, hud.childList.length]).toEqual(['12', length]);
   ProjectMgr.wIndex = '77';
   notice('showWorkNum');
   notice('showWorkNum');

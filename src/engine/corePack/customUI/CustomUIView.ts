@@ -280,9 +280,9 @@ export class CustomUIView extends LDisplayObject implements ReadingHud {
   }
 
   createWorkNumber(): void {
-    const { wIndex } = ProjectMgr;
-    if (!Number(wIndex)) return;
-    const badge = new WorkNumber(wIndex!);
+    const { listedIndex } = ProjectMgr;
+    if (!Number(listedIndex)) return;
+    const badge = new WorkNumber(listedIndex);
     this.addChild(badge);
     badge.zIndex = NUMBER_LAYER;
   }

@@ -2,8 +2,8 @@
 class CurrentProject {
   /** Everything that the reader owns in the work is kept under this number, on the device and on the services. */
   projectId = '0';
-  /** The work's number on the reading platform. */
-  wIndex = '0';
+  /** The work's number on the reading platform; "0" when it isn't listed there. */
+  listedIndex = '0';
   wVer: number | string | undefined;
   /** Version of the work's data; the chat mode reads those above 8 in the newer form. */
   dataVer: number | undefined;
@@ -13,6 +13,15 @@ class CurrentProject {
   isAlone = true;
   private _projectName = '';
   private _localWorkPath = '';
+
+  /** What services tell works apart by. One that isn't listed has the number of its saves. */
+  get wIndex(): string {
+    return /^0?$/.test(this.listedIndex) ? this.projectId : this.listedIndex;
+  }
+
+  set wIndex(index: string) {
+    this.listedIndex = index;
+  }
 
   get projectName(): string {
     return this._projectName;
