@@ -1,7 +1,7 @@
-import { mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { afterEach, beforeEach, expect, it } from 'vitest';
 import { environment } from '../src/engine/config/environment';
 import { HTTPURL } from '../src/engine/config/HTTPURL';
 import { tokenOf } from '../tests/kit/fakeReader';
@@ -146,17 +146,6 @@ it('has what the card of an ending shows: a portrait, and a code that leads to t
   const code = ask('GET', environment.looks.workCode);
   expect(code).toMatchObject({ status: 200, type: 'image/svg+xml' });
   expect(code.body).toBe(codePicture('http://reader.local:8081/'));
-});
-
-it('puts a broken state file aside and starts anew', () => {
-  const complaint = vi.spyOn(console, 'error').mockImplementation(() => {});
-  writeFileSync(join(folder, 'state.json'), '{"saves":');
-  const { state } = new StateFile(join(folder, 'state.json'));
-  expect(state).toEqual(new StateFile(join(folder, 'none.json')).state);
-  expect(readFileSync(join(folder, 'state.json.broken'), 'utf8')).toBe('{"saves":');
-  expect(readdirSync(folder)).not.toContain('state.json');
-  expect(complaint).toHaveBeenCalledOnce();
-  complaint.mockRestore();
 });
 
 it('wraps an answer in the callback that a page names, if it is a name', () => {

@@ -73,7 +73,10 @@ export class Platform {
       if (each.method !== request.method) return false;
       return each.path.endsWith('/') ? path.startsWith(each.path) : path === each.path;
     });
-    if (route) return reply(path, route.answer(call, this._memory), call.query.jsonCallBack);
+    if (route) {
+      const answer = this._memory.step(() => route.answer(call, this._memory));
+      return reply(path, answer, call.query.jsonCallBack);
+    }
     return this._file(file) ?? text(404, `There is nothing at ${file}`);
   }
 

@@ -1,4 +1,6 @@
-import { existsSync, readFileSync, renameSync, writeFileSync } from 'node:fs';
+import { copyFileSync, existsSync, readFileSync, renameSync, writeFileSync } from 'node:fs';
+import { FileLock } from './FileLock';
+import { tableOf } from './tableOf';
 
 /** What a reader can spend, and has bought. */
 export interface Purse {
@@ -43,44 +45,89 @@ export interface State {
 }
 
 const nothingTold = (): State => ({
-  saves: {},
-  terms: {},
-  marks: {},
-  endings: {},
-  endingTimes: {},
-  picks: {},
-  purses: {},
-  gameSaves: {},
-  gameValues: {},
-  gamePictures: {},
-  playTimes: {},
+  saves: tableOf(),
+  terms: tableOf(),
+  marks: tableOf(),
+  endings: tableOf(),
+  endingTimes: tableOf(),
+  picks: tableOf(),
+  purses: tableOf(),
+  gameSaves: tableOf(),
+  gameValues: tableOf(),
+  gamePictures: tableOf(),
+  playTimes: tableOf(),
 });
 
-/** Keeps the state over a restart, in one JSON file that is never half written. */
+/** What a file holds that isn't there yet. */
+const NOTHING = Buffer.from('{}');
+
+/** Keeps the state over a restart, in one JSON file that is never half written. Several platforms may share it. */
 export class StateFile {
-  readonly state: State;
+  /** Good within a step alone: others may change the file between two of them. */
+  state = nothingTold();
+  /** The file as it was last read or written; absent when the state may differ from it. */
+  private _content?: Buffer;
+  private readonly _lock: FileLock;
 
   constructor(private readonly _path: string) {
-    this.state = { ...nothingTold(), ...this._read() };
+    this._lock = new FileLock(`${_path}.lock`);
   }
 
-  /** Writes what routes have changed in the state. */
+  /** Lets a service work on all that has been told so far, here or elsewhere. What it didn't save before it failed is gone. */
+  step<T>(work: () => T): T {
+    return this._lock.hold(() => {
+      try {
+        this._refresh();
+        return work();
+      } catch (error) {
+        this._content = undefined;
+        throw error;
+      }
+    });
+  }
+
+  /** Writes what a step has changed in the state. */
   save(): void {
+    const content = Buffer.from(JSON.stringify(this.state));
     const draft = `${this._path}.new`;
-    writeFileSync(draft, JSON.stringify(this.state));
+    writeFileSync(draft, content);
     renameSync(draft, this._path);
+    this._content = content;
   }
 
-  /** A file that can't be read is put aside, not overwritten: somebody's saves may still be in it. */
-  private _read(): Partial<State> {
-    if (!existsSync(this._path)) return {};
-    try {
-      return JSON.parse(readFileSync(this._path, 'utf8'));
-    } catch (error) {
-      const aside = `${this._path}.broken`;
-      renameSync(this._path, aside);
-      console.error(`${this._path} can't be read (${error}); it is now ${aside}`);
-      return {};
-    }
+  private _refresh(): void {
+    const content = existsSync(this._path) ? readFileSync(this._path) : NOTHING;
+    if (this._content?.equals(content)) return;
+    const [state, fault] = read(content.toString());
+    this.state = state;
+    this._content = content;
+    if (!fault) return;
+    this._copyAside(fault);
+    this.save();
+  }
+
+  /** Somebody's saves may still be in what can't be read. */
+  private _copyAside(fault: string): void {
+    let aside = `${this._path}.broken`;
+    for (let count = 2; existsSync(aside); count++) aside = `${this._path}.broken${count}`;
+    copyFileSync(this._path, aside);
+    console.error(`${this._path} can't be read (${fault}); it is kept as ${aside}`);
   }
 }
+
+/** What can be read of a state file, and why the rest can't. */
+function read(text: string): [state: State, fault?: string] {
+  try {
+    const members = Object.entries(
+      JSON.parse(text, (_name, value) => (isRecord(value) ? tableOf(value) : value)),
+    );
+    const tables = members.filter(([, member]) => isRecord(member));
+    const state = { ...nothingTold(), ...Object.fromEntries(tables) };
+    return tables.length < members.length ? [state, 'not all of it are tables'] : [state];
+  } catch (error) {
+    return [nothingTold(), String(error)];
+  }
+}
+
+const isRecord = (value: unknown): value is Record<string, unknown> =>
+  typeof value === 'object' && value !== null && !Array.isArray(value);

@@ -1,6 +1,7 @@
 import type { Answer, Call } from './Route';
 import { readerOf } from './routes/readerOf';
 import type { Purse } from './StateFile';
+import { tableOf } from './tableOf';
 
 /** Prices and what is set apart for a work count in hundredths of a flower. */
 export const FLOWER = 100;
@@ -19,7 +20,7 @@ export const answerTo =
   (call, memory) => {
     const { purses } = memory.state;
     const reader = readerOf(call.query);
-    const purse = purses[reader] ?? { flowers: FOR_ALL_WORKS, works: {} };
+    const purse = purses[reader] ?? { flowers: FOR_ALL_WORKS, works: tableOf() };
     return use(purse, call, () => {
       purses[reader] = purse;
       memory.save();
@@ -27,7 +28,7 @@ export const answerTo =
   };
 
 export const accountOf = ({ works }: Purse, { query }: Call): Account => {
-  works[query.gindex] ??= { coins: FOR_A_WORK * FLOWER, flowersGiven: 0, goods: {} };
+  works[query.gindex] ??= { coins: FOR_A_WORK * FLOWER, flowersGiven: 0, goods: tableOf() };
   return works[query.gindex];
 };
 

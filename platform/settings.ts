@@ -2,6 +2,7 @@ import { existsSync, readFileSync } from 'node:fs';
 import { fileURLToPath } from 'node:url';
 import { environment, type PackagedWork } from '../src/engine/config/environment';
 import type { PublishedGame } from './PublishedGame';
+import { tableOf } from './tableOf';
 
 const repository = fileURLToPath(new URL('..', import.meta.url));
 
@@ -26,10 +27,10 @@ export const settings = {
   stateFile: `${repository}platform/state.json`,
 
   /** Published works by work index. */
-  works: { 1: environment.work } as Record<string, PackagedWork>,
+  works: tableOf<PackagedWork>({ 1: environment.work }),
 
   /** Published works of the older player, by work index. */
-  games: {} as Record<string, PublishedGame>,
+  games: tableOf<PublishedGame>(),
 
   /** Seconds a day that readers may play those; without a number there is no limit. */
   playTime: undefined as number | undefined,

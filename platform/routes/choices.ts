@@ -1,5 +1,6 @@
 import { HTTPURL } from '../../src/engine/config/HTTPURL';
 import { done, get, post, type Route } from '../Route';
+import { tableOf } from '../tableOf';
 import { readerOf } from './readerOf';
 
 /** The code with which shares of readers come. */
@@ -15,7 +16,7 @@ export const choiceRoutes: Route[] = [
   get(HTTPURL.GET_CRYSTAL, () => done()),
 
   post(HTTPURL.ADD_OPUS_OPTION_PERCENTAGE, ({ form }, memory) => {
-    const readers = memory.state.picks[choiceOf(form)] ?? {};
+    const readers = memory.state.picks[choiceOf(form)] ?? tableOf();
     const option = String(form.i_id);
     readers[option] = [...(readers[option] ?? []), readerOf(form)];
     memory.state.picks[choiceOf(form)] = readers;

@@ -13,6 +13,10 @@ class ForgetfulState extends StateFile {
     super('');
   }
 
+  override step<T>(work: () => T): T {
+    return work();
+  }
+
   override save(): void {}
 }
 
