@@ -1,7 +1,7 @@
 import { mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { afterEach, beforeEach, expect, it } from 'vitest';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { environment } from '../src/engine/config/environment';
 import { HTTPURL } from '../src/engine/config/HTTPURL';
 import { tokenOf } from '../tests/kit/fakeReader';
@@ -11,6 +11,8 @@ import { StateFile } from './StateFile';
 import { serve } from './serve';
 import { settings } from './settings';
 import { codePicture } from './workCode';
+
+const TEXT = 'text/plain; charset=utf-8';
 
 let folder: string;
 let platform: Platform;
@@ -41,13 +43,13 @@ it.each([
   ['/', 200, 'text/html; charset=utf-8'],
   ['/?demo', 200, 'text/html; charset=utf-8'],
   [`/resource/${encodeURIComponent('角色.json')}?v=1`, 200, 'application/json; charset=utf-8'],
-  ['/resource/none.json', 404, 'text/plain; charset=utf-8'],
-  ['/resource/', 404, 'text/plain; charset=utf-8'],
-  ['/resource/../secret.json', 404, 'text/plain; charset=utf-8'],
-  ['/resource/..%2fsecret.json', 404, 'text/plain; charset=utf-8'],
-  ['/resource/..%2fworks-drafts/a.json', 404, 'text/plain; charset=utf-8'],
-  ['/%2e%2e/secret.json', 404, 'text/plain; charset=utf-8'],
-  ['/%', 400, 'text/plain; charset=utf-8'],
+  ['/resource/none.json', 404, TEXT],
+  ['/resource/', 404, TEXT],
+  ['/resource/../secret.json', 404, TEXT],
+  ['/resource/..%2fsecret.json', 404, TEXT],
+  ['/resource/..%2fworks-drafts/a.json', 404, TEXT],
+  ['/%2e%2e/secret.json', 404, TEXT],
+  ['/%', 400, TEXT],
 ])('serves the files of its folders only: %s', (url, status, type) => {
   expect(get(url)).toMatchObject({ status, type });
 });
@@ -149,9 +151,9 @@ it('has what the card of an ending shows: a portrait, and a code that leads to t
 });
 
 it('wraps an answer in the callback that a page names, if it is a name', () => {
-  const find = (callback: string) => get(`${pathOf(HTTPURL.FIND_INFO_LIST)}?jsonCallBack=${callback}`).body;
-  expect(find('jq_1')).toMatch(/^jq_1\(\{.*\}\)$/);
-  expect(find('alert(1);x')).toMatch(/^\{/);
+  const find = (callback: string) => get(`${pathOf(HTTPURL.FIND_INFO_LIST)}?jsonCallBack=${callback}`);
+  expect(find('jq_1')).toMatchObject({ type: TEXT, body: expect.stringMatching(/^jq_1\(\{.*\}\)$/) });
+  expect(find('alert(1);x').body).toMatch(/^\{/);
 });
 
 it('answers over HTTP, at the next port when the wanted one is taken', async () => {
@@ -163,6 +165,34 @@ it('answers over HTTP, at the next port when the wanted one is taken', async () 
   expect(await (await fetch(detail)).json()).toMatchObject({ isOk: true, data: { project_id: '1' } });
   first.close();
   second.close();
+});
+
+it('refuses over HTTP what is too large or not for whoever asks, and saves go on', async () => {
+  const complaint = vi.spyOn(console, 'error').mockImplementation(() => {});
+  const { url, close } = await serve(0, join(folder, 'state.json'));
+  const save = async (size: number, headers = {}) => {
+    const body = new URLSearchParams({ uid: '7', projectId: 'a.html', fileStr: '<'.repeat(size) });
+    const reply = await fetch(`${url}${pathOf(HTTPURL.ADD_INFO)}?token=secret`, {
+      method: 'POST',
+      body,
+      headers,
+    });
+    return reply.status;
+  };
+  const MEGABYTE = 2 ** 20;
+  expect(await Promise.all([20, 20, 20].map(size => save(size * MEGABYTE)))).toEqual([413, 413, 413]);
+  expect(await save(10, { Origin: 'http://evil.example' })).toBe(403);
+  expect(complaint.mock.calls.flat().join()).not.toMatch(/secret|undefined/);
+  expect(complaint).toHaveBeenCalledTimes(4);
+  expect(await save(5)).toBe(200);
+  const page = await fetch(`${url}/saves/7/a.html`);
+  expect([page.headers.get('content-type'), page.headers.get('x-content-type-options')]).toEqual([
+    TEXT,
+    'nosniff',
+  ]);
+  expect(await page.text()).toBe('<<<<<');
+  complaint.mockRestore();
+  close();
 });
 
 it('sends files as packed as the browser accepts them, and as they are now', async () => {
@@ -211,4 +241,36 @@ it('tells how many readers took an option', () => {
   });
   expect(send(HTTPURL.GET_OPUS_OPTION_PERCENTAGE, '9', { s_id: 'window' }).data).toEqual([]);
   expect(readFileSync(join(folder, 'state.json'), 'utf8')).not.toContain(tokenOf('7'));
+});
+
+it.each(['__proto__', 'constructor'])('takes %s for a name like any other', name => {
+  const post = (address: string, form: object) => {
+    const body = JSON.stringify({ uid: '7', gindex: '1', s_id: 'door', token: tokenOf(name), ...form });
+    return platform.answer({ method: 'POST', url: pathOf(address), contentType: 'application/json', body });
+  };
+  const shop = (address: string, work = name) =>
+    get(`${pathOf(address)}?token=${tokenOf(name)}&gindex=${work}&goods_id=${name}&buy_num=1`);
+  const asked = () => [
+    post(HTTPURL.ADD_OPUS_OPTION_PERCENTAGE, { i_id: name }),
+    post(HTTPURL.UPLOAD_READ_PROGRESS, { chapterId: name, readRate: '{"1":1}' }),
+    shop(HTTPURL.BUY_GOODS),
+    shop(`${HTTPURL.PEL_HOME_URL}pay`),
+    shop(HTTPURL.GET_USER_HAVE_PROP_NUM),
+    shop(HTTPURL.GET_MY_TOTAL_CONSUME_MONEY),
+    shop(HTTPURL.GET_MY_ACCOUNT_ALL_MONEY),
+    post(HTTPURL.GET_OPUS_OPTION_PERCENTAGE, {}),
+    post(HTTPURL.DOWNLOAD_READ_PROGRESS, {}),
+  ];
+  asked();
+  platform = open();
+  const [, , order, , owned, flowers, given, picks, marks] = asked().map(({ body }) => {
+    const text = String(body);
+    return text.startsWith('{') ? JSON.parse(text).data : text;
+  });
+  expect([order, owned, flowers, given.num]).toEqual([null, [], { coin2: { coin_count: 3000 } }, 0]);
+  expect(picks).toEqual([{ i_id: name, status: 1, percentage: 100 }]);
+  expect(Object.entries(marks)).toEqual([[name, '{"1":1}']]);
+  expect(Object.keys(Object.prototype)).toEqual([]);
+  expect(get(`/saves/${name}`).status).toBe(404);
+  expect(get(`/archive/${name}`).status).toBe(404);
 });

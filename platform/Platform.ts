@@ -1,9 +1,11 @@
 import { readFileSync, statSync } from 'node:fs';
+import type { IncomingHttpHeaders } from 'node:http';
 import { extname, join, resolve, sep } from 'node:path';
 import { readMultipart } from './multipart';
 import type { Call, Route } from './Route';
 import type { StateFile } from './StateFile';
 import { typeOf } from './typeOf';
+import { reasonToRefuse } from './whoAsks';
 
 export interface PlatformRequest {
   method: string;
@@ -39,7 +41,7 @@ const TYPES: Record<string, string> = {
   '.wav': 'audio/wav',
 };
 
-const text = (status: number, body: string): PlatformReply => ({
+export const plainText = (status: number, body: string): PlatformReply => ({
   status,
   type: 'text/plain; charset=utf-8',
   body,
@@ -52,6 +54,11 @@ export class Platform {
     private readonly _folders: Readonly<Record<string, string>>,
     private readonly _memory: StateFile,
   ) {}
+
+  /** Why a request isn't answered; to be asked before its body is read. */
+  refusal(method: string, url: string, headers: IncomingHttpHeaders): string | undefined {
+    return reasonToRefuse(headers, this._service(method, url.split('?', 1)[0]));
+  }
 
   answer(request: PlatformRequest): PlatformReply {
     const [path, query = ''] = request.url.split(/\?(.*)/s);
@@ -66,18 +73,20 @@ export class Platform {
         form: readForm(request),
       };
     } catch {
-      return text(400, 'The request is malformed.');
+      return plainText(400, 'The request is malformed.');
     }
-    // Services compare the path as it was sent: a decoded name may hold a "/" of its own.
-    const route = this._routes.find(each => {
-      if (each.method !== request.method) return false;
+    const service = this._service(request.method, path);
+    if (!service) return this._file(file) ?? plainText(404, `There is nothing at ${file}`);
+    const answer = this._memory.step(() => service.answer(call, this._memory));
+    return reply(answer, service, call.query.jsonCallBack);
+  }
+
+  /** Services compare the path as it was sent: a decoded name may hold a "/" of its own. */
+  private _service(method: string, path: string): Route | undefined {
+    return this._routes.find(each => {
+      if (each.method !== method) return false;
       return each.path.endsWith('/') ? path.startsWith(each.path) : path === each.path;
     });
-    if (route) {
-      const answer = this._memory.step(() => route.answer(call, this._memory));
-      return reply(path, answer, call.query.jsonCallBack);
-    }
-    return this._file(file) ?? text(404, `There is nothing at ${file}`);
   }
 
   private _file(path: string): PlatformReply | undefined {
@@ -108,17 +117,18 @@ function readForm({ contentType = '', body }: PlatformRequest): Record<string, u
   return contentType.includes('json') ? JSON.parse(text) : Object.fromEntries(new URLSearchParams(text));
 }
 
-/** An answer that a page asked for by a callback name comes wrapped in a call of it. */
-function reply(path: string, answer: unknown, callback?: string): PlatformReply {
-  if (answer === undefined) return text(404, 'There is no such record.');
-  if (answer instanceof Uint8Array) return { status: 200, type: typeOf(answer), body: answer };
+/**
+ * What readers have sent goes out as data, text or a photograph, whatever it is. An answer that a page asked for by a
+ * callback name comes wrapped in a call of it, for scripts that read it.
+ */
+function reply(answer: unknown, { shownAs }: Route, callback?: string): PlatformReply {
+  if (answer === undefined) return plainText(404, 'There is no such record.');
+  if (answer instanceof Uint8Array) return { status: 200, type: TYPES['.jpg'], body: answer };
   if (typeof answer === 'string') {
-    const plain = text(200, answer);
-    return { ...plain, type: TYPES[extname(path)] ?? plain.type };
+    const text = plainText(200, answer);
+    return shownAs === 'image' ? { ...text, type: TYPES['.svg'] } : text;
   }
   const json = JSON.stringify(answer);
-  if (callback && /^[\w$.]+$/.test(callback)) {
-    return { status: 200, type: TYPES['.js'], body: `${callback}(${json})` };
-  }
+  if (callback && /^[\w$.]+$/.test(callback)) return plainText(200, `${callback}(${json})`);
   return { status: 200, type: TYPES['.json'], body: json };
 }

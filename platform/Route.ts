@@ -19,6 +19,8 @@ export interface Route {
   /** One that ends in "/" takes everything below it. */
   path: string;
   answer: Answer;
+  /** What its answer is for a browser that asks by itself; most services answer scripts alone. */
+  shownAs?: 'image' | 'document';
 }
 
 /** Takes the whole address from the engine's table, so that both sides always agree. */
@@ -28,7 +30,10 @@ const route = (method: Route['method'], address: string, answer: Answer): Route 
   answer,
 });
 
-export const get = (address: string, answer: Answer): Route => route('GET', address, answer);
+export const get = (address: string, answer: Answer, shownAs?: Route['shownAs']): Route => ({
+  ...route('GET', address, answer),
+  shownAs,
+});
 export const post = (address: string, answer: Answer): Route => route('POST', address, answer);
 
 /** The services' envelope. */

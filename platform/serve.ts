@@ -1,13 +1,20 @@
 import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { Compressor } from './Compressor';
-import { Platform, type PlatformReply } from './Platform';
+import { Platform, type PlatformReply, plainText } from './Platform';
 import { allRoutes } from './routes/all';
 import { StateFile } from './StateFile';
 import { settings } from './settings';
 
 /** Only this machine reaches the platform: it knows no accounts. */
 const HOST = 'localhost';
+
+/** Bytes: some times what a player sends at most. */
+const BODY_LIMIT = 4 * 1024 * 1024;
+
+const FORBIDDEN = 403;
+const TOO_LARGE = 413;
+const FAILED = 500;
 
 export interface RunningPlatform {
   /** The address to open, without a closing "/". */
@@ -52,28 +59,47 @@ async function respond(
   request: IncomingMessage,
   response: ServerResponse,
 ): Promise<void> {
-  let reply: PlatformReply;
-  try {
-    const chunks: Buffer[] = [];
-    for await (const chunk of request) chunks.push(chunk);
-    reply = platform.answer({
-      method: request.method ?? 'GET',
-      url: request.url ?? '/',
-      host: request.headers.host,
-      contentType: request.headers['content-type'],
-      body: Buffer.concat(chunks),
-    });
-  } catch (error) {
-    // Without the query, which may carry a login.
-    console.error(`${request.method} ${request.url?.split('?', 1)[0]} failed:`, error);
-    reply = { status: 500, type: 'text/plain', body: 'The platform failed; its console says why.' };
-  }
+  const reply = await answer(platform, request);
   const [body, coding] = await compressor.pack(reply, request.headers['accept-encoding']);
   response.writeHead(reply.status, {
     'Content-Type': reply.type,
     'Cache-Control': 'no-cache',
     Vary: 'Accept-Encoding',
+    // What readers have sent is what the platform says that it is.
+    ...(!reply.file && { 'X-Content-Type-Options': 'nosniff' }),
     ...(coding && { 'Content-Encoding': coding }),
   });
   response.end(body);
+}
+
+async function answer(platform: Platform, request: IncomingMessage): Promise<PlatformReply> {
+  const { method = 'GET', url = '/', headers } = request;
+  // Without the query, which may carry a login.
+  const name = `${method} ${url.split('?', 1)[0]}`;
+  const refuse = (status: number, reason: string) => {
+    console.error(`${name} refused: ${reason}`);
+    return plainText(status, reason);
+  };
+  try {
+    const reason = platform.refusal(method, url, headers);
+    if (reason) return refuse(FORBIDDEN, reason);
+    const body = await readBody(request);
+    if (!body) return refuse(TOO_LARGE, `bodies may have ${BODY_LIMIT} bytes`);
+    return platform.answer({ method, url, host: headers.host, contentType: headers['content-type'], body });
+  } catch (error) {
+    console.error(`${name} failed:`, error);
+    return plainText(FAILED, 'The platform failed; its console says why.');
+  }
+}
+
+/** Nothing when there is too much. The rest still goes by: browsers look at an answer when they have sent all. */
+async function readBody(request: IncomingMessage): Promise<Buffer | undefined> {
+  const chunks: Buffer[] = [];
+  let size = 0;
+  for await (const chunk of request) {
+    size += chunk.length;
+    if (size > BODY_LIMIT) chunks.length = 0;
+    else chunks.push(chunk);
+  }
+  return size > BODY_LIMIT ? undefined : Buffer.concat(chunks);
 }

@@ -227,10 +227,14 @@ export const gameRoutes: Route[] = [
   get(at(api, 'Oss/V1/OssAuth/get_archive_temp_auth'), uploadPermit),
   get(at(mainSite, 'ajax/OssAuth/getArchiveTempAuth'), uploadPermit),
   post(at(cloud, PICTURES), upload),
-  get(at(cloud, `${PICTURES}/`), ({ path }, { state }) => {
-    const picture = state.gamePictures[path.slice(PICTURES.length + 2)];
-    return picture && Buffer.from(picture, 'base64');
-  }),
+  get(
+    at(cloud, `${PICTURES}/`),
+    ({ path }, { state }) => {
+      const picture = state.gamePictures[path.slice(PICTURES.length + 2)];
+      return picture && Buffer.from(picture, 'base64');
+    },
+    'image',
+  ),
 
   // Shops
   get(at(mainSite, 'PropShop/engine/v2/Game/get_goods_list'), call =>

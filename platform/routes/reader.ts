@@ -51,7 +51,7 @@ export const readerRoutes: Route[] = [
 
   // What stands on the card that he sends to friends. Nobody has brought a portrait of his own.
   post(HTTPURL.GET_USER_HEAD, ({ host }) => done({ avatar: `http://${host}/ui/reader.png` })),
-  get(environment.looks.workCode, ({ host }) => codePicture(`http://${host}/`)),
+  get(environment.looks.workCode, ({ host }) => codePicture(`http://${host}/`), 'image'),
 
   // Terms of a work that the reader has met.
   post(HTTPURL.GET_WORK_WORD_LIST, ({ form }, { state }) => done(state.terms[readerAndWork(form)] ?? [])),

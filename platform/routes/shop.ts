@@ -84,5 +84,6 @@ export const shopRoutes: Route[] = [
       save();
       return `${FOR_ALL_WORKS} flowers are yours. You have ${purse.flowers} now.`;
     }),
+    'document',
   ),
 ];

@@ -6,6 +6,7 @@ import { StateFile } from '../../platform/StateFile';
 import { settings } from '../../platform/settings';
 
 const MISSING = 404;
+const REFUSED = 403;
 
 /** A platform that forgets everything with the test. */
 class ForgetfulState extends StateFile {
@@ -29,14 +30,11 @@ export function newPlatform(): Platform {
 /** Hands a request of the host to a platform; nothing is answered where the platform has nothing. */
 export function ask(platform: Platform, { url, method, headers, body }: NetworkRequest): Answer | undefined {
   const { host, pathname, search } = new URL(url);
-  const contentType = headers['Content-Type'] ?? headers['content-type'];
-  const reply = platform.answer({
-    method: method.toUpperCase(),
-    host,
-    url: pathname + search,
-    contentType,
-    body: body as string | Uint8Array,
-  });
+  const named = Object.fromEntries(Object.entries(headers).map(([name, text]) => [name.toLowerCase(), text]));
+  const asked = { method: method.toUpperCase(), url: pathname + search };
+  if (platform.refusal(asked.method, asked.url, named)) return REFUSED;
+  const contentType = named['content-type'];
+  const reply = platform.answer({ ...asked, host, contentType, body: body as string | Uint8Array });
   if (reply.status === MISSING) return undefined;
   return reply.status === 200 ? reply.body : reply.status;
 }
