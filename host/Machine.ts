@@ -20,6 +20,8 @@ export interface NetworkRequest {
   body?: string | Uint8Array | FormData;
   /** A GET that may change something, such as an order: it never goes out a second time by itself. */
   once?: boolean;
+  /** Without the reader's logins, for addresses that stories name: they get no more than any passer-by. */
+  anonymous?: boolean;
 }
 
 export interface NetworkReply {

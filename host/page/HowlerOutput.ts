@@ -143,7 +143,7 @@ async function outputAwake(): Promise<void> {
 }
 
 function newHowl(url: string, options: Omit<HowlOptions, 'src' | 'format'>): Howl {
-  return new Howl({ ...options, src: [url], format: FORMAT });
+  return new Howl({ ...options, src: [url], format: FORMAT, xhr: { headers: { Accept: 'audio/*' } } });
 }
 
 /** Howler's errors are texts, or the number of a media error. */

@@ -16,8 +16,9 @@ export class PageNetwork implements Network {
   }
 }
 
-async function sendOnce({ url, method, headers, body }: NetworkRequest): Promise<NetworkReply> {
-  const reply = await fetch(url, { method, headers, body: body as BodyInit | undefined });
+async function sendOnce({ url, method, headers, body, anonymous }: NetworkRequest): Promise<NetworkReply> {
+  const credentials = anonymous ? 'omit' : 'same-origin';
+  const reply = await fetch(url, { method, headers, body: body as BodyInit | undefined, credentials });
   return {
     status: reply.status,
     bytes: new Uint8Array(await reply.arrayBuffer()),

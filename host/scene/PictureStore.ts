@@ -87,7 +87,8 @@ export class PictureStore {
   }
 
   private async _download(url: string): Promise<{ bytes: Uint8Array; type?: string }> {
-    const reply = await this._machine.network.send({ url, method: 'get', headers: {} });
+    const headers = { Accept: 'image/*' };
+    const reply = await this._machine.network.send({ url, method: 'get', headers, anonymous: true });
     // Pages loaded from files answer with 0.
     if (reply.status !== 0 && (reply.status < 200 || reply.status > 299)) {
       throw new Error(`the server answered ${reply.status}`);
