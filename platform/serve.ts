@@ -9,7 +9,7 @@ import { settings } from './settings';
 /** Only this machine reaches the platform: it knows no accounts. */
 const HOST = 'localhost';
 
-/** Bytes: some times what a player sends at most. */
+/** Bytes. Ten bookmarks of a work that takes an hour have some hundred thousand, the picture of a save less. */
 const BODY_LIMIT = 4 * 1024 * 1024;
 
 const FORBIDDEN = 403;
@@ -84,7 +84,7 @@ async function answer(platform: Platform, request: IncomingMessage): Promise<Pla
     const reason = platform.refusal(method, url, headers);
     if (reason) return refuse(FORBIDDEN, reason);
     const body = await readBody(request);
-    if (!body) return refuse(TOO_LARGE, `bodies may have ${BODY_LIMIT} bytes`);
+    if (!body) return refuse(TOO_LARGE, `it has more than ${BODY_LIMIT} bytes`);
     return platform.answer({ method, url, host: headers.host, contentType: headers['content-type'], body });
   } catch (error) {
     console.error(`${name} failed:`, error);

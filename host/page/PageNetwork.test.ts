@@ -4,7 +4,7 @@ import { Requests } from '../net/Requests';
 import { PageNetwork } from './PageNetwork';
 
 let replies: (number | 'lost')[];
-const fetched = vi.fn(async () => {
+const fetched = vi.fn(async (_url: string, _request: RequestInit) => {
   const reply = replies.shift();
   if (reply === 'lost') throw new Error('no connection');
   return new Response('{}', { status: reply });
@@ -33,4 +33,13 @@ it.each<[string, 'get' | 'post', object | undefined, typeof replies, number, num
   new Requests(machine).send('https://shop.example/a', method, 'json', done, form);
   await vi.runAllTimersAsync();
   expect([fetched.mock.calls.length, done.mock.calls[0][0]]).toEqual([times, status]);
+});
+
+it.each([
+  [true, 'omit'],
+  [undefined, 'same-origin'],
+])('takes the reader’s logins along unless it’s anonymous: %s', async (anonymous, credentials) => {
+  replies = [200];
+  await new PageNetwork().send({ url: '/a', method: 'get', headers: {}, anonymous });
+  expect(fetched.mock.calls[0][1]).toMatchObject({ credentials });
 });

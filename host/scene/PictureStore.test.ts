@@ -1,5 +1,8 @@
 import '../node/navigator';
 import { expect, it } from 'vitest';
+import { environment } from '../../src/engine/config/environment';
+import { HTTPURL } from '../../src/engine/config/HTTPURL';
+import { ask, newPlatform } from '../../tests/kit/testPlatform';
 import type { PictureSource } from '../Machine';
 import { FileNetwork } from '../node/FileNetwork';
 import { PictureStore } from './PictureStore';
@@ -18,4 +21,13 @@ it('has every picture when those who wait for it are told, however many come at 
   // Later the oldest make room.
   await Promise.resolve();
   expect(urls.filter(url => store.peek(url))).toEqual(['c', 'd']);
+});
+
+it('an order at the address of a picture is not an order', async () => {
+  const platform = newPlatform();
+  const network = new FileNetwork({}, request => ask(platform, request));
+  const store = new PictureStore({ network, decodePicture: async () => large() });
+  await expect(store.load(`${HTTPURL.BUY_GOODS}?gindex=1&goods_id=1&buy_num=1`)).rejects.toThrow('403');
+  expect(await store.load(environment.looks.workCode)).toBeDefined();
+  expect(network.requests.every(({ anonymous }) => anonymous)).toBe(true);
 });
