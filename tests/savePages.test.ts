@@ -29,6 +29,7 @@ const apples = stall.number();
 stall.shows(
   label(`${apples} apples`, { x: 100, y: 100 }),
   label('One more', { x: 100, y: 400, tapped: [apples.add(1)] }),
+  label('Buy', { x: 600, y: 400, tapped: [apples.add(1), steps.take(1)] }),
   label('Goodbye', { x: 100, y: 600, tapped: [closeScene()] }),
 );
 work
@@ -121,6 +122,20 @@ it('a bookmark leads back to the very moment, with its music, its values and its
     await load(slot + 1);
     expect(await moment(), `bookmark ${slot}`).toEqual(moments[slot]);
   }
+});
+
+it('a login leaves the reader in the scene that is open, among the values that it has changed', async () => {
+  while (!reader.isInScene) await (reader.options().length > 0 ? reader.choose('Wait') : reader.tap());
+  for (let taps = 0; taps < 2; taps++) await reader.stage.tapText('Buy');
+  const before = await moment();
+  expect(before.texts).toContain('2 apples');
+  const { core } = reader;
+  windowInfo.refreshRestoreCmd();
+  await reader.until(() => reader.core !== core && reader.isWaiting);
+  expect(await moment()).toEqual(before);
+  await reader.stage.tapText('Goodbye');
+  await reader.until(() => reader.line() === 'Evening.');
+  expect(reader.value(steps)).toBe(before.steps);
 });
 
 it('the first row leads back to the automatic save, and to the present moment where there is none', async () => {

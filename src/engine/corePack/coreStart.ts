@@ -10,6 +10,7 @@ import { CoreObserver } from './CoreObserver';
 import type { BaseCore } from './core/BaseCore';
 import type { CorePath } from './core/readerPath';
 import { disposeAllCore, getGameView, setCurrentCore } from './coreLifecycle';
+import { recordWithScenes } from './coreReports';
 import { CustomUIStatic } from './customMenuUI/CustomUIStatic';
 import type { SceneButtonSettings } from './customUI/SceneButton';
 import { ParseGameView } from './ParseGameView';
@@ -78,7 +79,7 @@ export function refreshRestoreCmd(): void {
   const { core } = CoreMgr.instance;
   saveLoad.clearAllData();
   // What is on its way to the stage meets the new owner there, and the path leads there already.
-  const record = core && !StoryChange.current && saveLoad.getCurrentData(core);
+  const record = core && !StoryChange.current && recordWithScenes(core);
   if (record) {
     saveLoad.restoreToData(record, getGameView()).then(
       rebuilt => setCurrentCore(rebuilt),
