@@ -22,6 +22,9 @@ function fail(files: RegExp, answer = NO_CONNECTION): void {
 
 const lines = (name: string, count: number) => Array.from({ length: count }, (_, at) => `${name} ${at + 1}`);
 
+/** Milliseconds. */
+const HURRY = 400;
+
 /** Long enough for its first lines to be read before anything of the second chapter is asked for. */
 function journey(): Work {
   const work = new Work('Journey');
@@ -30,7 +33,9 @@ function journey(): Work {
   return work;
 }
 
+/** Two taps in a row, one of them on a question that has just come, would count as one. */
 async function retry(): Promise<void> {
+  await reader.stage.wait(HURRY);
   await reader.stage.tapText('重试');
   await reader.until(() => reader.isWaiting);
 }

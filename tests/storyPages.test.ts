@@ -1,6 +1,6 @@
-import { afterEach, describe, expect, it } from 'vitest';
+import { afterEach, beforeEach, describe, expect, it } from 'vitest';
 import { Chapter } from '../works/writer/Chapter';
-import { choice } from '../works/writer/flow';
+import { choice, goTo } from '../works/writer/flow';
 import { voice } from '../works/writer/scenery';
 import { Work } from '../works/writer/Work';
 import { openWork, type WorkReader } from './kit/WorkReader';
@@ -11,6 +11,8 @@ const MENU = { x: 997, y: 1847 };
 const BACK = { x: 96, y: 130 };
 const CLOSE = { x: 996, y: 130 };
 const VOICES = 2;
+/** What a start says that goes on from the last time. */
+const RESUMED = '记忆您上次读到此处';
 
 let reader: WorkReader;
 
@@ -47,10 +49,88 @@ it('the menu takes the place of the question whether to start over', async () =>
   await open(work);
   for (let lines = 0; lines < 2; lines++) await reader.next();
   reader = await reader.reopen();
-  const question = '记忆您上次读到此处';
-  expect(reader.stage.sees(question)).toBe(true);
+  expect(reader.stage.sees(RESUMED)).toBe(true);
   await openMenu();
-  expect(reader.stage.sees(question)).toBe(false);
+  expect(reader.stage.sees(RESUMED)).toBe(false);
+});
+
+describe('starting over', () => {
+  const WARNING = '现在读到的位置不会保留';
+  const BUTTON = '从头开始';
+  const work = new Work('Shore');
+  const [shore, noon, night] = [work.chapter('Shore'), work.chapter('Noon'), work.ending('Night')];
+  shore.tells('Morning.', 'Gulls.', goTo(noon));
+  noon.tells('Noon.', 'Waves.', goTo(night));
+  night.tells('Stars.', 'Sleep.');
+
+  const pages: [string, () => Promise<void>][] = [
+    ['the menu', openMenu],
+    [
+      'the settings',
+      async () => {
+        await openMenu();
+        await reader.stage.tap(BACK.x, BACK.y);
+        await reader.stage.frames();
+      },
+    ],
+    ['the page without choices', () => openPage('重新选择')],
+  ];
+
+  async function tapTwice(x: number, y: number): Promise<void> {
+    for (let taps = 0; taps < 2; taps++) await reader.stage.tap(x, y);
+    await reader.stage.wait(1000);
+  }
+
+  /** At the corner of the button, where the question has one of its own on one of the pages. */
+  async function tapButton(): Promise<void> {
+    const { x, y } = reader.stage.find(BUTTON)!;
+    await tapTwice(x - 100, y + 40);
+  }
+
+  beforeEach(async () => {
+    await open(work);
+    while (reader.line() !== 'Noon.') await reader.tap();
+  });
+
+  it.each(pages)('from %s costs nobody his place who has not agreed', async (_name, openIt) => {
+    const { core } = reader;
+    await openIt();
+    const page = reader.stage.texts();
+    await tapButton();
+    expect([reader.stage.sees(WARNING), reader.core === core]).toEqual([true, true]);
+    const no = reader.stage.find('取消')!;
+    await tapTwice(no.x, no.y);
+    expect([reader.stage.texts(), reader.core === core]).toEqual([page, true]);
+    reader = await reader.reopen();
+    expect(reader.line()).toBe('Noon.');
+    await openIt();
+    await tapButton();
+    // The two buttons lie at both sides of the middle.
+    await tapTwice(windowInfo.width - no.x, no.y);
+    await reader.until(() => reader.line() === 'Morning.');
+    expect(reader.stage.sees(WARNING)).toBe(false);
+  });
+
+  it('goes on without a question behind an ending, where there is no place to lose', async () => {
+    while (reader.line() !== 'Sleep.') await reader.tap();
+    reader = await reader.reopen();
+    await reader.read();
+    await reader.until(() => reader.stage.sees('达成时间'));
+    // The page takes the place of the question that came with the start, too.
+    expect(reader.stage.sees(RESUMED)).toBe(false);
+    await reader.stage.tapText(BUTTON);
+    await reader.until(() => reader.line() === 'Morning.');
+  });
+
+  it('is no question any more once its page is closed', async () => {
+    await openMenu();
+    await tapButton();
+    windowInfo.refreshRestoreCmd();
+    await reader.stage.wait(1000);
+    expect([reader.stage.sees(WARNING), reader.line()]).toEqual([false, 'Noon.']);
+    await reader.tap();
+    expect(reader.line()).toBe('Waves.');
+  });
 });
 
 describe('the backlog', () => {

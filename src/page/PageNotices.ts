@@ -1,4 +1,5 @@
 import { type Confirm, CoreObserver } from '../engine/corePack/CoreObserver';
+import { SecondTap } from '../engine/corePack/customUI/SecondTap';
 import type { LDisplayObject } from '../engine/root/LDisplayObject';
 import { LSprite } from '../engine/root/LSprite';
 import { LText } from '../engine/root/LText';
@@ -25,6 +26,8 @@ const BOTTOM = 1700;
 const BAR_GAP = 16;
 const BAR_HEIGHT = BUTTON_HEIGHT + 2 * BAR_GAP;
 
+const ABOVE_QUESTIONS = 1;
+
 const SHADE = '#0d1226b3';
 const PAPER = '#fffaf0';
 const NIGHT = '#2c3a60';
@@ -45,9 +48,15 @@ interface Button {
 /** Shows the story's toasts and questions over the stage. */
 export class PageNotices {
   private _toast?: LSprite;
+  /** Questions that were asked, and those that were answered. */
+  private _turns = 0;
 
   /** Layers of the stage lie below whatever is added to its root later. */
-  constructor(private readonly _stage: { addChild(child: LDisplayObject): void }) {}
+  constructor(private readonly _stage: { addChild(child: LDisplayObject): void }) {
+    const secondTap = new SecondTap(() => String(this._turns));
+    _stage.addChild(secondTap);
+    secondTap.zIndex = ABOVE_QUESTIONS;
+  }
 
   /** Centred toasts come one by one; one at the bottom takes the place of the last. */
   toast(message: string, time: number, position: string): void {
@@ -72,6 +81,7 @@ export class PageNotices {
   /** A question that can be closed stands at the top and lets the story go on; any other waits for an answer. */
   confirm(confirm: Confirm): void {
     confirm.show = true;
+    this._turns++;
     const view = new LSprite();
     const close = () => {
       confirm.show = false;
@@ -79,6 +89,7 @@ export class PageNotices {
     };
     const answer = (press?: () => void) => () => {
       close();
+      this._turns++;
       press?.();
     };
     const { leftBtnTitle, rightBtnTitle, leftCallBack, rightCallBack } = confirm;

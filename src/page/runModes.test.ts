@@ -140,6 +140,8 @@ describe('in the web editor', () => {
     await stage.wait(3000);
     await stage.tapText('重试');
     lost = null;
+    // Sooner, it would be the second of two taps in a row.
+    await stage.wait(400);
     await stage.tapText('重试');
     await stage.frames(5);
     expect([shownChapter(), stage.sees('重试')]).toEqual(['a', false]);

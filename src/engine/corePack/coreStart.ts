@@ -50,7 +50,6 @@ export function autoReadTips(): void {
   upper.topLeftLayerTip?.setRebackView(true);
   const startOver = () => {
     rebackTitle();
-    closeAutoReadTips();
     PublicWatch.instance.observe.notice('changeJumpEndChapterTip', false);
   };
   CoreMgr.instance.resumePrompt = CoreObserver.instance.confirm(
@@ -125,6 +124,7 @@ export function rebackTitle(): void {
   CoreObserver.instance.dispachChangerChange(undefined, undefined, true);
   restoreClearView();
   upper.preloadAssets.rebackTitle();
+  closeAutoReadTips();
 }
 
 /** A preview that began in the middle of a chapter begins at its start from now on. */

@@ -212,7 +212,7 @@ it('ends fast-forward at its target', async () => {
 
 it('closes the prompt to start over at the fourth node', async () => {
   const closeAutoReadTips = vi.fn();
-  await open([choice({ on: [] }), line('a'), line('b'), line('c'), line('d')]);
+  await open([choice({ on: [] }), line('a'), line('b'), line('c'), choice({ on: [] })]);
   fakeUpper({
     coreMgrFun: {
       getStatus: () => 'running',

@@ -47,6 +47,8 @@ function endChapter(core: BaseCore): void {
   if (!core.cmdMgr) return;
   const { chapterId } = core;
   PublicWatch.instance.observe.notice(PublicWatch.CHAPTER_FINISH_ING);
+  // The page of the end offers to start over, too.
+  upper.coreMgrFun.closeAutoReadTips();
   upper.topLeftLayerTip?.setRebackView(true);
   core.cmdMgr.showTheEnd(chapterId);
   upper.shakeTool.stop();

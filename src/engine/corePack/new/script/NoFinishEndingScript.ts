@@ -1,7 +1,7 @@
-import { upper } from '../../../upper';
 import type { EndingData } from '../../core/TheEnd/EndView';
 import { CustomUIStatic } from '../../customMenuUI/CustomUIStatic';
 import { CustomFunc } from '../../customMenuUI/func/CustomFunc';
+import { startOver } from '../../startOver';
 import { NqScript } from '../components/NqScript';
 import type { NqLabel } from '../new_nq_ui/NqLabel';
 
@@ -34,8 +34,7 @@ export class NoFinishEndingScript extends NqScript {
   /** Starts the work over. */
   handleRebackBtn(): void {
     this.playButtonEffect();
-    CustomFunc.instance.observe.notice(CustomUIStatic.CLOSE_ALL);
-    upper.coreMgrFun.rebackTitle();
+    startOver(this.owner);
   }
 
   protected get _data(): EndingData {

@@ -5,13 +5,13 @@ import { NqCommon } from '../../../../sal/NqCommon';
 import { SALInterface } from '../../../../sal/SALInterface';
 import type { CorePath } from '../../../core/readerPath';
 import { getCurrentCore } from '../../../coreLifecycle';
-import { rebackTitle } from '../../../coreStart';
 import { CustomUIStatic } from '../../../customMenuUI/CustomUIStatic';
 import { CustomFunc } from '../../../customMenuUI/func/CustomFunc';
 import { type ChoicePoint, chaptersAround, choicePoints } from '../../../ending/storeBack/choicePoints';
 import { EndingRestoreUI } from '../../../ending/storeBack/EndingRestoreUI';
 import { StoreBackList } from '../../../ending/storeBack/StoreBackList';
 import { ParseGameView } from '../../../ParseGameView';
+import { startOver } from '../../../startOver';
 import { NqEvent } from '../../common/NqEvent';
 import { NqScript } from '../../components/NqScript';
 
@@ -73,8 +73,7 @@ export class BackChoseScript extends NqScript {
 
   handleResetStart(): void {
     this.playButtonEffect();
-    CustomFunc.instance.observe.notice(CustomUIStatic.CLOSE_ALL);
-    rebackTitle();
+    startOver(this.owner);
   }
 
   hanldeUpPage(): void {

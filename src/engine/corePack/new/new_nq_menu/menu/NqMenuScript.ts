@@ -14,6 +14,7 @@ import { DataStore } from '../../../data/DataStore';
 import { ProjectMgr } from '../../../data/ProjectMgr';
 import { SkipReadData } from '../../../data/SkipReadData';
 import { RoleList } from '../../../file/RoleList';
+import { startOver } from '../../../startOver';
 import { NqEvent } from '../../common/NqEvent';
 import { ShowPageEvt } from '../../common/ShowPageEvt';
 import type { NqLabel } from '../../new_nq_ui/NqLabel';
@@ -150,8 +151,8 @@ export class NqMenuScript extends SwitchScript {
 
   /** Starts the work over. */
   reback(): void {
-    this.handleExit();
-    upper.coreMgrFun.rebackTitle();
+    this.playButtonEffect();
+    startOver(this.owner);
   }
 
   // Skipping what has been read

@@ -1,4 +1,4 @@
-import { upper } from '../../../../upper';
+import { startOver } from '../../../startOver';
 import { NqEvent } from '../../common/NqEvent';
 import { SwitchScript } from '../SwitchScript';
 
@@ -18,7 +18,7 @@ export class MenuSettingScript extends SwitchScript {
 
   /** Starts the work over. */
   reback(): void {
-    this.handleExit();
-    upper.coreMgrFun.rebackTitle();
+    this.playButtonEffect();
+    startOver(this.owner);
   }
 }
