@@ -16,7 +16,7 @@ export function startOver(page: NqSprite): void {
     return;
   }
   const warning = '现在读到的位置不会保留。\n想留住它，请先存档。';
-  const question = CoreObserver.instance.confirm('提示', warning, '从头开始', '取消', begin);
+  const question = CoreObserver.instance.confirm('从头开始？', warning, '从头开始', '取消', begin);
   // Whatever closes the page takes it along.
   page.once(NqEvent.UIEVENT.REMOVE_FROME_STAGE, () => {
     question.show = false;
