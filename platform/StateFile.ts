@@ -1,6 +1,6 @@
 import { copyFileSync, existsSync, readFileSync, renameSync, writeFileSync } from 'node:fs';
 import { FileLock } from './FileLock';
-import { tableOf } from './tableOf';
+import { tableOf } from './tables';
 
 /** What a reader can spend, and has bought. */
 export interface Purse {

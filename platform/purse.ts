@@ -1,7 +1,7 @@
 import type { Answer, Call } from './Route';
 import { readerOf } from './routes/readerOf';
 import type { Purse } from './StateFile';
-import { tableOf } from './tableOf';
+import { tableOf } from './tables';
 
 /** Prices and what is set apart for a work count in hundredths of a flower. */
 export const FLOWER = 100;

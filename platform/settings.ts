@@ -2,7 +2,6 @@ import { existsSync, readFileSync } from 'node:fs';
 import { fileURLToPath } from 'node:url';
 import { environment, type PackagedWork } from '../src/engine/config/environment';
 import type { PublishedGame } from './PublishedGame';
-import { tableOf } from './tableOf';
 
 const repository = fileURLToPath(new URL('..', import.meta.url));
 
@@ -27,10 +26,10 @@ export const settings = {
   stateFile: `${repository}platform/state.json`,
 
   /** Published works by work index. */
-  works: tableOf<PackagedWork>({ 1: environment.work }),
+  works: { 1: environment.work } as Record<string, PackagedWork>,
 
   /** Published works of the older player, by work index. */
-  games: tableOf<PublishedGame>(),
+  games: {} as Record<string, PublishedGame>,
 
   /** Seconds a day that readers may play those; without a number there is no limit. */
   playTime: undefined as number | undefined,

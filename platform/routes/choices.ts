@@ -1,6 +1,6 @@
 import { HTTPURL } from '../../src/engine/config/HTTPURL';
 import { done, get, post, type Route } from '../Route';
-import { tableOf } from '../tableOf';
+import { tableOf } from '../tables';
 import { readerOf } from './readerOf';
 
 /** The code with which shares of readers come. */

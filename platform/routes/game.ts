@@ -17,6 +17,7 @@ import {
 import { type Answer, type Call, get, post, type Route } from '../Route';
 import type { Purse } from '../StateFile';
 import { settings } from '../settings';
+import { entryOf } from '../tables';
 import { readerOf } from './readerOf';
 
 const { api, cloud, gamePlatform, mainSite, webLog, signingText } = services;
@@ -26,7 +27,7 @@ const at = (host: string, path: string) => `http://${host}/${path}`;
 
 const digest = (text: string) => MD5(text, 32);
 
-const gameOf = ({ query }: Call) => settings.games[query.gindex];
+const gameOf = ({ query }: Call) => entryOf(settings.games, query.gindex);
 
 // Time
 

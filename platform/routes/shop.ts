@@ -14,6 +14,7 @@ import {
 } from '../purse';
 import { get, type Route } from '../Route';
 import { settings } from '../settings';
+import { entryOf } from '../tables';
 import { readWorkFile } from './works';
 
 const GIFT_BAG = 3;
@@ -21,7 +22,7 @@ const ON_SALE = 1;
 
 /** The goods that a work sells: the first table of its constants, and of the system's. */
 function goodsOf(work: string): ConstantRow[] {
-  const text = readWorkFile(settings.works[work], 'cultivate.bin');
+  const text = readWorkFile(entryOf(settings.works, work), 'cultivate.bin');
   const { constant_lib, sys_constant_lib }: Partial<SystemPackageData> = text ? JSON.parse(text) : {};
   return [constant_lib, sys_constant_lib].flatMap(tables =>
     Array.isArray(tables) ? (tables[0]?.data ?? []) : [],

@@ -5,6 +5,7 @@ import { cms47 } from '../../src/engine/corePack/file/cms47';
 import { workFolder } from '../../src/page/workFolder';
 import { done, get, post, type Route, refused } from '../Route';
 import { settings } from '../settings';
+import { entryOf } from '../tables';
 
 const WORK_UNKNOWN = 404;
 const NAME_BOX_UNKNOWN = 404;
@@ -21,7 +22,7 @@ export const workRoutes: Route[] = [
   // The page learns here which work it shows.
   get(`${HTTPURL.CDN_URL}work.json`, () => Object.values(settings.works)[0]),
   get(`${HTTPURL.NQ_WORK}/v1/web/opus/user/find/detail`, ({ query }) => {
-    const work = settings.works[query.w_index];
+    const work = entryOf(settings.works, query.w_index);
     return work ? done(work) : refused(WORK_UNKNOWN, `there is no work ${query.w_index}`);
   }),
   // The authoring tool keeps a work's files by name.
