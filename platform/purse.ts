@@ -38,6 +38,14 @@ export function countIn({ query }: Call): number {
   return Number.isInteger(count) && count > 0 ? count : 0;
 }
 
+/** What the player tells readers of an order that came to nothing. */
+export const NOT_BOUGHT = '购买失败';
+
+/** Whether a call reckons with a price as the shop does. Earlier players don't say what they reckon with. */
+export function knowsPrice({ query }: Call, price: number): boolean {
+  return query.price === undefined || Number(query.price) === price;
+}
+
 /** Pays with what is set apart for the work, then with the reader's other flowers; false when both are too little. */
 export function pay(purse: Purse, account: Account, price: number): boolean {
   const flowers = Math.max(0, price - account.coins) / FLOWER;

@@ -4,6 +4,7 @@ import { gloableStaticData } from '../runtime/GloableStaticData';
 import { rt } from '../runtime/globals';
 import { host } from '../runtime/host';
 import { refreshAfterLogin, refreshShopFlower } from '../runtime/hostCallbacks';
+import { once } from '../runtime/once';
 import { shopOf } from '../runtime/scenes';
 import type { Fields } from '../services/ServerAjax';
 import { type Goods, isOffSale, offerOf } from './goods';
@@ -84,16 +85,19 @@ export class MallProxy {
     failed?: () => void,
   ): void {
     const { tv } = rt;
-    const order = () => this._order(this.sendObj(itemId, buy_count), callback, failed);
+    // What the reader has agreed to, whatever the goods cost by the time when it's ordered.
+    const price = (GloableData.getInstance().getItemDataById(itemId)?.itemPrice ?? 0) * buy_count;
+    const order = () => this._order({ ...this.sendObj(itemId, buy_count), price }, callback, failed);
     if (GloableData.getInstance().userData.isLogin) {
       order();
       return;
     }
-    host.SAL_Login(() => {
+    const loggedIn = once(() => {
       if (rt.tv !== tv) return; // the player has been left
       refreshAfterLogin();
       if (GloableData.getInstance().userData.isLogin) order();
     });
+    host.SAL_Login(loggedIn);
   }
 
   private _order(fields: Fields, callback: (answer: OrderAnswer) => void, failed?: () => void): void {
@@ -104,17 +108,20 @@ export class MallProxy {
       if (GloableData.getInstance().userData.uid === fields.uid) goOn();
       else sLoading?.hideMask();
     };
+    const answered = once((take: () => void) => take());
     sLoading?.showMask();
     rt.serverAjax.sendGetAjaxJSON<OrderAnswer>(
       rt.webConfig.GET_MALL_BUY_ITEM_ORDER_V2,
-      answer => {
-        this.refreshMallData();
-        ifStillHere(() => callback(answer));
-      },
-      () => {
-        this.hasLostOrder = true;
-        ifStillHere(() => failed?.());
-      },
+      answer =>
+        answered(() => {
+          this.refreshMallData();
+          ifStillHere(() => callback(answer));
+        }),
+      () =>
+        answered(() => {
+          this.hasLostOrder = true;
+          ifStillHere(() => failed?.());
+        }),
       fields,
     );
   }

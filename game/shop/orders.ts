@@ -10,6 +10,7 @@ import {
   refreshShopInfo,
   refreshUserData,
 } from '../runtime/hostCallbacks';
+import { once } from '../runtime/once';
 import { shopOf } from '../runtime/scenes';
 import { type Goods, offerOf } from './goods';
 import { PAID } from './MallProxy';
@@ -77,19 +78,29 @@ function order({ itemId }: Goods, count: number): void {
   );
 }
 
-/** The app has goods paid, and tells whether they are. */
+/** Milliseconds until the app's own screen lies over the shop and takes the taps. */
+const APP_OPENS = 1000;
+/** When the app was last asked; 0 once it has answered. */
+let askedAppAt = 0;
+
+/** The app has goods paid, and tells whether they are. Each order hears one answer, however often the app repeats it. */
 function mobileProceedCreatOrder(itemData: Goods, count: number): void {
+  const askedAt = host.SAL_wallTime();
+  if (Math.abs(askedAt - askedAppAt) < APP_OPENS) return;
+  askedAppAt = askedAt;
   const { tv } = rt;
   const uid = readerNow();
   const { itemId: actionID, itemName: name, itemPrice: price, itemPic } = itemData;
   const gaveFlowers = GloableData.getInstance().getFlower();
   const description = JSON.stringify({ actionID, name, price, actionNum: count, gaveFlowers });
   const imgUrl = fileListFato(`Graphics/UI/${itemPic}`);
-  host.SAL_payMoney(GOODS, description, { imgUrl }, null, isPaid => {
+  const onAnswer = once((isPaid?: boolean) => {
+    if (askedAppAt === askedAt) askedAppAt = 0;
     if (!isPaid || rt.tv !== tv) return;
     refreshUserData();
     // Somebody else may read by now.
     if (readerNow() === uid) rt.mallProxy.useItemOnly(actionID, 1);
     if (shopOf(tv.scene)) refreshShopInfo();
   });
+  host.SAL_payMoney(GOODS, description, { imgUrl }, null, onAnswer);
 }

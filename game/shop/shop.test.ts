@@ -1,9 +1,10 @@
-import { afterEach, describe, expect, it } from 'vitest';
+import { afterEach, describe, expect, it, vi } from 'vitest';
 import { settings } from '../../platform/settings';
 import { ShopVisit, type VisitOptions } from '../../tests/kit/ShopVisit';
 import { Game } from '../../works/writer/game/Game';
 import { GloableData } from '../runtime/GloableData';
 import { rt } from '../runtime/globals';
+import type { host } from '../runtime/host';
 import { SCUIExternalGoBack, WebUserChangeData } from '../runtime/start';
 import { clearMallBuyItem, getNewMallCount, saveMallAllItems } from './purchaseRecords';
 
@@ -14,7 +15,10 @@ const CONFIRM = 'Graphics/Button/plain-confirm.svg';
 let visit: ShopVisit;
 let orders = 0;
 
-afterEach(() => visit.close());
+afterEach(() => {
+  vi.unstubAllGlobals();
+  visit.close();
+});
 
 const coins = () => rt.tv.system.vars.getVar(0);
 const balance = () => GloableData.getInstance().getFlower();
@@ -183,6 +187,43 @@ it('has apps on phones take the money, and uses one unit of what they sold', asy
     actionNum: 1,
     gaveFlowers: 20,
   });
+});
+
+it('hears one answer of an app to each order, and one order where the reader taps twice', async () => {
+  const answers: ((isPaid: boolean) => void)[] = [];
+  await enter(true, { platform: 'Android' });
+  vi.stubGlobal('SAL_payMoney', (...[, , , , answer]: Parameters<typeof host.SAL_payMoney>) =>
+    answers.push(answer!),
+  );
+  const order = async () => {
+    await visit.buy('Oil');
+    await visit.buy('Oil');
+  };
+  await order();
+  for (let times = 0; times < 3; times++) answers[0](true);
+  await visit.settled();
+  expect([answers.length, coins()]).toEqual([1, 5]);
+  await order();
+  answers[0](true);
+  expect(coins()).toBe(5);
+  answers[1](true);
+  await visit.settled();
+  expect([answers.length, coins()]).toEqual([2, 10]);
+  // An app that never answers doesn't close the shop.
+  await order();
+  await visit.stage.wait(1000);
+  await order();
+  expect(answers).toHaveLength(4);
+});
+
+it("sells at the price that the reader has seen, or doesn't", async () => {
+  await enter(false);
+  settings.games[1].goods[0].price = 15;
+  await buy('Oil');
+  expect([coins(), balance(), visit.stage.sees('购买失败')]).toEqual([0, 20, true]);
+  await visit.enter();
+  await buy('Oil');
+  expect([coins(), balance()]).toEqual([5, 5]);
 });
 
 it("closes when prices can't be had", async () => {

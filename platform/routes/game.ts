@@ -9,6 +9,8 @@ import {
   FLOWER,
   FOR_ALL_WORKS,
   failure,
+  knowsPrice,
+  NOT_BOUGHT,
   own,
   ownedGoods,
   pay,
@@ -108,7 +110,9 @@ const order: Answer = answerTo((purse, call, save) => {
   const count = countIn(call);
   if (!goods?.isOnSale || count === 0) return failure('没有这件商品');
   const account = accountOf(purse, call);
-  if (!pay(purse, account, goods.price * FLOWER * count)) return failure('鲜花不足');
+  const price = goods.price * count;
+  if (!knowsPrice(call, price)) return failure(NOT_BOUGHT);
+  if (!pay(purse, account, price * FLOWER)) return failure('鲜花不足');
   own(account, goods.id, count);
   for (const id of goods.contents) own(account, id, 1);
   save();

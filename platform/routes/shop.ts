@@ -7,6 +7,8 @@ import {
   countIn,
   FOR_ALL_WORKS,
   failure,
+  knowsPrice,
+  NOT_BOUGHT,
   own,
   ownedGoods,
   pay,
@@ -69,8 +71,9 @@ export const shopRoutes: Route[] = [
       const bought = table.find(row => String(fieldOf(row, 'id')) === goods_id);
       const count = countIn(call);
       if (!bought || count === 0) return failure('there are no such goods');
-      if (!pay(purse, account, Number(fieldOf(bought, 'int2')) * count))
-        return failure('there are too few flowers');
+      const price = Number(fieldOf(bought, 'int2')) * count;
+      if (!knowsPrice(call, price)) return failure(NOT_BOUGHT);
+      if (!pay(purse, account, price)) return failure('there are too few flowers');
       own(account, goods_id, count);
       for (const gift of contentsOf(bought, table)) own(account, fieldOf(gift, 'id'), 1);
       save();
