@@ -20,6 +20,8 @@ export interface OrderedGoods {
   buy_num: unknown;
   /** What a gift bag holds. */
   gifts_data: unknown[];
+  /** For all of them, as the reader knows it. */
+  price: number;
 }
 
 /** The one way from scenes to the story engine: story values, and the platform's shop. */
@@ -54,6 +56,11 @@ export class SceneInterfaceFunc {
 
   buyGoods(data: OrderedGoods, onReply: OnReply): void {
     this.requestUrlByKey('buyGoods', data, onReply);
+  }
+
+  /** The automatic save takes along what has changed in the order book. */
+  keepOrders(): void {
+    this.requestUrlByKey('keepOrders', {}, () => {});
   }
 
   /** What the reader can spend in this work. */

@@ -3,6 +3,8 @@ import { SystemRES } from './assert/SystemRES';
 import { Common, HTTPURL } from './config';
 import type { SceneSave } from './mainManager/SceneManager';
 import { SysMainManager } from './mainManager/SysMainManager';
+import type { OrderRecord } from './purchase/GoodsOrder';
+import { OrderBook } from './purchase/OrderBook';
 import { SALInterface } from './sal/SALInterface';
 import type { StoreSave } from './systemData/DataManager';
 
@@ -32,6 +34,10 @@ const systemPack: SystemPack & { cultivate: typeof SysMainManager } = {
   setCheckUrlLegalHandler: handler => SystemRES.instance.setCheckUrlLegalHandler(handler),
   saveStaticData: data => root().saveStaticData(data as StoreSave),
   getStaticData: () => root().getStaticData(),
+  saveOrders: isAutoSave => OrderBook.instance.save(isAutoSave),
+  ordersSinceAutoSave: () => OrderBook.instance.sinceAutoSave,
+  restoreOrders: orders => OrderBook.instance.restore(orders as OrderRecord[], root().requests),
+  handOutGoods: () => OrderBook.instance.handOut(root().requests),
   dipatchChangeRootData: (key, value) => root().dipatchChangeRootData(key, value),
   onResize: () => root().onResize(),
   setUsePixScale: scale => root().setUsePixScale(scale),

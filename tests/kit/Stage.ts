@@ -47,6 +47,8 @@ export interface StageOptions extends NodeOptions {
   drawsOnDemand?: boolean;
   /** Milliseconds of the stage's clock that pictures take to come; none unless told otherwise. */
   pictureDelay?: number;
+  /** The same for any answer, by its address. */
+  answerDelay?: (url: string) => number;
 }
 
 const PICTURES = fileURLToPath(new URL('../pictures/', import.meta.url));
@@ -260,22 +262,24 @@ function decodeOnce(machine: NodeMachine): void {
   };
 }
 
-function delayPictures({ network, clock }: NodeMachine, delay: number): void {
+function delayAnswers({ network, clock }: NodeMachine, delayOf: (url: string) => number): void {
   const send = network.send.bind(network);
   network.send = async request => {
-    if (PICTURE.test(request.url)) await new Promise<void>(come => clock.setTimeout(come, delay));
-    return send(request);
+    const delay = delayOf(request.url);
+    const reply = await send(request);
+    if (delay > 0) await new Promise<void>(come => clock.setTimeout(come, delay));
+    return reply;
   };
 }
 
 /** Raises a stage; see the top of this file. */
 export async function openStage(options: StageOptions = {}): Promise<Stage> {
   const { width = 1080, height = 1920, windowInfo, realTextWidths = false, ...others } = options;
-  const { drawsOnDemand, pictureDelay, ...rest } = others;
+  const { drawsOnDemand, pictureDelay = 0, answerDelay = () => 0, ...rest } = others;
   preparePixi();
   const machine = new NodeMachine(rest);
   if (drawsOnDemand) decodeOnce(machine);
-  if (pictureDelay) delayPictures(machine, pictureDelay);
+  delayAnswers(machine, url => (PICTURE.test(url) ? pictureDelay : answerDelay(url)));
   const host = await Host.create(machine);
   host.glyphs.ruler.fixedWidths = !realTextWidths;
   return new Stage(host, machine, { width, height, plat: 'h5', ...windowInfo }, drawsOnDemand);

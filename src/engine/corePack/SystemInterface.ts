@@ -29,6 +29,7 @@ const PREVIEW_MONEY = 999999999999;
 /** Everything that the system package may ask for by name. */
 const REQUESTS = [
   'buyGoods',
+  'keepOrders',
   'getUserHaveAllPropNum',
   'getUserHavePropNum',
   'getUserHavePropNumAndTime',
@@ -113,6 +114,11 @@ export class SystemInterface implements AccountService {
     const order = { device: this.device, engine: 'h5', gindex: ProjectMgr.wIndex, pmode: 0, plat_id: 0 };
     // As a record, since the host may send an address twice.
     this._send(HTTPURL.BUY_GOODS, callback, undefined, { ...goods, ...this._token(), ...order });
+  }
+
+  /** What the reader has ordered outlives the page. */
+  keepOrders(): void {
+    upper.saveLoad.keepOrders();
   }
 
   /** All that the reader owns. */

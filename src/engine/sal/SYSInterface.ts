@@ -66,6 +66,14 @@ export interface SystemPack {
   setGetResourcePathHandler(resolve: (key: string, size: unknown, modeId: unknown) => string): void;
   saveStaticData(data: unknown): void;
   getStaticData(): unknown;
+  /** For a new save: what the reader has ordered and the story's values don't have yet. */
+  saveOrders(isAutoSave: boolean): unknown[] | undefined;
+  /** The same for the values of the last automatic save. */
+  ordersSinceAutoSave(): unknown[] | undefined;
+  /** The story goes back to the values of the save that had these. */
+  restoreOrders(orders: unknown[]): void;
+  /** Gives the story what was paid for and came to no scene; false when there is nothing. */
+  handOutGoods(): boolean;
   dipatchChangeRootData(key: string, value: unknown): void;
   setCheckUrlLegalHandler(check: (address: string) => boolean): void;
   onResize(): void;
@@ -104,6 +112,10 @@ export const SYSInterface = {
     upper.systemPack?.setGetResourcePathHandler(...args),
   sys_saveStaticData: (...args: Arguments<'saveStaticData'>) => upper.systemPack?.saveStaticData(...args),
   sys_getStaticData: () => upper.systemPack?.getStaticData(),
+  sys_saveOrders: (...args: Arguments<'saveOrders'>) => upper.systemPack?.saveOrders(...args),
+  sys_ordersSinceAutoSave: () => upper.systemPack?.ordersSinceAutoSave(),
+  sys_restoreOrders: (...args: Arguments<'restoreOrders'>) => upper.systemPack?.restoreOrders(...args),
+  sys_handOutGoods: (): boolean => upper.systemPack?.handOutGoods() ?? false,
   sys_dipatchChangeRootData: (...args: Arguments<'dipatchChangeRootData'>) =>
     open()?.dipatchChangeRootData(...args),
   sys_setCheckUrlLegalHandler: (...args: Arguments<'setCheckUrlLegalHandler'>) =>

@@ -32,6 +32,8 @@ const LABEL_SIZE = 45;
 const BUTTON_MARGIN = 20;
 const BUTTON_BOTTOM = 40;
 const NO_CONSTRAINT = Number.NaN;
+/** Milliseconds in which a second tap is still meant for the button that the first one has taken away. */
+const DOUBLE_TAP = 300;
 
 /** Asks the reader about purchases and tells how they went, one dialog after the other. */
 export class BuyTipView {
@@ -43,6 +45,9 @@ export class BuyTipView {
   private _message?: TextView;
   private _confirmation?: FlowerAmounts;
   private _topUp?: FlowerAmounts;
+  /** Takes the taps where a button has just been, for what lies below. */
+  private readonly _footprint = new Container();
+  private _footprintTimer?: number;
   private _shown?: UIBaseView;
   /** Dialogs that were asked for while another one was open. */
   private _waiting: (() => void)[] = [];
@@ -74,6 +79,9 @@ export class BuyTipView {
     this._panel.src = STATIC_RES.get('BuyTip/autobg.png');
     this._backdrop.visible = false;
     this._panel.visible = false;
+    this._layer.addChild(this._footprint);
+    this._footprint.mouseThrough = false;
+    this._footprint.visible = false;
   }
 
   showBuySuccessTip(callback?: Callback, message = '购买成功'): void {
@@ -134,6 +142,7 @@ export class BuyTipView {
 
   dispose(): void {
     this.reset();
+    SALInterface.SAL_clearTimeout(this._footprintTimer);
     for (const content of [this._message, this._confirmation, this._topUp]) content?.dispose();
     this._layer.dispose();
   }
@@ -144,12 +153,13 @@ export class BuyTipView {
   }
 
   private _show({ content, left, right }: Dialog): void {
+    this._footprint.visible = false;
     this._shown = content;
     this._panel.addChild(content);
     content.horizontal = 0;
     content.vertical = 0;
-    this._left.setChoice(left.label, () => this._close(left.onTap));
-    this._right.setChoice(right?.label ?? '', () => this._close(right?.onTap));
+    this._left.setChoice(left.label, () => this._close(this._left, left.onTap));
+    this._right.setChoice(right?.label ?? '', () => this._close(this._right, right?.onTap));
     this._left.horizontal = right ? NO_CONSTRAINT : 0;
     this._left.left = right ? BUTTON_MARGIN : NO_CONSTRAINT;
     this._right.right = BUTTON_MARGIN;
@@ -157,11 +167,22 @@ export class BuyTipView {
     this.openView();
   }
 
-  private _close(onTap?: Callback): void {
+  private _close(button: DialogButton, onTap?: Callback): void {
+    this._leaveFootprint(button);
     this._takeOff();
     onTap?.();
     // The answer may have led to a dialog of its own.
     if (!this._shown) this._waiting.shift()?.();
+  }
+
+  private _leaveFootprint(button: DialogButton): void {
+    const { x, y } = button.localToGlobal();
+    Object.assign(this._footprint, { x, y, visible: true });
+    this._footprint.setWH(button.width, button.height);
+    SALInterface.SAL_clearTimeout(this._footprintTimer);
+    this._footprintTimer = SALInterface.SAL_setTimeout(() => {
+      this._footprint.visible = false;
+    }, DOUBLE_TAP);
   }
 
   private _takeOff(): void {

@@ -11,6 +11,8 @@ export class Layers {
   /** The scenes, and above them the alerts about what is wrong with them. */
   readonly stage: Container;
   readonly sceneStage = new Container();
+  /** Lies over all scenes, and takes their taps while it's there. */
+  private readonly _glass = new Container();
   readonly loading: LoadingManeger;
   readonly alerts: Container;
   private _buyTips?: BuyTipView;
@@ -24,6 +26,10 @@ export class Layers {
     // No touch beside a scene's widgets reaches the story.
     this.sceneStage.touchEable = true;
     this.sceneStage.click(() => {}, this);
+    this.stage.addChild(this._glass);
+    this._glass.setWH(this.stage.width, this.stage.height);
+    this._glass.mouseThrough = false;
+    this._glass.visible = false;
     this.loading = new LoadingManeger(_parent);
     this.loading.setLoadingConfig(STATIC_RES.get('loadbg.png'), STATIC_RES.get('engine/img/tryslow.png'));
     this.alerts = this._addLayer();
@@ -45,8 +51,14 @@ export class Layers {
     SALInterface.SAL_setElementIndex(this._canvas, this._parent, index);
   }
 
+  /** Whether their taps come to nothing. */
+  coverScenes(isCovered: boolean): void {
+    if (this._glass.visible !== isCovered) this._glass.visible = isCovered;
+  }
+
   showScenes(isShown: boolean): void {
     this.sceneStage.visible = isShown;
+    if (!isShown) this.coverScenes(false);
   }
 
   dispose(): void {

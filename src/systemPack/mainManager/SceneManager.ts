@@ -213,6 +213,11 @@ export class SceneManager implements OpenedScene {
     if (group) this._clickStackEvents.push({ name: eventType, scripts: eventsOf(group, eventType) });
   }
 
+  /** What has begun goes on. */
+  dropTaps(): void {
+    this._clickStackEvents = [];
+  }
+
   createClickEventManager(): void {
     this._clickBaseEventManagerT?.dispose();
     this._clickBaseEventManagerT = null;

@@ -16,6 +16,7 @@ import { SkinConfig } from '../customView/SkinConfig';
 import { EventConfig } from '../eventManager/EventConfig';
 import { EventFactory } from '../eventManager/EventFactory';
 import type { AlertClass, AlertText, DebugAlert } from '../interface/CultivateInterface';
+import { Purchase } from '../purchase/Purchase';
 import { SceneData } from '../SceneData';
 import { SceneInterfaceFunc } from '../SceneInterfaceFunc';
 import { DataManager, type StoreSave } from '../systemData/DataManager';
@@ -117,6 +118,11 @@ export class SysMainManager {
     return this._sceneList.values.some(({ isSys }) => isSys);
   }
 
+  /** The way to the story for whoever belongs to no scene. */
+  get requests(): SceneInterfaceFunc {
+    return this._sceneInterfaceManager;
+  }
+
   get buyTipView(): BuyTipView {
     return this._needLayers().buyTips;
   }
@@ -187,6 +193,8 @@ export class SysMainManager {
     this._sceneList.remove(id);
     scene.dispose();
     this._followTopScene();
+    // Whoever has asked is gone.
+    if (!Purchase.isUnderWay) this._layers?.closeDialogs();
     const top = this.updateModel.at(-1);
     if (!top) {
       this._layers?.showScenes(false);
@@ -223,6 +231,7 @@ export class SysMainManager {
     SystemTimer.instance.update(this.startTime);
     this._layers?.sceneStage.update();
     SystemTimer.instance.exeCallLater();
+    this._holdTaps(Purchase.isUnderWay);
   }
 
   // Saving
@@ -337,6 +346,12 @@ export class SysMainManager {
     this._sceneList.insert(id, scene);
     this.updateModel.push(scene);
     return scene;
+  }
+
+  /** Nobody buys twice with two taps: none reaches a scene, and those that wait for their turn are dropped. */
+  private _holdTaps(isHeld: boolean): void {
+    if (isHeld) for (const scene of this.updateModel) scene.dropTaps();
+    this._layers?.coverScenes(isHeld);
   }
 
   /** All that is looked up follows the scene on top. */

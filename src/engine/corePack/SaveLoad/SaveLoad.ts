@@ -8,6 +8,7 @@ import { NqCommon } from '../../sal/NqCommon';
 import { SYSInterface } from '../../sal/SYSInterface';
 import { isOnWorkPage } from '../../sal/workPage';
 import { upper } from '../../upper';
+import { CoreObserver } from '../CoreObserver';
 import type { BaseCore } from '../core/BaseCore';
 import type { CoreCanvas } from '../core/coreRegistry';
 import type { CorePath } from '../core/readerPath';
@@ -23,6 +24,8 @@ import { nearNode, restoreAround, restoreRecord } from './restoreRecord';
 import type { SaveRecord, StoredRecord } from './SaveRecord';
 import { SlotFile } from './SlotFile';
 
+/** Milliseconds. */
+const MESSAGE_TIME = 2000;
 /** Size of the pictures in the lists of saves. */
 const PICTURE_WIDTH = 162;
 const PICTURE_HEIGHT = 288;
@@ -54,6 +57,7 @@ export class SaveLoad extends SlotFile {
   autoSave(core: BaseCore): void {
     // Between two cores path and values don't belong to this one any more, or not yet.
     if (NqCommon.isRealPreview || StoryChange.current) return;
+    takeGoods();
     const { currentSid: sid, decodeCoreData } = core;
     const node = core.getCmd(sid);
     const tracker = decodeCoreData as ADecodeViewBase | null | undefined;
@@ -71,6 +75,17 @@ export class SaveLoad extends SlotFile {
   autoSaveData(core: BaseCore): void {
     SkipReadData.instance.readSid(core.currentSid);
     this.writeAutoSave(this.getCurrentData(core, true));
+  }
+
+  /** The automatic save stays as it was made, but for what the reader has ordered since. */
+  keepOrders(): void {
+    const core = upper.coreMgrFun.getCurrentCore();
+    if (isTelling(core)) takeGoods();
+    if (!isReading()) return;
+    const record = this.lastAutoSave;
+    if (record) this.writeAutoSave({ ...record, orders: SYSInterface.sys_ordersSinceAutoSave() });
+    // He buys before he has read a line.
+    else if (core && !StoryChange.current) this.autoSaveData(core);
   }
 
   /** Goes on from the automatic save. Answers whether there was one, and then whether that went wrong. */
@@ -165,6 +180,17 @@ export class SaveLoad extends SlotFile {
     const nodes = [view, stage.getCulCore()].filter((each): each is LDisplayObject => Boolean(each?.node));
     return new Promise(resolve => stage.screenShotGl(nodes, width, height, resolve, id));
   }
+}
+
+/** The story gets goods that were paid for and came to no scene, since that one had gone or another story had begun. */
+function takeGoods(): void {
+  if (SYSInterface.sys_handOutGoods()) CoreObserver.instance.toast('购买成功', MESSAGE_TIME);
+}
+
+/** Whether the story stands at something to read or do. Before that a chapter may still set its values. */
+function isTelling(core?: BaseCore | null): boolean {
+  const main = core?.current_sq?.core?.[0];
+  return !StoryChange.current && main !== undefined && core!.current_cmd === main;
 }
 
 /** Whether somebody reads here who wants to go on next time: in a package of the work, on its page or the mobile site. */

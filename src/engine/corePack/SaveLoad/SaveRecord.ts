@@ -92,6 +92,8 @@ export interface SaveRecord {
   parentChapter?: ChildRecord['parentChapter'];
   /** The open system scenes. */
   caltivate?: unknown[];
+  /** What the reader has ordered and the values here don't have. The system package's own. */
+  orders?: unknown[];
   /** The value bar, in works that have one. */
   progressView?: SavedBar | null;
   /** The role whose side story was opened here. */

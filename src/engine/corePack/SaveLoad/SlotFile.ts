@@ -55,6 +55,8 @@ export class SlotFile {
   private _writes = 0;
   /** Settles when the file that stands in for a missing one is written. */
   private _replaced: Promise<unknown> = Promise.resolve();
+  /** The automatic save as it was last written or read. */
+  private _automatic?: string | null;
 
   /** The slots; null when there is no file that can be read. Fails when the service doesn't give it. */
   async getAllSaveData(): Promise<Slots | null> {
@@ -134,11 +136,19 @@ export class SlotFile {
 
   /** The automatic save; null when there is none that can be read. */
   protected async readAutoSave(): Promise<StoredRecord | null> {
-    return unpackJson(await stored(autoSaveKey()));
+    const text = await stored(autoSaveKey());
+    this._automatic ??= text;
+    return unpackJson(text);
   }
 
   protected writeAutoSave(record: SaveRecord): void {
-    SALInterface.SAL_setStorage(autoSaveKey(), JSON.stringify(record));
+    this._automatic = JSON.stringify(record);
+    SALInterface.SAL_setStorage(autoSaveKey(), this._automatic);
+  }
+
+  /** The automatic save of this run; null when there is none yet. */
+  protected get lastAutoSave(): SaveRecord | null {
+    return unpackJson(this._automatic);
   }
 
   private async _askService(): Promise<Slots | null> {

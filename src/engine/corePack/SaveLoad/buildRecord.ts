@@ -51,6 +51,8 @@ export function buildRecord(core: BaseCore, isAutoSave: boolean): SaveRecord {
   else if (isSceneCall && isAutoSave) record.sceneAfter = 0;
   const progressView = upper.dataProgressMgr?.save();
   if (progressView) record.progressView = progressView;
+  const orders = SYSInterface.sys_saveOrders(isAutoSave);
+  if (orders) record.orders = orders;
   if (core.heldJumps) record.jumps = core.heldJumps;
   if (core.isWhole) record.isWhole = true;
   else if (core.current_sq?.isBeforeMain) record.waitingSide = core.current_sq.waitingBefore.length;

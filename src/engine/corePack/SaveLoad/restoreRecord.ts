@@ -111,6 +111,7 @@ async function buildCore(
 ): Promise<BaseCore> {
   const left = upper.coreMgrFun.getCurrentCore();
   if (left) left.isLeft = true;
+  if (record.orders) SYSInterface.sys_restoreOrders(record.orders);
   const store = GloablData.instance;
   store._wayKey = way;
   // Left from an earlier start in this run, it would hide what lies before it.
@@ -127,6 +128,7 @@ async function buildCore(
   record.$config = { isLastCmd: restoreValues(core, record) };
   if (record.waitingSide) changeValues(core, record.curSid, record.waitingSide);
   if (record.cultivateStaticData) SYSInterface.sys_saveStaticData(record.cultivateStaticData);
+  SYSInterface.sys_handOutGoods();
   // The values may still have to change.
   if (record.waitingSide !== undefined && !record.isWhole) core.cmdMgr.inTurn(() => tellFirst(core, record));
   core.initSkipData();

@@ -1,8 +1,8 @@
 import type { ScriptOwner } from '../../interface/CultivateInterface';
+import { ReplyStatus } from '../../purchase/account';
+import { fieldOf, goodsAt } from '../../purchase/goods';
 import type { OwnedGoods, Reply } from '../../SceneInterfaceFunc';
 import { BaseEvent } from './BaseEvent';
-import { ReplyStatus } from './GoodsOrder';
-import { fieldOf, goodsAt } from './goods';
 
 interface QueryArguments {
   /** The key of the goods; without it all goods are meant. */

@@ -7,7 +7,9 @@ import type { ScriptRecord, SystemPackageData } from '../../../engine/corePack/f
 import { SystemInterface } from '../../../engine/corePack/SystemInterface';
 import { PublicWatch } from '../../../engine/root/PublicWatch';
 import { NqCommon } from '../../../engine/sal/NqCommon';
+import { OrderBook } from '../../purchase/OrderBook';
 import { SceneData } from '../../SceneData';
+import type { OrderedGoods } from '../../SceneInterfaceFunc';
 import { SALInterface } from '../../sal/SALInterface';
 import { upper } from '../../upper';
 import { BaseEventManagerT } from '../BaseEventManagerT';
@@ -24,7 +26,8 @@ const NOT_LOGGED_IN = -2;
 
 /** What the platform has of the reader, and how it answers to an order. */
 let purse: { work: number; general: number };
-let orders: { goods_id: unknown; buy_num: unknown; gifts_data: unknown[] }[];
+let owned: number;
+let orders: OrderedGoods[];
 let isReached: boolean;
 let replyToOrder: () => object;
 let onOrder: () => void;
@@ -53,16 +56,19 @@ function answer({ key }: { key: string; data?: unknown }, reply: (reply: object)
   if (key === 'jumpPay') jumps++;
   else if (!isReached) reply({ status: LOST });
   else if (key === 'getMyAccountMoney') reply({ status: 1, data: { coin_count: purse.work } });
+  else if (key === 'getUserHavePropNum') reply({ status: 1, data: owned ? [{ using_num: owned }] : [] });
   else reply({ status: 1, data: { coin2: { coin_count: purse.general } } });
 }
 
 function pay(price: number): void {
+  owned++;
   const fromWork = Math.min(price, purse.work);
   purse = { work: purse.work - fromWork, general: purse.general - (price - fromWork) };
 }
 
 beforeEach(() => {
   purse = { work: 500, general: 0 };
+  owned = 0;
   orders = [];
   dialogs = [];
   overlay = false;
@@ -73,7 +79,7 @@ beforeEach(() => {
   script = sceneScript((message, reply) => {
     if (message.key !== 'buyGoods') answer(message, reply!);
     else {
-      orders.push(message.data as (typeof orders)[0]);
+      orders.push(message.data as OrderedGoods);
       onOrder();
       reply!(replyToOrder());
     }
@@ -119,7 +125,7 @@ it('buys with the work’s own money unasked, and gives what was bought', () => 
   expect([shown(), overlay]).toEqual([[['tip', '购买成功']], true]);
   dialogs[0][2]();
   expect([result(), overlay, script.interpreter.lockStauts]).toEqual([1, false, false]);
-  expect(orders).toEqual([{ goods_id: 7, buy_num: 1, gifts_data: [] }]);
+  expect(orders).toEqual([{ goods_id: 7, buy_num: 1, gifts_data: [], price: 300 }]);
   expect(script.story['root.int-1']).toBe(5);
 });
 
@@ -130,7 +136,7 @@ it('does what each unit does, and once what a gift bag holds', () => {
   dialogs[0][2]();
   buy(2, 3);
   // 8 isn't on sale.
-  expect(orders[1]).toEqual({ goods_id: 9, buy_num: 3, gifts_data: [7, '7'] });
+  expect(orders[1]).toEqual({ goods_id: 9, buy_num: 3, gifts_data: [7, '7'], price: 300 });
   expect(script.story).toEqual({ 'root.int-1': 25 });
 });
 
@@ -226,12 +232,16 @@ it('an order of which nothing could be heard isn’t paid again', () => {
   expect(orders).toHaveLength(2);
 });
 
-it('what is paid changes the story also when the scene has gone meanwhile', () => {
+it('what is paid comes into the story when the scene has gone meanwhile', () => {
   onOrder = () => {
     script.scene.isDispose = true;
   };
   buy();
-  expect([script.story, dialogs, overlay]).toEqual([{ 'root.int-1': 5 }, [], false]);
+  expect([script.story, dialogs, overlay]).toEqual([{}, [], false]);
+  const { sceneInterfaceFunc } = script.scene;
+  const handOut = () => [OrderBook.instance.handOut(sceneInterfaceFunc), script.story];
+  expect(handOut()).toEqual([true, { 'root.int-1': 5 }]);
+  expect(handOut()).toEqual([false, { 'root.int-1': 5 }]);
 });
 
 it('tells how many goods the reader has', () => {
