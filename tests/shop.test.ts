@@ -24,7 +24,14 @@ const sees = (text: string) => reader.sees(text);
 function counterOf(work: Work) {
   const stamps = work.number('stamps');
   const coins = work.number('coins');
-  const card = work.sells('card', { price: 5, adds: [[stamps, 1]] });
+  const everBought = work.keptNumber('ever bought');
+  const card = work.sells('card', {
+    price: 5,
+    adds: [
+      [stamps, 1],
+      [everBought, 1],
+    ],
+  });
   const stamp = work.sells('stamp', { price: 30, adds: [[stamps, 1]] });
   const bag = work.sells('bag', { price: 900, brings: [stamp, stamp] });
   const counter = work.scene('Counter');
@@ -40,10 +47,9 @@ function counterOf(work: Work) {
     label('Count', { x: 100, y: 700, tapped: [ownedGoods(owned), thanks.write(`${owned}`)] }),
     label('Play', { x: 500, y: 700, tapped: [coins.take(1)] }),
     label('Goodbye', { x: 100, y: 800, tapped: [closeScene()] }),
-    label('Leave soon', { x: 500, y: 800, tapped: [pause(0.1), closeScene()] }),
     thanks,
   );
-  return { stamps, coins, counter, thanks };
+  return { stamps, coins, everBought, counter };
 }
 
 async function open(work: Work, options?: WorkOptions): Promise<void> {
@@ -55,14 +61,16 @@ async function open(work: Work, options?: WorkOptions): Promise<void> {
   reader = await openWork(work, { isOnWorkPage: true, ...options, answerDelay });
 }
 
-async function openCounter(options?: WorkOptions): Promise<void> {
+async function openCounter(options?: WorkOptions): Promise<ReturnType<typeof counterOf>> {
   const work = new Work('The counter');
-  const { stamps, coins, counter } = counterOf(work);
+  const parts = counterOf(work);
+  const { stamps, coins, counter } = parts;
   const street = work.chapter('Street');
   street.tells(stamps.set(0), coins.set(9), 'Post.', openScene(counter), `${stamps} stamps.`, 'Later.');
   await open(work, options);
   await reader.tap();
   await reader.until(() => sees('Goodbye'));
+  return parts;
 }
 
 async function tap(text: string, ...expected: string[]): Promise<void> {
@@ -179,7 +187,7 @@ it.each<[string, () => Promise<unknown>]>([
     },
   ],
 ])('gives the reader what he has ordered when he %s before the answer is there', async (_what, leave) => {
-  await openCounter(slowly);
+  const { everBought } = await openCounter(slowly);
   await reader.bookmark(0);
   await tap('A card');
   await reader.until(() => orders.length > 0);
@@ -193,15 +201,23 @@ it.each<[string, () => Promise<unknown>]>([
   await tap('Goodbye', '1 stamps.');
   reader = await reader.reopen();
   await reader.until(() => sees('1 stamps.'));
-  expect(orders).toHaveLength(1);
+  expect([orders.length, reader.value(everBought)]).toEqual([1, 1]);
 });
 
-it('gives the story what came after its scene had closed', async () => {
-  await openCounter(slowly);
-  await reader.stage.tapText('Leave soon');
-  await tap('A card');
-  await reader.until(() => sees('0 stamps.'));
-  expect(orders).toHaveLength(0);
+it('gives the story what comes after its scene has closed', async () => {
+  const work = new Work('Closing time');
+  const { stamps, counter } = counterOf(work);
+  counter.begins(pause(1), closeScene());
+  work.chapter('Street').tells('Post.', openScene(counter), `${stamps} stamps.`, `${stamps} stamps now.`);
+  await open(work, slowly);
+  // Not by the reader's own tap, which waits until the scene stands still.
+  await reader.stage.tap(9, 900);
+  await reader.until(() => sees('Goodbye'));
+  await reader.stage.wait(800);
+  await tap('A card', '0 stamps.');
+  await reader.until(() => sees('购买成功'));
+  await reader.tap();
+  expect([reader.line(), orders.length]).toEqual(['1 stamps now.', 1]);
 });
 
 it('has nobody pay again for an order of which nothing can be heard', async () => {

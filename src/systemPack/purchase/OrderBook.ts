@@ -3,7 +3,7 @@ import { wallTime } from '../../engine/sal/wallTime';
 import type { OrderedGoods, SceneInterfaceFunc } from '../SceneInterfaceFunc';
 import { DataManager } from '../systemData/DataManager';
 import { GoodsOrder, type OrderRecord } from './GoodsOrder';
-import { changeBy, type Gains } from './goods';
+import { changeBy, type Gains, gainsOfSaves } from './goods';
 
 /**
  * The reader's orders, until their goods are among the values of his automatic save. Saves carry along what their values
@@ -36,8 +36,7 @@ export class OrderBook {
 
   /** The goods of a paid order go into the story, by whoever has ordered them. */
   give(order: GoodsOrder, requests: SceneInterfaceFunc, handOut: (gains: Gains) => void): void {
-    this._given.add(order);
-    handOut(order.record.gains);
+    this._give(order, handOut);
     requests.keepOrders();
   }
 
@@ -45,19 +44,17 @@ export class OrderBook {
   handOut(requests: SceneInterfaceFunc): boolean {
     const paid = this._open.filter(({ isPaid }) => isPaid);
     const story = new DataManager({ sceneInterfaceFunc: requests });
-    for (const order of paid) {
-      this._given.add(order);
-      changeBy(order.record.gains, story);
-    }
+    for (const order of paid) this._give(order, gains => changeBy(gains, story));
     return paid.length > 0;
   }
 
   /** What a new save takes along beside the values of this moment. */
   save(isAutoSave: boolean): OrderRecord[] | undefined {
-    if (isAutoSave) {
-      this._orders = this._orders.filter(order => !this._given.has(order));
-      this._given.clear();
+    if (!isAutoSave) {
+      return recordsOf(this._open)?.map(record => ({ ...record, gains: gainsOfSaves(record.gains) }));
     }
+    this._orders = this._orders.filter(order => !this._given.has(order));
+    this._given.clear();
     return recordsOf(this._open);
   }
 
@@ -76,7 +73,16 @@ export class OrderBook {
   }
 
   private get _open(): GoodsOrder[] {
-    return this._orders.filter(order => isOfThisWork(order) && !this._given.has(order));
+    return this._orders.filter(
+      order => isOfThisWork(order) && order.isPaid !== false && !this._given.has(order),
+    );
+  }
+
+  private _give(order: GoodsOrder, handOut: (gains: Gains) => void): void {
+    const { record } = order;
+    this._given.add(order);
+    handOut(record.gains);
+    record.gains = gainsOfSaves(record.gains);
   }
 
   private _add(record: OrderRecord, requests: SceneInterfaceFunc): GoodsOrder {

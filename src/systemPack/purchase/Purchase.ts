@@ -47,22 +47,30 @@ export class Purchase {
   begin(): void {
     Purchase._open.add(this);
     upper.mainManager?.showLoading();
-    const earlier = OrderBook.instance.openOf(this._goods.goods_id);
-    if (!earlier) {
-      this._askForMoney();
-      return;
-    }
-    const onKnown = (isPaid?: boolean) => {
-      if (isPaid) this._bought(earlier);
-      else if (isPaid === false) this._askForMoney();
-      else this._failed();
-    };
-    this._await(answered => earlier.clarify(answered, 1), onKnown);
+    const earlier = this._earlier;
+    if (earlier)
+      this._await(
+        answered => earlier.clarify(answered, 1),
+        () => this._goOnFrom(this._earlier),
+      );
+    else this._askForMoney();
   }
 
   /** Nobody waits for it any more. */
   close(): void {
     Purchase._open.delete(this);
+  }
+
+  /** An order of the same goods that came to nobody. */
+  private get _earlier(): GoodsOrder | undefined {
+    return OrderBook.instance.openOf(this._goods.goods_id);
+  }
+
+  /** The reader gets what he has paid for already. As long as nobody knows whether he has, he pays no more. */
+  private _goOnFrom(earlier?: GoodsOrder): void {
+    if (earlier?.isPaid) this._bought(earlier);
+    else if (earlier) this._failed();
+    else this._askForMoney();
   }
 
   /** Goes on when the reader can pay, and agrees to it where the work's own balance doesn't suffice. */

@@ -6,6 +6,7 @@ import { Tools } from '../tool/Tools';
 
 const Kind = { VALUES: 2, GIFT_BAG: 3 } as const;
 const ON_SALE = 1;
+const KEPT = 'root.plus_int';
 
 /** What buying does to a variable. */
 export interface Effect {
@@ -57,6 +58,11 @@ export function gainsOf(goods: object, count: number): Gains {
 
 export function effectsIn(bag: unknown[]): Effect[] {
   return onSale(bag).flatMap(([, goods]) => effectsOf(goods));
+}
+
+/** What a save's values lack by them: those that are kept across replays are in no save, and have theirs for good. */
+export function gainsOfSaves({ effects, times }: Gains): Gains {
+  return { effects: effects.filter(({ str1 }) => !str1.startsWith(KEPT)), times };
 }
 
 export function changeBy({ effects, times }: Gains, store: DataManager): void {

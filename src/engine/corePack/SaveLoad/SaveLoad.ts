@@ -14,6 +14,7 @@ import type { CoreCanvas } from '../core/coreRegistry';
 import type { CorePath } from '../core/readerPath';
 import type { ChapterDetail } from '../createScript/chapterScript';
 import { ScriptCode } from '../createScript/ScriptCode';
+import { BiweeklyData } from '../data/BiweeklyData';
 import { DataStore } from '../data/DataStore';
 import { ProjectMgr } from '../data/ProjectMgr';
 import { SkipReadData } from '../data/SkipReadData';
@@ -79,13 +80,10 @@ export class SaveLoad extends SlotFile {
 
   /** The automatic save stays as it was made, but for what the reader has ordered since. */
   keepOrders(): void {
-    const core = upper.coreMgrFun.getCurrentCore();
-    if (isTelling(core)) takeGoods();
-    if (!isReading()) return;
+    if (isTelling(upper.coreMgrFun.getCurrentCore())) takeGoods();
+    BiweeklyData.instance.writeWaiting();
     const record = this.lastAutoSave;
     if (record) this.writeAutoSave({ ...record, orders: SYSInterface.sys_ordersSinceAutoSave() });
-    // He buys before he has read a line.
-    else if (core && !StoryChange.current) this.autoSaveData(core);
   }
 
   /** Goes on from the automatic save. Answers whether there was one, and then whether that went wrong. */

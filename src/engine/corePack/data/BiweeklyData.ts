@@ -41,7 +41,7 @@ export class BiweeklyData {
 
   /** Ends the store with its engine; the next use reads the values anew, maybe those of another work. */
   dispose(): void {
-    this._writeWaiting();
+    this.writeWaiting();
     globalThis.removeEventListener?.('message', this._onMessage);
     if (BiweeklyData._instance === this) BiweeklyData._instance = undefined;
   }
@@ -59,7 +59,7 @@ export class BiweeklyData {
   saveDataToNet(): void {
     if (this._writeWaits) return;
     this._writeWaits = true;
-    SALInterface.SAL_setTimeout(() => this._writeWaiting(), WRITE_DELAY);
+    SALInterface.SAL_setTimeout(() => this.writeWaiting(), WRITE_DELAY);
   }
 
   /** Writes the values now, or the text given in their place. */
@@ -89,7 +89,8 @@ export class BiweeklyData {
     });
   }
 
-  private _writeWaiting(): void {
+  /** Writes at once what would be written soon. */
+  writeWaiting(): void {
     if (!this._writeWaits) return;
     this._writeWaits = false;
     this.netFun();
