@@ -13,6 +13,8 @@ export interface PlatformRequest {
   url: string;
   /** Name and port by which the platform was asked. */
   host?: string;
+  /** The name that the platform has given the browser. */
+  browser?: string;
   contentType?: string;
   body?: string | Uint8Array;
 }
@@ -21,6 +23,8 @@ export interface PlatformReply {
   status: number;
   type: string;
   body: string | Uint8Array;
+  /** The name by which the browser is to be known from now on. */
+  browser?: string;
   /** Where the body lies; another version is another content. */
   file?: { path: string; version: string };
 }
@@ -69,6 +73,7 @@ export class Platform {
       call = {
         path,
         host: request.host ?? '',
+        browser: request.browser,
         query: Object.fromEntries(new URLSearchParams(query)),
         form: readForm(request),
       };
@@ -78,7 +83,7 @@ export class Platform {
     const service = this._service(request.method, path);
     if (!service) return this._file(file) ?? plainText(404, `There is nothing at ${file}`);
     const answer = this._memory.step(() => service.answer(call, this._memory));
-    return reply(answer, service, call.query.jsonCallBack);
+    return { ...reply(answer, service, call.query.jsonCallBack), browser: call.browser };
   }
 
   /** Services compare the path as it was sent: a decoded name may hold a "/" of its own. */

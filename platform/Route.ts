@@ -7,6 +7,8 @@ export interface Call {
   /** Name and port by which the platform was asked; it is often reached at another port than the usual one. */
   host: string;
   query: Record<string, string>;
+  /** Who asks, where the platform must know that again; a route that gives a browser its name sets it. */
+  browser?: string;
   /** The fields of the body, JSON or form; a file is its bytes. */
   form: Record<string, unknown>;
 }

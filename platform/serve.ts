@@ -1,16 +1,22 @@
 import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http';
 import type { AddressInfo } from 'node:net';
+import { dirname, join } from 'node:path';
+import { browserIn, cookieOf } from './browserCookie';
 import { Compressor } from './Compressor';
 import { Platform, type PlatformReply, plainText } from './Platform';
 import { allRoutes } from './routes/all';
+import { keptRoutes } from './routes/kept';
 import { StateFile } from './StateFile';
 import { settings } from './settings';
 
 /** Only this machine reaches the platform: it knows no accounts. */
 const HOST = 'localhost';
 
-/** Bytes. Ten bookmarks of a work that takes an hour have some hundred thousand, the picture of a save less. */
-const BODY_LIMIT = 4 * 1024 * 1024;
+/**
+ * Bytes. Ten bookmarks of a work that takes an hour have some hundred thousand, the picture of a save less; but browsers
+ * keep five million letters, and may send them as one text.
+ */
+const BODY_LIMIT = 8 * 1024 * 1024;
 
 const FORBIDDEN = 403;
 const TOO_LARGE = 413;
@@ -24,7 +30,8 @@ export interface RunningPlatform {
 
 /** Starts the platform at the wanted port or the next free one; port 0 takes any. */
 export async function serve(port = settings.port, stateFile = settings.stateFile): Promise<RunningPlatform> {
-  const platform = new Platform(allRoutes, settings.folders, new StateFile(stateFile));
+  const routes = [...allRoutes, ...keptRoutes(join(dirname(stateFile), 'browsers'))];
+  const platform = new Platform(routes, settings.folders, new StateFile(stateFile));
   const compressor = new Compressor();
   const server = createServer((request, response) => respond(platform, compressor, request, response));
   let wanted = port;
@@ -67,6 +74,7 @@ async function respond(
     Vary: 'Accept-Encoding',
     // What readers have sent is what the platform says that it is.
     ...(!reply.file && { 'X-Content-Type-Options': 'nosniff' }),
+    ...(reply.browser && { 'Set-Cookie': cookieOf(reply.browser) }),
     ...(coding && { 'Content-Encoding': coding }),
   });
   response.end(body);
@@ -85,7 +93,15 @@ async function answer(platform: Platform, request: IncomingMessage): Promise<Pla
     if (reason) return refuse(FORBIDDEN, reason);
     const body = await readBody(request);
     if (!body) return refuse(TOO_LARGE, `it has more than ${BODY_LIMIT} bytes`);
-    return platform.answer({ method, url, host: headers.host, contentType: headers['content-type'], body });
+    const browser = browserIn(headers.cookie);
+    return platform.answer({
+      method,
+      url,
+      host: headers.host,
+      browser,
+      contentType: headers['content-type'],
+      body,
+    });
   } catch (error) {
     console.error(`${name} failed:`, error);
     return plainText(FAILED, 'The platform failed; its console says why.');

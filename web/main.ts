@@ -6,12 +6,19 @@ import { showDiagnosticLinks } from './diagnosticLinks';
 import { showHostDemo } from './hostDemo';
 import { installPageConsole, logLine } from './pageConsole';
 import { pageDevice } from './pageDevice';
+import { readerStore } from './ReaderStore';
 import { fitScreen } from './screen';
 import { shownWork } from './shownWork';
 
+await readerStore.open();
 const options = new URLSearchParams(location.search);
 const parent = document.getElementById('player')!;
-const machine = pageMachine({ parent, device: pageDevice, withoutWebgl: options.has('canvas') });
+const machine = pageMachine({
+  parent,
+  device: pageDevice,
+  store: readerStore,
+  withoutWebgl: options.has('canvas'),
+});
 const screen = fitScreen(parent, machine.webgl);
 const host = await Host.create({ ...machine, log: logLine });
 host.install();

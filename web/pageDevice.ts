@@ -1,5 +1,6 @@
 import type { Device } from '../host/Machine';
 import { packageSettings } from '../src/packageSettings';
+import { readerStore } from './ReaderStore';
 
 const DEVICE_ID = 'deviceId';
 
@@ -27,9 +28,9 @@ function answer(type: string): unknown {
 
 /** The same for every visit of this browser. */
 export function deviceId(): string {
-  const known = localStorage.getItem(DEVICE_ID);
+  const known = readerStore.get(DEVICE_ID);
   if (known) return known;
   const fresh = crypto.randomUUID();
-  localStorage.setItem(DEVICE_ID, fresh);
+  readerStore.set(DEVICE_ID, fresh);
   return fresh;
 }

@@ -1,9 +1,13 @@
 import type { TextStore } from '../Machine';
 
-/** The page's own storage; it throws by itself when it's full. */
+/** The page's own storage. Where the browser refuses it, it's empty; it throws by itself when nothing more can be written. */
 export class PageStore implements TextStore {
   get(key: string): string | null {
-    return localStorage.getItem(key);
+    try {
+      return localStorage.getItem(key);
+    } catch {
+      return null;
+    }
   }
 
   set(key: string, text: string): void {
@@ -19,6 +23,10 @@ export class PageStore implements TextStore {
   }
 
   keys(): string[] {
-    return Object.keys(localStorage);
+    try {
+      return Object.keys(localStorage);
+    } catch {
+      return [];
+    }
   }
 }

@@ -1,4 +1,4 @@
-import type { Device, Machine, PictureSource } from '../Machine';
+import type { Device, Machine, PictureSource, TextStore } from '../Machine';
 import { HowlerOutput } from './HowlerOutput';
 import { PageClock } from './PageClock';
 import { PageNetwork } from './PageNetwork';
@@ -11,6 +11,8 @@ export interface PageOptions {
   parent?: HTMLElement;
   /** What the app around the player answers. */
   device?: Device;
+  /** What outlives the page; its own storage when absent. */
+  store?: TextStore;
   /** Draws with the canvas renderer even where WebGL works. */
   withoutWebgl?: boolean;
   /** Canvas pixels for each of the player's, along a side. Without a graphics chip it stays at 1. */
@@ -27,7 +29,7 @@ export function pageMachine(options: PageOptions = {}): Machine {
   return {
     clock: new PageClock(),
     network: new PageNetwork(),
-    store: new PageStore(),
+    store: options.store ?? new PageStore(),
     sound: new HowlerOutput(),
     device,
     protocol: location.protocol,

@@ -9,6 +9,8 @@ import { publishGameTo } from '../../works/writer/game/publish';
 import { detailOf, publishTo } from '../../works/writer/publish';
 import type { Work } from '../../works/writer/Work';
 
+const serveAt = (folder: string) => serve(0, join(folder, 'state.json'));
+
 /** A platform for one test file, which serves the built pages and forgets its readers at the end. */
 export class TestPlatform {
   private constructor(
@@ -25,8 +27,11 @@ export class TestPlatform {
       publishTo(folder, work);
       settings.works = { [work.id]: detailOf(work) };
     }
-    return new TestPlatform(await serve(0, join(folder, 'state.json')), folder);
+    return new TestPlatform(await serveAt(folder), folder);
   }
+
+  /** The same at one more port; to be closed first. */
+  atAnotherPort = (): Promise<RunningPlatform> => serveAt(this._folder);
 
   get url(): string {
     return this._platform.url;

@@ -89,18 +89,33 @@ const readTo = (page: Page, line: string) =>
     { timeout: 10 * LINE, interval: LINE },
   );
 
+/** Opens the work and begins it. */
+async function begin(page: Page): Promise<void> {
+  await page.addInitScript(LOOK_AT_CANVAS);
+  await page.goto(`${platform.url}/game/`);
+  const [button] = work.look.title.buttons;
+  await tap(page, digestOf(work.fileAt(`Graphics/Button/${button.style.normal}`)));
+}
+
 it('a work is read, left by a reload and gone on with, and nothing complains', async () => {
   const page = await browser.newPage({ viewport: SCREEN });
   const complaints = complaintsOf(page);
-  await page.addInitScript(LOOK_AT_CANVAS);
-  await page.goto(`${platform.url}/game/`);
-  const [begin] = work.look.title.buttons;
-  await tap(page, digestOf(work.fileAt(`Graphics/Button/${begin.style.normal}`)));
+  await begin(page);
   for (const line of [FIRST, SECOND]) await readTo(page, line);
   await page.reload();
   await tap(page, '继续观看');
   await vi.waitFor(async () => expect(await isTold(page, SECOND)).toBe(true), PATIENCE);
   await readTo(page, THIRD);
   expect(complaints).toEqual([]);
+  await page.close();
+});
+
+it('a browser that keeps nothing for its pages shows the work all the same', async () => {
+  const page = await browser.newPage({ viewport: SCREEN });
+  await page.addInitScript(`Object.defineProperty(globalThis, 'localStorage', {
+    get() { throw new DOMException('Access is denied.', 'SecurityError'); },
+  })`);
+  await begin(page);
+  for (const line of [FIRST, SECOND]) await readTo(page, line);
   await page.close();
 });

@@ -1,5 +1,6 @@
 import { base64Encode } from '../../codec/base64';
 import type { Device } from '../../host/Machine';
+import { readerStore } from '../ReaderStore';
 import { player } from './player';
 
 const READER = 'reader';
@@ -11,7 +12,7 @@ const READERS = 1_000_000;
 const NO_FLOWERS = { haveFlower: 0, totalFlower: 0 };
 let flowers = NO_FLOWERS;
 
-const name = () => localStorage.getItem(READER) ?? '';
+const name = () => readerStore.get(READER) ?? '';
 
 /** The local platform knows no passwords: whoever says a name is its reader. */
 function numberOf(reader: string): number {
@@ -37,7 +38,7 @@ const afterAnswer = (tell: () => void) => setTimeout(tell);
 async function login(): Promise<void> {
   const reader = prompt('Who is reading?', name())?.trim();
   if (!reader || reader === name()) return;
-  localStorage.setItem(READER, reader);
+  readerStore.set(READER, reader);
   flowers = NO_FLOWERS;
   await openAccount();
   afterAnswer(() => player.WebUserChangeData());

@@ -3,6 +3,7 @@ import { pageMachine } from '../../host/page/pageMachine';
 import '../../game/Main';
 import { logLine } from '../pageConsole';
 import { pageDevice } from '../pageDevice';
+import { readerStore } from '../ReaderStore';
 import { shownWork } from '../shownWork';
 import { account, openAccount } from './account';
 import { densityFor } from './density';
@@ -15,6 +16,7 @@ if (!work) throw new Error('the platform shows no work');
 document.title = work.name;
 parent.style.setProperty('--proportion', String(work.width / work.height));
 
+await readerStore.open();
 await openAccount();
 const device = {
   ...pageDevice,
@@ -24,7 +26,7 @@ const device = {
   isFullScreen,
   exit: () => location.reload(),
 };
-const machine = pageMachine({ parent, device, density: densityFor(work) });
+const machine = pageMachine({ parent, device, store: readerStore, density: densityFor(work) });
 const host = await Host.create({ ...machine, log: logLine });
 host.install();
 
