@@ -48,11 +48,8 @@ export class Purchase {
     Purchase._open.add(this);
     upper.mainManager?.showLoading();
     const earlier = this._earlier;
-    if (earlier)
-      this._await(
-        answered => earlier.clarify(answered, 1),
-        () => this._goOnFrom(this._earlier),
-      );
+    const goOn = () => this._goOnFrom(this._earlier);
+    if (earlier) this._await(answered => earlier.clarify(answered, 1), goOn);
     else this._askForMoney();
   }
 

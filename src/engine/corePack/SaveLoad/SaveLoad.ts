@@ -78,6 +78,14 @@ export class SaveLoad extends SlotFile {
     this.writeAutoSave(this.getCurrentData(core, true));
   }
 
+  /** A scene opens over the line on show: what is bought there is kept beside the values of this moment. */
+  saveBeforeScene(): void {
+    const core = upper.coreMgrFun.getCurrentCore();
+    // Where a scene is open already, the save has the values of its opening.
+    if (!core || !isReading() || StoryChange.current || SYSInterface.sys_isActive()) return;
+    this.writeAutoSave(this.getCurrentData(core, true));
+  }
+
   /** The automatic save stays as it was made, but for what the reader has ordered since. */
   keepOrders(): void {
     if (isTelling(upper.coreMgrFun.getCurrentCore())) takeGoods();

@@ -65,9 +65,7 @@ export class SceneButton extends LSprite {
     this.isOpen = true;
     upper.coreMgrFun.loadCultivateData(() => {
       if (this._isDispose) return;
-      const core = upper.coreMgrFun.getCurrentCore();
-      // What is bought in the scene is kept beside the values of this moment.
-      if (core) upper.saveLoad.autoSave(core);
+      upper.saveLoad.saveBeforeScene();
       const kind = isSys ? SHOP : FLOATING;
       const wasAutoPlay = NqCommon.bAutoPlayStory;
       let isClosed = false;

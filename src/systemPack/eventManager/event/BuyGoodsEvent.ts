@@ -60,22 +60,24 @@ export class BuyGoodsEvent extends BaseEvent<BuyArguments> implements Buyer {
     this.exeFinish();
   }
 
+  take(gains: Gains): void {
+    changeBy(gains, this.dataMgr);
+  }
+
   /** Those of the goods that are on sale. */
   getOnGoodsId(ids: unknown[]): unknown[] {
     return onSale(ids).map(([id]) => id);
   }
 
-  /** What a gift bag with these goods brings. */
+  // Without a caller here; they keep the names by which the event is known
+
+  /** Brings what a gift bag with these goods does. */
   findGoodsEevents(ids: unknown[]): void {
     this.runSuccessEvents(effectsIn(ids));
   }
 
   runSuccessEvents(effects: Effect[]): void {
     this.take({ effects, times: 1 });
-  }
-
-  take(gains: Gains): void {
-    changeBy(gains, this.dataMgr);
   }
 
   private _buy(goods: object, count: unknown, owner: ScriptOwner): void {
