@@ -29,7 +29,9 @@ let purse: { work: number; general: number };
 let owned: number;
 let orders: OrderedGoods[];
 let isReached: boolean;
-let replyToOrder: () => object;
+let replyToOrder: () => object | undefined;
+/** Replies that are still to come. */
+let late: ((reply: object) => void)[];
 let onOrder: () => void;
 let jumps: number;
 /** The dialogs that were shown, with what their buttons do: the left one first. */
@@ -70,6 +72,7 @@ beforeEach(() => {
   purse = { work: 500, general: 0 };
   owned = 0;
   orders = [];
+  late = [];
   dialogs = [];
   overlay = false;
   isReached = true;
@@ -81,7 +84,9 @@ beforeEach(() => {
     else {
       orders.push(message.data as OrderedGoods);
       onOrder();
-      reply!(replyToOrder());
+      const answer = replyToOrder();
+      if (answer) reply!(answer);
+      else late.push(reply!);
     }
   });
   SceneData.sceneData = { constant_lib: [{ data: TABLE }] } as unknown as SystemPackageData;
@@ -230,6 +235,20 @@ it('an order of which nothing could be heard isn’t paid again', () => {
   purse.work = 300;
   buy();
   expect(orders).toHaveLength(2);
+});
+
+it('a platform that answers late, and again, has sold once', () => {
+  replyToOrder = () => undefined;
+  buy();
+  expect([shown(), late.length]).toEqual([[['tip', '购买失败']], 1]);
+  dialogs[0][2]();
+  // What hasn't been answered isn't ordered again.
+  buy();
+  dialogs[1][2]();
+  for (let times = 0; times < 2; times++) late[0]({ status: 1 });
+  buy();
+  dialogs[2][2]();
+  expect([orders.length, result(), script.story]).toEqual([1, 1, { 'root.int-1': 5 }]);
 });
 
 it('what is paid comes into the story when the scene has gone meanwhile', () => {
