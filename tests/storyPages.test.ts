@@ -54,6 +54,17 @@ it('the menu takes the place of the question whether to start over', async () =>
   expect(reader.stage.sees(RESUMED)).toBe(false);
 });
 
+it.each([true, false])(
+  'the menu offers the shares of readers where they are counted: %s',
+  async isOnWorkPage => {
+    const work = new Work('Shore');
+    work.chapter('Shore').tells('Morning.');
+    reader = await openWork(work, { isOnWorkPage, drawsOnDemand: true });
+    await openMenu();
+    expect([reader.stage.sees('显示选项比例'), reader.stage.sees('自动阅读')]).toEqual([isOnWorkPage, true]);
+  },
+);
+
 describe('starting over', () => {
   const WARNING = '现在读到的位置不会保留';
   const BUTTON = '从头开始';
@@ -130,6 +141,50 @@ describe('starting over', () => {
     expect([reader.stage.sees(WARNING), reader.line()]).toEqual([false, 'Noon.']);
     await reader.tap();
     expect(reader.line()).toBe('Waves.');
+  });
+});
+
+describe('skipping what was read', () => {
+  const LINES = Array.from({ length: 13 }, (_, at) => `Wave ${at}.`);
+  const work = new Work('Shore');
+  const [shore, sea] = [work.chapter('Shore'), work.chapter('Sea')];
+  shore.tells(...LINES, goTo(sea));
+  sea.tells('Foam.', choice({ Swim: ['Cold.'], Wait: ['Warm.'] }), 'Evening.');
+
+  /** Runs from the menu, and answers what the reader is told and where he is then. */
+  async function skip(): Promise<[told: string | undefined, place: string]> {
+    await openMenu();
+    await reader.stage.tapText('快进已读');
+    const told = () => reader.stage.texts().find(text => /快进|操作/.test(text));
+    await reader.until(told);
+    const message = told();
+    await reader.until(() => reader.isWaiting);
+    return [message, reader.line() || reader.options().join()];
+  }
+
+  async function startOver(): Promise<void> {
+    reader.engine.CoreMgrFun.rebackTitle();
+    await reader.until(() => reader.line() === LINES[0]);
+  }
+
+  beforeEach(() => open(work));
+
+  it.each([1, 9, 10, 12, 13])('leads on from there another evening, after %i lines', async count => {
+    for (let lines = 0; lines < count; lines++) await reader.tap();
+    const place = reader.line();
+    reader = await reader.reopen();
+    await startOver();
+    expect(await skip()).toEqual(['已快进到还没有读过的地方', place]);
+  });
+
+  it('ends where the reader is to act, and says so', async () => {
+    expect(await skip()).toEqual(['这里还没有读过，不能快进', LINES[0]]);
+    while (reader.options().length === 0) await reader.tap();
+    expect(await skip()).toEqual(['请先完成这里的操作', 'Swim,Wait']);
+    await reader.choose('Swim');
+    await startOver();
+    reader = await reader.reopen();
+    expect(await skip()).toEqual(['已快进到最近的一个操作', 'Swim,Wait']);
   });
 });
 

@@ -9,6 +9,7 @@ import { PublicWatch } from '../../root/PublicWatch';
 import { NqCommon } from '../../sal/NqCommon';
 import type { BaseCore } from '../core/BaseCore';
 import { ScriptCode } from '../createScript/ScriptCode';
+import { ProjectMgr } from './ProjectMgr';
 import { SkipReadData } from './SkipReadData';
 import { UserMgr } from './UserMgr';
 
@@ -20,6 +21,7 @@ let notices: unknown[][];
 
 beforeEach(() => {
   ({ host } = quietStory());
+  ProjectMgr.isAlone = false;
   marks = new SkipReadData();
   fakeUpper({ skipReadData: marks, scriptDataMgr: { CURRENT_PLAT: 1, PLAT_SUPERVIEW: 1 } });
   const getChapterInfo = () => ({ expressionId: CoreType.HALFCORE });
@@ -33,6 +35,7 @@ beforeEach(() => {
   }
 });
 afterEach(() => {
+  ProjectMgr.isAlone = true;
   UserMgr.clearToken();
   endStory();
 });

@@ -7,11 +7,13 @@ import { isOnWorkPage } from '../../sal/workPage';
 import { upper } from '../../upper';
 import { isLogin } from '../../utils/misc';
 import { request } from '../../utils/request';
+import { CoreObserver } from '../CoreObserver';
 import type { BaseCore } from '../core/BaseCore';
 import type { ChangeBg } from '../core/cmdEvent/ChangeBg';
 import type { CmdSquecence } from '../createScript/CmdSquecence';
 import { ScriptCode } from '../createScript/ScriptCode';
 import { DataBase } from './DataBase';
+import { deviceMarks } from './deviceMarks';
 import { ProjectMgr } from './ProjectMgr';
 import { UserMgr } from './UserMgr';
 
@@ -27,6 +29,7 @@ const OK = 200;
 const MARKS_PER_UPLOAD = 10;
 /** In milliseconds. */
 const UPLOAD_PERIOD = 30000;
+const MESSAGE_TIME = 1000;
 
 /** Commands that wait for the reader. */
 const WAITING_CODES: ReadonlySet<number | undefined> = new Set([
@@ -41,9 +44,9 @@ const JUMP_CODES: ReadonlySet<number | undefined> = new Set([
 ]);
 
 /**
- * Remembers which nodes were read, with the help of the platform, and runs skip-read: fast-forward through read
- * nodes up to the first one that is new or waits for the reader. Only the nodes that make up the screen at its end
- * are drawn on the way.
+ * Remembers which nodes were read, with the help of the platform or, in a package, of the device, and runs skip-read:
+ * fast-forward through read nodes up to the first one that is new or waits for the reader. Only the nodes that make up
+ * the screen at its end are drawn on the way.
  */
 export class SkipReadData {
   private static _instance?: SkipReadData;
@@ -63,10 +66,12 @@ export class SkipReadData {
   /** Chats and picture books keep on the screen what was shown, so that skip-read draws all of it. */
   private _drawsAll = false;
   private _isFirstInit = true;
-  /** Nothing is uploaded before the platform has told what it knows. */
+  /** Nothing is uploaded before the platform, or the device, has told what it knows. */
   private _isDownloaded = false;
   private _lastUpload?: string;
-  private _newMarks = 0;
+  /** Read since the last upload, one by one. */
+  private _newSids: string[] = [];
+  private _isOver = false;
   private _timer?: number;
 
   static get instance(): SkipReadData {
@@ -77,6 +82,7 @@ export class SkipReadData {
   /** The next work has marks of its own under the same ids. */
   dispose(): void {
     this.uploadData();
+    this._isOver = true;
     SALInterface.SAL_clearInterval(this._timer);
     if (SkipReadData._instance === this) SkipReadData._instance = undefined;
   }
@@ -98,18 +104,20 @@ export class SkipReadData {
     if (!this._isFirstInit) this.compareData(this._visitedMarks());
     else if (isOnWorkPage() && isLogin()) this.downloadData();
     this._isFirstInit = false;
+    if (ProjectMgr.isAlone && !this.allList.getValue(chapterId)) this._askDevice(chapterId);
   }
 
   readSid(sid: string): void {
     const mark = this.sidList.getValue(sid);
     if (!mark) return;
-    if (!mark.isRead && NqCommon.isSkipRead) this.closeSkipRead();
+    if (!mark.isRead && NqCommon.isSkipRead) this.closeSkipRead(true);
+    const isNew = !mark.isRead;
     mark.isRead = true;
     // The end of a fast-forward uploads its marks.
-    if (NqCommon.isQuickSkip || NqCommon.isSkipRead) return;
-    if (++this._newMarks < MARKS_PER_UPLOAD) return;
-    this.uploadData();
-    this._newMarks = 0;
+    if (!isNew || NqCommon.isQuickSkip || NqCommon.isSkipRead) return;
+    this._newSids.push(sid);
+    if (this._newSids.length >= MARKS_PER_UPLOAD) this.uploadData();
+    else if (ProjectMgr.isAlone) deviceMarks.add({ chapterId: this.currentChapterId, sids: this._newSids });
   }
 
   /** Asked before a node runs: ends skip-read where the reader is to go on alone. */
@@ -129,7 +137,7 @@ export class SkipReadData {
     }
     const mark = this.sidList.getValue(sid);
     if (!mark) return;
-    if (!mark.isRead && NqCommon.isSkipRead && code !== ScriptCode.SIMPLE_SHOW) this.closeSkipRead();
+    if (!mark.isRead && NqCommon.isSkipRead && code !== ScriptCode.SIMPLE_SHOW) this.closeSkipRead(true);
     if (!NqCommon.isSkipRead) noticeSkipButton(mark.isRead);
   }
 
@@ -169,9 +177,14 @@ export class SkipReadData {
     return this._drawsAll;
   }
 
-  /** Ends skip-read and every other fast-forward, and shows the background that was kept. */
-  closeSkipRead(): void {
+  /**
+   * Ends skip-read and every other fast-forward, and shows the background that was kept. Skip-read ends where the reader
+   * is to act, or before something new.
+   */
+  closeSkipRead(isNew = false): void {
+    const isSkipping = NqCommon.isSkipRead;
     NqCommon.isSkipRead = false;
+    if (isSkipping) tellOfSkip(isNew ? '已快进到还没有读过的地方' : '已快进到最近的一个操作');
     PublicWatch.instance.observe.notice(PublicWatch.SKIP_READ_MEET_OPTION);
     const background = this.currentBgCmd;
     if (!background) return;
@@ -184,6 +197,7 @@ export class SkipReadData {
 
   /** Sends the chapter's marks when there are new ones. */
   uploadData(): void {
+    this._newSids = [];
     if (!this._isDownloaded) return;
     const marks = this.save();
     if (marks === this.allList.getValue(this.currentChapterId)) return;
@@ -192,6 +206,10 @@ export class SkipReadData {
     this._lastUpload = marks;
     const readRate = this.simpSave();
     if (readRate === 'null') return;
+    if (ProjectMgr.isAlone) {
+      deviceMarks.write(this.currentChapterId, readRate);
+      return;
+    }
     const form = { ...reader(), chapterId: this.currentChapterId, readRate };
     request(HTTPURL.UPLOAD_READ_PROGRESS, 'post', 'json', () => this.startIntervalUpload(), form);
   }
@@ -220,6 +238,7 @@ export class SkipReadData {
   }
 
   startIntervalUpload(): void {
+    if (this._isOver) return;
     SALInterface.SAL_clearInterval(this._timer);
     this._timer = SALInterface.SAL_setInterval(() => this.uploadData(), UPLOAD_PERIOD);
   }
@@ -234,7 +253,15 @@ export class SkipReadData {
     return this._textOf(({ isRead }) => isRead);
   }
 
+  private _askDevice(chapterId: string): void {
+    this._isDownloaded = false;
+    deviceMarks.read(chapterId, marks => {
+      if (chapterId === this.currentChapterId) this._receive(marks ? { [chapterId]: marks } : null);
+    });
+  }
+
   private _receive(chapters?: Record<string, string> | null): void {
+    if (this._isOver) return;
     if (chapters && Object.keys(chapters).length > 0) {
       for (const [chapterId, marks] of Object.entries(chapters)) this.allList.setValue(chapterId, marks);
       this.compareData(this._visitedMarks());
@@ -282,6 +309,11 @@ function leavesChapter({ childSq, cmd_squecen }: CmdSquecence): boolean {
   if (childSq?.some(jump => JUMP_CODES.has(jump?.code))) return true;
   const isJump = (code: number) => JUMP_CODES.has(code) || code === ScriptCode.SWITCH_CHAPTER_LIST;
   return cmd_squecen?.cmd_list?.some(({ code }) => isJump(code)) ?? false;
+}
+
+/** What became of skip-read. */
+export function tellOfSkip(message: string): void {
+  CoreObserver.instance.toast(message, MESSAGE_TIME, 'center');
 }
 
 function reader(): { gindex: string; uid: string } {

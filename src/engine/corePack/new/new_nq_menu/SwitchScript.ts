@@ -1,4 +1,5 @@
 import { NqCommon } from '../../../sal/NqCommon';
+import { isOnWorkPage } from '../../../sal/workPage';
 import { NqScript } from '../components/NqScript';
 import type { NqSprite } from '../new_nq_ui/NqSprite';
 import type { NqSwitch } from '../new_nq_ui/NqSwitch';
@@ -7,6 +8,9 @@ import type { NqSwitch } from '../new_nq_ui/NqSwitch';
 export abstract class SwitchScript extends NqScript {
   /** Shows the settings of this moment, and follows the reader's finger from now on. */
   protected _initSwitches(): void {
+    const proportions = this.item('choseProportionBtn');
+    // Elsewhere nobody counts the readers.
+    if (proportions) proportions.visible = isOnWorkPage();
     const taps = { autoReadBtn: this.handleAutoRead, choseProportionBtn: this.handleChoseProportion };
     const presses = {
       backgroundMusicBtn: this.handleChangeBgMusic,

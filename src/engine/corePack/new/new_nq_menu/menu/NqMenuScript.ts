@@ -1,18 +1,16 @@
-import { PublicWatch } from '../../../../root/PublicWatch';
 import { Timer } from '../../../../root/Timer';
 import { WindowStatic } from '../../../../root/WindowStatic';
 import { NqCommon } from '../../../../sal/NqCommon';
 import { SALInterface } from '../../../../sal/SALInterface';
 import { upper } from '../../../../upper';
 import { Utils } from '../../../../utils/Utils';
-import { CoreObserver } from '../../../CoreObserver';
 import { ScriptCode } from '../../../createScript/ScriptCode';
 import { CustomUIStatic } from '../../../customMenuUI/CustomUIStatic';
 import { CustomFunc } from '../../../customMenuUI/func/CustomFunc';
 import { BakcStoreView } from '../../../customMenuUI/menuViews/BackStoreView';
 import { DataStore } from '../../../data/DataStore';
 import { ProjectMgr } from '../../../data/ProjectMgr';
-import { SkipReadData } from '../../../data/SkipReadData';
+import { SkipReadData, tellOfSkip } from '../../../data/SkipReadData';
 import { RoleList } from '../../../file/RoleList';
 import { startOver } from '../../../startOver';
 import { NqEvent } from '../../common/NqEvent';
@@ -39,12 +37,6 @@ const READERS_TURN: readonly number[] = [
   ScriptCode.WAIT_OPERATE,
   ScriptCode.SWITCH_CHAPTER_LIST,
 ];
-
-/** Outlives the menu: the story runs on after it has closed. */
-const tellOfStop = () => {
-  CoreObserver.instance.toast('已快进到最近的一个操作', 500, 'center');
-  PublicWatch.instance.observe.removeAllWatch(PublicWatch.SKIP_READ_MEET_OPTION);
-};
 
 /** The menu's first page. Its parts are those of the scene; one that is missing is passed over. */
 export class NqMenuScript extends SwitchScript {
@@ -157,19 +149,17 @@ export class NqMenuScript extends SwitchScript {
 
   // Skipping what has been read
 
-  /** Has the story run to the next place that needs the reader. */
+  /** Has the story run to the next place that is new or needs the reader. */
   jumpRead(): void {
-    const { observe } = PublicWatch.instance;
-    observe.removeAllWatch(PublicWatch.SKIP_READ_MEET_OPTION);
     this.playButtonEffect();
     upper.dataProgressMgr?.fadeOut(() => {}, false);
     const event = upper.coreMgrFun.getCurrentCore()?.current_cmd;
-    const canSkip = event && !READERS_TURN.includes(event.code) && SkipReadData.instance.checkJump(event.sid);
-    if (canSkip) observe.watch(PublicWatch.SKIP_READ_MEET_OPTION, tellOfStop);
-    else tellOfStop();
+    const isReadersTurn = !event || READERS_TURN.includes(event.code);
     // Closing gives fast-forward back, which skipping takes away again.
     CustomFunc.instance.observe.notice(CustomUIStatic.CLOSE_ALL);
-    if (canSkip) NqCommon.isSkipRead = true;
+    if (isReadersTurn) tellOfSkip('请先完成这里的操作');
+    else if (SkipReadData.instance.checkJump(event.sid)) NqCommon.isSkipRead = true;
+    else tellOfSkip('这里还没有读过，不能快进');
   }
 
   // The definition of the pictures
