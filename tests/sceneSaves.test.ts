@@ -24,6 +24,7 @@ const red = work.background('red.png');
 work.chapter('Start').tells('Once.');
 
 const wait = () => pause(0.05);
+const shared = work.number('shared');
 
 /** Counts on in a function, in which a save may find the script. */
 const addTwo = work.routine('Add two');
@@ -114,6 +115,29 @@ const moments: Record<string, (scene: Scene) => void> = {
       .shows(list(names, card, { w: 400, h: 900 }))
       .prepares(one.set('x'), other.set('y'), names.fill(one, other))
       .begins(pause(0.2), names.push(other));
+  },
+  'texts that scripts have written': scene => {
+    const number = scene.number();
+    const [plain, following, frozen, routines] = [1, 2, 3, 4].map(y => label(`${number}`, { y: 100 * y }));
+    const tell = work.routine('Tell');
+    const own = tell.number();
+    tell.does(own.set(5), routines.write(`${own} of ${shared}`), wait(), own.add(1), shared.set(3), wait());
+    scene
+      .shows(plain, following, frozen, routines, label(`#i{${number.path}}`, { y: 600 }))
+      .prepares(number.set(7))
+      .begins(
+        wait(),
+        plain.write('Written.'),
+        following.write(`Written ${number}`),
+        frozen.change('text', `#v{${number.path}} of {{${number.path}}}`),
+        number.add(1),
+        wait(),
+        tell.call(),
+        number.add(1),
+        shared.set(4),
+        wait(),
+        number.add(1),
+      );
   },
   'a scene above, which leaves it running': scene => {
     const number = scene.number();

@@ -1,4 +1,8 @@
-import type { DataListener, WidgetScene } from '../../src/systemPack/interface/CultivateInterface';
+import {
+  AttributeKind,
+  type DataListener,
+  type WidgetScene,
+} from '../../src/systemPack/interface/CultivateInterface';
 import type { UIBaseView } from '../../src/systemPack/middleWidget/UIBaseView';
 import { sysDictionary } from '../../src/systemPack/tool/utils/sysDictionary';
 
@@ -56,6 +60,10 @@ export class PlainScene implements WidgetScene {
     this._bindings = this._bindings.filter(binding => binding.target !== target);
   }
 
+  writeFrom(_store: unknown, write: () => void): void {
+    write();
+  }
+
   refreshVDataById(id: number): void {
     for (const binding of this._bindings) if (binding.target.$id === id) this._put(binding);
   }
@@ -96,6 +104,7 @@ export class PlainScene implements WidgetScene {
     target.setAttr(
       attribute,
       text.replace(CODE, (_, key) => String(this._values.get(key) ?? '')),
+      AttributeKind.SHOWN,
     );
   }
 }

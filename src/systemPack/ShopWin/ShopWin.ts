@@ -366,10 +366,6 @@ export class ShopWin extends SystemSceneView implements ScriptOwner {
 
   // Its elements follow its own variables, but lists in it show those of the scene
 
-  protected override get currentData(): DataModule {
-    return this._dataManager;
-  }
-
   protected override get ownData(): DataModule {
     return this._dataManager;
   }

@@ -1,11 +1,15 @@
 import type { Attributes } from '../interface/CultivateInterface';
+import type { FollowedText } from '../systemData/BindViewExample';
 import { CommonScript } from './CommonScript';
 
 type Change = [key: string, value: unknown];
 
-/** Notes what changes of a widget after its layout, in the author's units: saves hold it. */
+/** Saves of loaded saves would add up what is lost in the last digits. */
+const tidy = (value: number) => Math.round(value * 1e6) / 1e6;
+
+/** Notes what is set of a widget after its layout, in the author's units: saves hold it. */
 export class UIDataScript extends CommonScript {
-  /** Attributes whose "#i{key}" was replaced: saves hold the value that was put in. */
+  /** Attributes whose "#i{key}" was replaced: what was put in stays for good, so that saves hold it from the start. */
   ikey?: string[];
   lastData?: Attributes;
 
@@ -25,7 +29,7 @@ export class UIDataScript extends CommonScript {
   }
 
   onChangeData([key, value]: Change): void {
-    if (this.owner.$isInit) this.setSaveData(key, this.formtAttr(key, value));
+    if (this.owner.$isInit || this.ikey?.includes(key)) this.setSaveData(key, this.formtAttr(key, value));
   }
 
   setSaveData(key: string, value: unknown): void {
@@ -33,19 +37,33 @@ export class UIDataScript extends CommonScript {
     this.lastData[key] = value;
   }
 
+  /** The attribute shows variables again, which a load reads anew. */
+  forget(key: string): void {
+    if (this.lastData) delete this.lastData[key];
+  }
+
   /** A property's value in the author's units. */
   formtAttr(key: string, value: unknown): unknown {
-    if (key === 'zoom') return Number(value) * 100;
-    if (key === 'alpha') return Number(value) * 255;
+    if (key === 'zoom') return tidy(Number(value) * 100);
+    if (key === 'alpha') return tidy(Number(value) * 255);
     return value;
   }
 
   /** Later changes go into the same record. */
   getChangeData(): Attributes {
-    const { lastData, ikey = [], owner } = this;
-    if (!lastData) return {};
-    for (const key of ikey) lastData[key] = this.formtAttr(key, owner.getProperty(key));
-    return lastData;
+    return this.lastData ?? {};
+  }
+
+  /** What attributes follow otherwise than their layout says: null for one that follows nothing any more. */
+  getFollowed(): Record<string, FollowedText | null> | undefined {
+    const { $followed: followed } = this.owner;
+    const layout = this.owner.getDataSource();
+    const texts = [...(followed ?? [])].flatMap(([attribute, example]) => {
+      const text = example?.saved ?? null;
+      const isLayouts = text && !text.frozen && text.text === layout?.[attribute];
+      return isLayouts ? [] : [[attribute, text] as const];
+    });
+    return texts.length > 0 ? Object.fromEntries(texts) : undefined;
   }
 
   override clear(): void {

@@ -2,7 +2,9 @@ import type { EventGroup } from '../../engine/corePack/file/systemDocument';
 import type { DataListener, WidgetScene } from '../interface/CultivateInterface';
 import type { SceneManager } from '../mainManager/SceneManager';
 import type { UIBaseView } from '../middleWidget/UIBaseView';
+import { unfollow } from '../systemData/BindViewExample';
 import type { DataModule } from '../systemData/DataModule';
+import { ValueNotice } from '../systemData/ValueNotice';
 import { SystemComponent } from './SystemComponent';
 
 /** The root of a scene's widgets: through it they reach the scene's variables and event lists. */
@@ -10,6 +12,8 @@ export class SystemSceneView extends SystemComponent implements WidgetScene {
   protected _mediator: SceneManager | null;
   /** In which store each list was bound: that of a function lives only while it runs. */
   private readonly _bound = new Map<DataListener, DataModule>();
+  /** Whose variables texts name that an event is giving to widgets. */
+  private _writer?: DataModule;
 
   constructor(mediator?: SceneManager) {
     super();
@@ -42,29 +46,46 @@ export class SystemSceneView extends SystemComponent implements WidgetScene {
     if (eventName) this.sceneManager.addClickStackEvents(eventName);
   }
 
-  /** The variables that the running function sees, or the scene's own. */
+  /** The variables of the event that writes, or the scene's own. */
   protected get currentData(): DataModule {
-    return this.sceneManager.dataManager;
+    return this._writer ?? this.ownData;
   }
 
   protected get ownData(): DataModule {
     return this.sceneManager._dataManager;
   }
 
+  writeFrom(store: DataModule, write: () => void): void {
+    const around = this._writer;
+    this._writer = store;
+    try {
+      write();
+    } finally {
+      this._writer = around;
+    }
+  }
+
+  /** Who looks for a widget finds it with all that has changed. */
+  override getTargetByName(name: string): UIBaseView | undefined {
+    ValueNotice.instance.tellAll();
+    return super.getTargetByName(name);
+  }
+
   replaceI(text: string): string {
     return text.includes('#i') ? this.currentData.replaceI(text, '#i') : text;
   }
 
-  bindValue(text: string, target: UIBaseView, attribute: string): void {
-    this.currentData.registBindView(text, target, attribute);
+  bindValue(text: string, target: UIBaseView, attribute: string, frozen?: string): void {
+    this.currentData.registBindView(text, target, attribute, frozen);
   }
 
   contactBinding(target: UIBaseView): void {
-    for (const data of this._stores()) data.removeBindTarget(target);
+    unfollow(target);
   }
 
   refreshVDataById(id: number): void {
-    for (const data of this._stores()) data.refreshNoBindDataByTargetId(id);
+    const followed = this.childItems.getValue(id)?.$followed;
+    for (const example of [...(followed?.values() ?? [])]) example?.redraw();
   }
 
   registBindObj(key: string, listener: DataListener): void {
@@ -97,10 +118,6 @@ export class SystemSceneView extends SystemComponent implements WidgetScene {
     super.dispose();
     this._bound.clear();
     this._mediator = null;
-  }
-
-  private _stores(): Set<DataModule> {
-    return new Set([this.ownData, this.currentData]);
   }
 
   private _dataOf(listener?: DataListener): DataModule {

@@ -2,6 +2,7 @@ import type { EventArguments, ScriptRecord, VariableNames } from '../../engine/c
 import { CErrorType, type ScriptOwner } from '../interface/CultivateInterface';
 import { SceneData } from '../SceneData';
 import { DataModule } from '../systemData/DataModule';
+import { ValueNotice } from '../systemData/ValueNotice';
 import { CultivatePool } from '../tool/CultivatePool';
 import { AuthorLog } from '../tool/error/AuthorLog';
 import { SystemError } from '../tool/error/SystemError';
@@ -198,10 +199,12 @@ export class BaseEventManagerT {
     // Who starts a list from inside a step has it run by that step.
     if (this._isStepping) return;
     this._isStepping = true;
+    ValueNotice.instance.scriptRuns();
     try {
       while (!this.finish && !this.lockStauts && this.hasLiveOwner && this._step());
     } finally {
       this._isStepping = false;
+      ValueNotice.instance.scriptPauses();
     }
   }
 

@@ -38,6 +38,9 @@ export const CErrorType = {
 // biome-ignore lint/suspicious/noExplicitAny: each attribute has a form of its own
 export type Attributes = Record<string, any>;
 
+/** How an attribute's value is read. What is shown comes from variables that the attribute follows: nobody has set it. */
+export const AttributeKind = { TEXT: 0, NUMBER: 1, SHOWN: 2 } as const;
+
 /** Runs whenever a variable that a list shows has changed. */
 export type DataListener = () => void;
 
@@ -52,9 +55,14 @@ export interface WidgetScene {
 
   /** The text with the present values in place of its "#i{key}" parts. */
   replaceI(text: string): string;
-  /** Keeps an attribute at what its text says, with values in place of "{{key}}" and "#v{key}". */
-  bindValue(text: string, target: UIBaseView, attribute: string): void;
+  /**
+   * Keeps an attribute at what its text says, with values in place of "{{key}}" and "#v{key}". `frozen` is the text with
+   * those of "#v{key}" in it, where they aren't to be read anew.
+   */
+  bindValue(text: string, target: UIBaseView, attribute: string, frozen?: string): void;
   contactBinding(target: UIBaseView): void;
+  /** What is written meanwhile names variables of this store: a function has its own. */
+  writeFrom(store: DataModule, write: () => void): void;
   /** Reads the "#v{key}" parts of a widget's attributes again. */
   refreshVDataById(id: number): void;
 

@@ -20,6 +20,7 @@ import { Purchase } from '../purchase/Purchase';
 import { SceneData } from '../SceneData';
 import { SceneInterfaceFunc } from '../SceneInterfaceFunc';
 import { DataManager, type StoreSave } from '../systemData/DataManager';
+import { ValueNotice } from '../systemData/ValueNotice';
 import { CultivatePool } from '../tool/CultivatePool';
 import { AuthorLog } from '../tool/error/AuthorLog';
 import { SystemErrorWatch } from '../tool/error/SystemErrorWatch';
@@ -73,6 +74,7 @@ export class SysMainManager {
     SystemTimer.instance.addTickUpdate((interval: number) => {
       SystemTweenMgr.update(interval);
       for (const scene of [...this.updateModel]) scene.update();
+      ValueNotice.instance.tellAll();
     });
   }
 
@@ -238,6 +240,7 @@ export class SysMainManager {
 
   /** The scenes that the story opened; shops aren't saved. */
   save(): SceneSave[] | undefined {
+    ValueNotice.instance.tellAll();
     const scenes = this.updateModel.filter(({ isSys }) => !isSys);
     const saves = scenes.map(scene => scene.getSaveData()).filter(save => save !== undefined);
     return saves.length > 0 ? JSON.parse(JSON.stringify(saves)) : undefined;
@@ -249,11 +252,14 @@ export class SysMainManager {
 
   saveStaticData(data: StoreSave): void {
     this.staticDataManager.restoreData(data);
+    ValueNotice.instance.sharedChanged('this.static_');
   }
 
   // The story
 
+  /** Every write of a story value comes by here while a scene is open. */
   dipatchChangeRootData(key: string, value: unknown): void {
+    ValueNotice.instance.sharedChanged(key);
     for (const scene of [...this.updateModel]) scene.getRootDataChange(key, value);
   }
 

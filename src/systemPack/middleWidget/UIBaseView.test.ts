@@ -162,17 +162,19 @@ describe('in a scene', () => {
     expect(scene.taps).toEqual(['buy', 'sell']);
   });
 
-  it('notes for saves what changed after its layout, in the units of layouts', () => {
+  it('notes for saves what was put in for good and what was set after its layout, in the units of layouts', () => {
     const { scene, place } = opened;
     scene.setValueToDataManager('place', 5);
     scene.setValueToDataManager('shade', 51);
     const widget = place(new Container(), { x: '#i{place}', alpha: '#i{shade}', zoom: '50', y: '{{place}}' });
     const saved = widget.$dataComponent!;
-    expect([widget.alpha, widget.x, saved.getChangeData()]).toEqual([0.2, 5, {}]);
+    const putIn = { x: 5, alpha: 51 };
+    expect([widget.alpha, widget.x, saved.getChangeData()]).toEqual([0.2, 5, putIn]);
     widget.setAttr('zoom', '150');
     scene.setValueToDataManager('place', 6);
     widget.dispatch('depend_data_change', ['visible', 'false']);
-    expect(saved.getChangeData()).toEqual({ x: 5, alpha: 51, zoom: 150, y: '6', visible: 'false' });
+    expect(widget.y).toBe(6);
+    expect(saved.getChangeData()).toEqual({ ...putIn, zoom: 150, visible: 'false' });
     saved.clear();
     widget.setAttr('x', 9);
     expect(saved.lastData).toBeUndefined();

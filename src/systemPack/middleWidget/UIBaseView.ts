@@ -1,13 +1,13 @@
 import type { CommonScript } from '../component/CommonScript';
 import type { UIDataScript } from '../component/UIDataScript';
-import type { Attributes, WidgetScene } from '../interface/CultivateInterface';
+import { AttributeKind, type Attributes, type WidgetScene } from '../interface/CultivateInterface';
+import type { BindViewExample } from '../systemData/BindViewExample';
 import { CultivateDisplayObject, type Numeric } from './CultivateDisplayObject';
 import { Rect, type Rgb } from './Rect';
 
-/** How an attribute's value is read. */
-export const AttributeKind = { TEXT: 0, NUMBER: 1 } as const;
+export { AttributeKind };
 
-const { TEXT, NUMBER } = AttributeKind;
+const { TEXT, NUMBER, SHOWN } = AttributeKind;
 
 /** What every widget takes, in the order that counts: sizes before the background, single scales after the zoom. */
 const BASE_ATTRIBUTES: readonly (readonly [key: string, kind: number])[] = [
@@ -51,6 +51,8 @@ export class UIBaseView extends CultivateDisplayObject {
   $isInit = false;
   /** Some attributes follow variables. */
   hasBindValue = false;
+  /** What they follow; null for one that no longer follows what its layout says. */
+  $followed?: Map<string, BindViewExample | null>;
 
   protected _scene: WidgetScene | null = null;
   protected _dataSource: Attributes | null = null;
@@ -409,7 +411,7 @@ export class UIBaseView extends CultivateDisplayObject {
   takeAttr(key: string, value: unknown, kind: number, isLayout: boolean): void {
     if (value === undefined || value === null) return;
     const given = typeof value === 'string' ? this._withValues(key, value) : value;
-    if (typeof given === 'string' && this._follow(key, given, isLayout)) return;
+    if (kind !== SHOWN && typeof given === 'string' && this._follow(key, given, isLayout)) return;
     let taken = kind === NUMBER ? Number(given === 'undefined' ? 0 : given) : given;
     if (key === 'alpha') {
       const alpha = Number(taken);
@@ -419,6 +421,7 @@ export class UIBaseView extends CultivateDisplayObject {
     }
     this.setProperty(key, taken);
     this.dispatch(UIBaseView.CHANGE_DATA, [key, taken]);
+    if (kind === SHOWN) this.$dataComponent?.forget(key);
   }
 
   setAttributes(attributes: Attributes): void {

@@ -1,12 +1,24 @@
+import { AttributeKind } from '../interface/CultivateInterface';
 import type { UIBaseView } from '../middleWidget/UIBaseView';
 import { Tools } from '../tool/Tools';
+import type { Viewer } from './Audience';
 import { type DataManager, valueText } from './DataManager';
+import type { DataModule } from './DataModule';
+import { readKey } from './sceneKeys';
 
 /** A value may hold keys in turn; one that holds its own would go on without end. */
 const DEEPEST = 10;
+const LIVE = /\{\{(.*?)\}\}/g;
+
+/** What an attribute follows, as saves keep it. */
+export interface FollowedText {
+  text: string;
+  /** With the values of its "#v{key}" parts, if it has any. */
+  frozen?: string;
+}
 
 /** An attribute of a widget, and the text with keys that it follows. */
-export class BindViewExample {
+export class BindViewExample implements Viewer {
   /** The text with the values that stay until the widget is drawn anew. */
   private _frozen = '';
   /** The keys whose values the attribute shows. */
@@ -14,49 +26,94 @@ export class BindViewExample {
 
   constructor(
     public target: UIBaseView | undefined,
-    private readonly _text: string,
+    readonly text: string,
     readonly key: string,
+    readonly store: DataModule,
   ) {}
 
-  follows(changedKey: string): boolean {
-    return this._keys.some(key => key.includes(changedKey));
-  }
-
   /** Reads the "#v{key}" parts, and then the others. */
-  redraw(store: DataManager): void {
-    this._frozen = fillFrozen(this._text, store);
-    this.refreshTargetValue(store);
+  redraw(): void {
+    this.show(fillFrozen(this.text, this.store));
   }
 
-  refreshTargetValue(store: DataManager): void {
-    const { target, key } = this;
+  /** For a text whose "#v{key}" parts have been read before. */
+  show(frozen: string): void {
+    this._frozen = frozen;
+    this.reread();
+  }
+
+  reread(): void {
+    const { target, key, store } = this;
     if (!target) return;
-    this._keys = [];
+    const keys: string[] = [];
     let text = this._frozen;
     for (let depth = 0; depth < DEEPEST && isBound(text); depth++) {
-      text = fillFrozen(this._fillLive(text, store), store);
+      text = fillFrozen(fillLive(text, store, keys), store);
     }
+    this._listen(keys);
     // The widget would bind such a text once more.
     if (isBound(text)) target.setProperty(key, text);
-    else target.setAttr(key, text);
+    else target.setAttr(key, text, AttributeKind.SHOWN);
+  }
+
+  get followed(): FollowedText {
+    const { text, _frozen: frozen } = this;
+    return frozen === text ? { text } : { text, frozen };
+  }
+
+  /** For the save of its widget: the variables of a function come back only with the function. */
+  get saved(): FollowedText {
+    return this.store.isFunctions ? { text: this.lasting } : this.followed;
+  }
+
+  /** What is left to follow once the store's own variables are gone: they stay as they are now. */
+  get lasting(): string {
+    return this._frozen.replace(LIVE, (part, key: string) =>
+      readKey(key).home === 'own' ? valueText(this.store.getValue(key)) : part,
+    );
   }
 
   dispose(): void {
+    this._listen([]);
+    this.store.forget(this);
+    this.target?.$followed?.delete(this.key);
     this.target = undefined;
   }
 
-  private _fillLive(text: string, store: DataManager): string {
-    return text.replace(/\{\{.*?\}\}/g, part => {
-      const key = part.replace(/\{\{|\}\}/g, '');
-      this._keys.push(key);
-      return valueText(store.getValue(key));
-    });
+  /** Hears of these keys in place of those before. */
+  private _listen(keys: string[]): void {
+    const { _keys: before, store } = this;
+    if (keys.length === before.length && keys.every((key, at) => key === before[at])) return;
+    for (const key of before) store.leave(this, key);
+    for (const key of keys) store.join(this, key);
+    this._keys = keys;
+  }
+}
+
+/** An attribute follows nothing any more, whatever store its text was read from; without a name, none does. */
+export function unfollow(widget: UIBaseView, attribute?: string): void {
+  const { $followed: followed } = widget;
+  if (!followed) return;
+  if (attribute === undefined) {
+    for (const example of [...followed.values()]) example?.dispose();
+    widget.$followed = undefined;
+  } else if (followed.has(attribute)) {
+    followed.get(attribute)?.dispose();
+    followed.set(attribute, null);
   }
 }
 
 /** Whether a widget takes a text for one with keys. */
 function isBound(text: string): boolean {
   return text.includes('#v') || (text.includes('{{') && text.includes('}}'));
+}
+
+function fillLive(text: string, store: DataManager, keys: string[]): string {
+  return text.replace(LIVE, (_part, name: string) => {
+    const key = name.replaceAll('{{', '');
+    keys.push(key);
+    return valueText(store.getValue(key));
+  });
 }
 
 /** Unlike in a key, such a part stands for the value as it is. */

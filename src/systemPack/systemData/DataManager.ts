@@ -9,6 +9,7 @@ import { SystemObserver } from '../tool/SystemObserver';
 import { Tools } from '../tool/Tools';
 import { upper } from '../upper';
 import { knownKey, readKey, type SceneKey, type Table } from './sceneKeys';
+import { ValueNotice } from './ValueNotice';
 
 /** A value together with what the author says of it. */
 interface Wrapper {
@@ -39,7 +40,7 @@ export interface KeyLabel {
 
 /** Whose variables they are. A store without widgets still reaches the story's values. */
 type StoreOwner = Pick<ScriptOwner, 'sceneInterfaceFunc'> &
-  Partial<Pick<ScriptOwner, 'view' | 'syncUpdateRootData'>>;
+  Partial<Pick<ScriptOwner, 'view' | 'syncUpdateRootData' | '_dataManager' | 'isDispose'>>;
 
 type Slots = Record<string, unknown>;
 type Tables = Record<Exclude<Table, 'constant' | 'in' | 'out'>, Slots> &
@@ -65,7 +66,7 @@ export class DataManager extends SystemObserver {
   isCallerType = 0;
   /** Takes what a showcase hands out of itself. */
   bineManger: DataManager = this;
-  private _owner?: StoreOwner;
+  protected _owner?: StoreOwner;
   private _tables = emptyTables();
   private _names: VariableNames = {};
 
@@ -104,6 +105,7 @@ export class DataManager extends SystemObserver {
     const place = this._keyOf(key);
     if (place.home === 'static' && upper.mainManager) {
       upper.mainManager.staticDataManager.setValue(place.staticKey, value);
+      ValueNotice.instance.sharedChanged(place.text);
       return;
     }
     if (place.home === 'story' && this._owner) {
@@ -124,9 +126,9 @@ export class DataManager extends SystemObserver {
     }
     if (!Array.isArray(list)) throw new Error(`"${key}" holds no list`);
     const place = this._keyOf(key);
-    if (place.home === 'own' && !this._holds(place, list)) {
-      // A reference has led to somebody else's: from here on it has one of its own.
-      this.setValue(key, [...list, value], false);
+    if (place.home !== 'own' || !this._holds(place, list)) {
+      // The story may have made the list for this answer, and a reference leads to somebody else's: it gets one of its own.
+      this.setValue(key, [...list, value], place.home !== 'own');
       return;
     }
     list.push(value);

@@ -2,6 +2,7 @@ import { expect, it, vi } from 'vitest';
 import type { UIBaseView } from '../middleWidget/UIBaseView';
 import { CultivatePool } from '../tool/CultivatePool';
 import { DataModule } from './DataModule';
+import { ValueNotice } from './ValueNotice';
 
 /** A widget that binds a text with keys, as those of a layout do. */
 class Label {
@@ -129,4 +130,26 @@ it('a store that is used again is empty and follows nothing of before', () => {
   other.setAttr('text', '{{this.int-0}}');
   store.setValue('this.int-0', 3);
   expect(other.text).toBe('3');
+});
+
+it('is heard once: own values when the script pauses, what all scenes share once a frame', () => {
+  const notice = ValueNotice.instance;
+  const [one, other] = [new DataModule(), new DataModule()];
+  const labels = [one, other].map(store => new Label(store));
+  for (const label of labels) label.setAttr('text', '{{this.int-1}} of {{root.int-1}}');
+  const told = labels.map(label => vi.spyOn(label, 'setAttr'));
+  const counts = () => told.map(({ mock }) => mock.calls.length);
+  notice.scriptRuns();
+  for (let value = 1; value <= 5; value++) one.setValue('this.int-1', value);
+  expect(counts()).toEqual([0, 0]);
+  notice.scriptPauses();
+  expect([counts(), labels[0].text]).toEqual([[1, 0], '5 of ']);
+  for (let times = 0; times < 5; times++) notice.sharedChanged('sys_root.int-1');
+  notice.tellAll();
+  expect(counts()).toEqual([1, 0]);
+  for (let times = 0; times < 5; times++) notice.sharedChanged('root.int-1');
+  expect(counts()).toEqual([1, 0]);
+  notice.tellAll();
+  notice.tellAll();
+  expect(counts()).toEqual([2, 1]);
 });

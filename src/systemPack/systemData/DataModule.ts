@@ -1,19 +1,35 @@
+import type { VariableNames } from '../../engine/corePack/file/systemDocument';
 import type { DataListener, ScriptOwner } from '../interface/CultivateInterface';
 import type { UIBaseView } from '../middleWidget/UIBaseView';
 import { CultivatePool } from '../tool/CultivatePool';
-import { BindViewExample } from './BindViewExample';
-import { DataManager } from './DataManager';
+import { Audience, type Viewer } from './Audience';
+import { BindViewExample, type FollowedText, unfollow } from './BindViewExample';
+import { DataManager, type StoreSave } from './DataManager';
+import { readKey } from './sceneKeys';
+import { ValueNotice } from './ValueNotice';
 
-interface Watched {
-  key: string;
-  /** Absent once it's removed: a change may be going round meanwhile. */
-  listener?: DataListener;
+/** A list that shows a variable. */
+class Watched implements Viewer {
+  constructor(
+    readonly key: string,
+    /** Absent once it's removed: it may wait for a notice meanwhile. */
+    public listener?: DataListener,
+  ) {}
+
+  reread(): void {
+    this.listener?.();
+  }
+}
+
+/** The store of a function that is running, with the attributes that follow it. */
+interface FunctionSave extends StoreSave {
+  shown?: (FollowedText & { id?: string | number; attribute: string })[];
 }
 
 /** Variables that widgets follow. */
 export class DataModule extends DataManager {
-  // Additions go to the end and removals make a new list, so that a change can go round meanwhile.
-  private _examples: BindViewExample[] = [];
+  private readonly _audience = new Audience();
+  private readonly _examples = new Set<BindViewExample>();
   private _watched: Watched[] = [];
 
   constructor(owner?: ScriptOwner) {
@@ -23,53 +39,61 @@ export class DataModule extends DataManager {
 
   override reset(owner?: ScriptOwner): void {
     super.reset(owner);
-    for (const example of this._examples) example.dispose();
-    for (const watched of this._watched) watched.listener = undefined;
-    this._examples = [];
-    this._watched = [];
+    for (const example of [...this._examples]) example.dispose();
+    for (const { key, listener } of this._watched) if (listener) this.removeListenerObj(key, listener);
   }
 
   /** The next scene, showcase or function may take it. */
   override dispose(): void {
+    this._handOn();
     super.dispose();
     CultivatePool.instance.add(this);
   }
 
-  /** Keeps an attribute at what the text says, in place of what it followed before. */
-  registBindView(text: string, widget: UIBaseView, attribute: string): void {
-    this.contactBinding(widget, attribute);
-    const example = new BindViewExample(widget, text, attribute);
-    this._examples.push(example);
-    example.redraw(this);
+  // Attributes
+
+  /**
+   * Keeps an attribute at what the text says, in place of what it followed before. `frozen` is the text with the values
+   * of its "#v{key}" parts, where they aren't to be read anew.
+   */
+  registBindView(text: string, widget: UIBaseView, attribute: string, frozen?: string): void {
+    unfollow(widget, attribute);
+    const example = new BindViewExample(widget, text, attribute, this);
+    this._examples.add(example);
+    widget.$followed ??= new Map();
+    widget.$followed.set(attribute, example);
+    if (frozen === undefined) example.redraw();
+    else example.show(frozen);
   }
 
   /** Without an attribute, all of the widget's. */
   contactBinding(widget: UIBaseView, attribute?: string): void {
-    const isGone = ({ target, key }: BindViewExample) =>
-      target === widget && (attribute === undefined || key === attribute);
-    if (!this._examples.some(isGone)) return;
-    this._examples = this._examples.filter(example => {
-      if (!isGone(example)) return true;
-      example.dispose();
-      return false;
-    });
+    unfollow(widget, attribute);
   }
 
   removeBindTarget(widget: UIBaseView, attribute?: string): void {
-    this.contactBinding(widget, attribute);
+    unfollow(widget, attribute);
+  }
+
+  forget(example: BindViewExample): void {
+    this._examples.delete(example);
   }
 
   /** Reads also the "#v{key}" parts of a widget's attributes again, which don't follow their values. */
   refreshNoBindDataByTargetId(id: number): void {
-    for (const example of [...this._examples]) if (example.target?.$id === id) example.redraw(this);
+    for (const example of [...this._examples]) if (example.target?.$id === id) example.redraw();
   }
+
+  // Lists
 
   hasListener(listener: DataListener): boolean {
     return this._watched.some(watched => watched.listener === listener);
   }
 
   registListenerObj(key: string, listener: DataListener): void {
-    this._watched.push({ key, listener });
+    const watched = new Watched(key, listener);
+    this._watched.push(watched);
+    this.join(watched, key, true);
   }
 
   removeListenerObj(key: string, listener: DataListener): void {
@@ -77,18 +101,68 @@ export class DataModule extends DataManager {
     if (!gone) return;
     gone.listener = undefined;
     this._watched = this._watched.filter(watched => watched !== gone);
+    this.leave(gone, key);
   }
+
+  // Changes
 
   /** A list hears of its elements too, an attribute only of its own value and of what that lies in. */
   onChangeData(changedKey: string): void {
-    const watched = this._watched;
-    for (let at = 0, count = watched.length; at < count; at++) {
-      const { key } = watched[at];
-      if (key.includes(changedKey) || changedKey.startsWith(key)) watched[at].listener?.();
+    ValueNotice.instance.changed(this._audience.of(readKey(changedKey)));
+  }
+
+  join(viewer: Viewer, key: string, isOfWhole = false): void {
+    const place = readKey(key);
+    this._audience.join(viewer, place, isOfWhole);
+    if (place.home !== 'own') ValueNotice.instance.shared.join(viewer, place, isOfWhole);
+  }
+
+  leave(viewer: Viewer, key: string): void {
+    const place = readKey(key);
+    this._audience.leave(viewer, place);
+    if (place.home !== 'own') ValueNotice.instance.shared.leave(viewer, place);
+  }
+
+  // Saves
+
+  override getSaveData(): FunctionSave {
+    const save = super.getSaveData();
+    if (!this.isFunctions) return save;
+    const shown = [...this._examples].map(({ target, key, followed }) => ({
+      id: target?.id,
+      attribute: key,
+      ...followed,
+    }));
+    return shown.length > 0 ? { ...save, shown } : save;
+  }
+
+  override restoreData(save?: FunctionSave | null, names?: VariableNames): void {
+    super.restoreData(save, names);
+    for (const { id, attribute, text, frozen } of save?.shown ?? []) {
+      const widget = id === undefined ? undefined : this._owner?.view?.getTargetById(id);
+      if (widget) this.registBindView(text, widget, attribute, frozen);
     }
-    const examples = this._examples;
-    for (let at = 0, count = examples.length; at < count; at++) {
-      if (examples[at].follows(changedKey)) examples[at].refreshTargetValue(this);
+  }
+
+  /** Whether it ends with a function that is running. */
+  get isFunctions(): boolean {
+    return this._heir !== undefined;
+  }
+
+  /** Who goes on with what a function has shown when the function ends: the store of its scene or showcase. */
+  private get _heir(): DataModule | undefined {
+    const { _dataManager: own, isDispose } = this._owner ?? {};
+    return own === this || isDispose ? undefined : own;
+  }
+
+  private _handOn(): void {
+    const heir = this._heir;
+    if (!heir) return;
+    for (const { target, key, lasting } of [...this._examples]) {
+      if (target) heir.registBindView(lasting, target, key);
+    }
+    for (const { key, listener } of this._watched) {
+      if (listener && readKey(key).home !== 'own') heir.registListenerObj(key, listener);
     }
   }
 }

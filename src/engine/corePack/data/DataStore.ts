@@ -94,6 +94,17 @@ const FILE = 'values.bin';
 /** Every entry of the file stands under its index. */
 const NEEDED = { index: 'id' } as const;
 
+/** Where system scenes look for the values of a kind. */
+const PATHS: Record<string, string | undefined> = {
+  [BaseDataStore.VAR]: 'root.int',
+  [BaseDataStore.SYS_VAR]: 'sys_root.int',
+  [BaseDataStore.QUERYSTR]: 'root.str',
+  [BaseDataStore.PLUS_VAR]: 'root.plus_int',
+  list: 'root.list',
+  obj: 'root.obj',
+  syslist: 'sys_root.list',
+};
+
 const TOAST_TIME = 500;
 /** The play type with the value bar. */
 const VALUE_BAR_PLAY = 3;
@@ -179,7 +190,12 @@ export class DataStore extends BaseDataStore {
 
   /** Writes a value and tells who follows it. */
   setValue(kind: string, key: Key, value: unknown, ...change: Change): void {
-    const stored = value as StoryValue;
+    this._store(kind, key, value as StoryValue, change);
+    const root = PATHS[kind];
+    if (root) SYSInterface.sys_dipatchChangeRootData(`${root}-${key}`, value);
+  }
+
+  private _store(kind: string, key: Key, stored: StoryValue, change: Change): void {
     switch (kind) {
       case DataStore.VAR:
         this._setNumber(key, stored, change);
@@ -314,6 +330,7 @@ export class DataStore extends BaseDataStore {
     super.restore(form);
     if (form?.systemStaticData) SYSInterface.sys_saveStaticData(copyOf(form.systemStaticData));
     this._readConstants();
+    SYSInterface.sys_dipatchChangeRootData('root', undefined);
   }
 
   protected override _savedTables(): SavedTables {
@@ -459,13 +476,13 @@ export class DataStore extends BaseDataStore {
   private _write({ isSystem, kind, key, steps }: StoryPath, value: StoryValue): void {
     switch (kind) {
       case 'int':
-        this.setValue(isSystem ? DataStore.SYS_VAR : DataStore.VAR, key, value);
+        this._store(isSystem ? DataStore.SYS_VAR : DataStore.VAR, key, value, []);
         break;
       case 'str':
-        this.setValue(DataStore.QUERYSTR, key, value);
+        this._store(DataStore.QUERYSTR, key, value, []);
         break;
       case 'plus_int':
-        this.setValue(DataStore.PLUS_VAR, key, value);
+        this._store(DataStore.PLUS_VAR, key, value, []);
         break;
       case 'list':
         writeEntry(this._listTable(isSystem), key, steps, value, []);

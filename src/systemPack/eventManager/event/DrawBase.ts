@@ -26,7 +26,7 @@ export abstract class DrawBase<Widget extends UIBaseView> extends BaseEvent<Draw
         this.release();
       }),
     );
-    this.apply(widget, attributes);
+    view.writeFrom(this.dataMgr, () => this.apply(widget, attributes));
     // Only now: while it takes its attributes, an opacity of 1 is opaque.
     widget.addComponent(new UIBaseViewScript());
     widget.registToScene();

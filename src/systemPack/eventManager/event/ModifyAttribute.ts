@@ -32,7 +32,7 @@ export class ModifyAttribute extends BaseEvent<ModifyAttributeArguments> {
         this.later(() => this.release()),
       );
     } else this.exeFinish();
-    target.setAttributes({ [attributeName]: value });
+    owner.view.writeFrom(this.dataMgr, () => target.setAttributes({ [attributeName]: value }));
   }
 
   private _readValue(): unknown {

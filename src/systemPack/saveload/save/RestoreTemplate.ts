@@ -8,6 +8,7 @@ import {
   type WidgetScene,
 } from '../../interface/CultivateInterface';
 import type { UIBaseView } from '../../middleWidget/UIBaseView';
+import { unfollow } from '../../systemData/BindViewExample';
 import { move, put } from '../../tool/movement';
 import type { WidgetSave } from './SceneTreeSaver';
 
@@ -81,7 +82,11 @@ export class RestoreTemplate {
     if (record.type === ComponentTypeEnum.LISTVIEW || record.type === ComponentTypeEnum.SHOPWIN) {
       (widget as Restored).restore(record);
     }
-    const { attributes = {}, movements = [] } = record;
+    const { attributes = {}, follows = {}, movements = [] } = record;
+    for (const [attribute, followed] of Object.entries(follows)) {
+      if (followed) widget.scene?.bindValue(followed.text, widget, attribute, followed.frozen);
+      else unfollow(widget, attribute);
+    }
     widget.setAttributes(attributes);
     for (const name of TURN) if (attributes[name] !== undefined) put(widget, { [name]: attributes[name] });
     for (const movement of movements) move(widget, movement);

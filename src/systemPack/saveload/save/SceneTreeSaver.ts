@@ -1,5 +1,6 @@
 import { type Attributes, ComponentTypeEnum } from '../../interface/CultivateInterface';
 import { UIBaseView } from '../../middleWidget/UIBaseView';
+import type { FollowedText } from '../../systemData/BindViewExample';
 import { type Movement, movementsOf } from '../../tool/movement';
 import { SystemTweenMgr } from '../../tool/SystemTweenMgr';
 
@@ -9,6 +10,8 @@ export interface WidgetSave {
   type?: number;
   /** What has changed since the layout. */
   attributes?: Attributes;
+  /** What attributes follow otherwise than their layout says; older saves don't tell. */
+  follows?: Record<string, FollowedText | null>;
   /** What is under way; the attributes tell how it will end. */
   movements?: Movement[];
   children?: WidgetSave[];
@@ -53,7 +56,7 @@ export class SceneTreeSaver {
   }
 
   saveItem(widget: UIBaseView): WidgetSave | undefined {
-    const record = this._recordOf(widget);
+    const record = this._withFollowed(widget, this._recordOf(widget));
     // What moves is saved where it will stand.
     const ends = SystemTweenMgr.getEndProp(widget);
     if (!ends) return record;
@@ -86,6 +89,11 @@ export class SceneTreeSaver {
     const attributes = $dataComponent?.getChangeData();
     if (!attributes || (!type && Object.keys(attributes).length === 0)) return undefined;
     return type ? { id, type, attributes } : { id, attributes };
+  }
+
+  private _withFollowed(widget: UIBaseView, record?: WidgetSave): WidgetSave | undefined {
+    const follows = widget.$dataComponent?.getFollowed();
+    return follows ? { id: widget.id, type: widget.$type, ...record, follows } : record;
   }
 
   private _recordOf(widget: UIBaseView): WidgetSave | undefined {
