@@ -125,6 +125,60 @@ describe('the marks', () => {
   });
 });
 
+describe('the marks of a package', () => {
+  let stored: Map<string, string>;
+  /** Answers that the device still owes. */
+  let owed: (() => void)[];
+
+  beforeEach(() => {
+    ProjectMgr.isAlone = true;
+    stored = new Map();
+    owed = [];
+    vi.stubGlobal('SAL_getStorage', (key: string, callback: (text?: string) => void) => {
+      owed.push(() => callback(stored.get(key)));
+    });
+    vi.stubGlobal('SAL_setStorage', (key: string, text: string) => stored.set(key, text));
+    vi.stubGlobal('SAL_removeStorage', (key: string) => stored.delete(key));
+  });
+
+  const answerAll = () => {
+    while (owed.length > 0) owed.shift()!();
+  };
+  const readOf = (core: ReturnType<typeof coreOf>) => core.sids.filter(sid => marks.checkJump(sid));
+
+  it('are there again wherever the reader has left, however late the device answers', () => {
+    const [one, two] = [coreOf([line, line, line, line]), coreOf([line, line, line])];
+    enter(one);
+    marks.readSid('a');
+    answerAll();
+    marks.readSid('b');
+    enter(two, 'two');
+    marks.readSid('a');
+    answerAll();
+    enter(one);
+    marks.readSid('c');
+    marks = new SkipReadData();
+    enter(two, 'two');
+    answerAll();
+    expect(readOf(two)).toEqual(['a']);
+    enter(one);
+    answerAll();
+    expect(readOf(one)).toEqual(['a', 'b', 'c']);
+  });
+
+  it('take little room, and a line writes little, however long the story is', () => {
+    const sids = Array.from({ length: 2000 }, (_, at) => String(at).padStart(16, '0'));
+    marks.initData(sids, 'one', coreOf([]) as unknown as BaseCore);
+    answerAll();
+    const sizes = sids.map(sid => {
+      marks.readSid(sid);
+      return stored.get('read_rate_0')?.length ?? 0;
+    });
+    expect(Math.max(...sizes)).toBeLessThan(600);
+    expect([...stored.values()].join('').length / sids.length).toBeLessThan(10);
+  });
+});
+
 describe('skip-read', () => {
   const readAll = (core: ReturnType<typeof coreOf>) => {
     enter(core);
