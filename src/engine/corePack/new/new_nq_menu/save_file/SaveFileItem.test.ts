@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it } from 'vitest';
 import { type MarkupStage, openMarkupStage, registerMarkup } from '../../../../../../tests/kit/markup';
-import type { StoredRecord } from '../../../SaveLoad/SaveRecord';
+import type { SaveLabel, StoredRecord } from '../../../SaveLoad/SaveRecord';
 import type { NqStoryLabel } from '../../new_nq_ui/NqStoryLabel';
 import { SaveFileItem } from './SaveFileItem';
 
@@ -41,6 +41,19 @@ describe('the lines that led up to a save', () => {
   ] as const)('%s', (_case, [word, name, ...before], rows) => {
     expect(excerpt(word, name, ...(before as string[]))).toEqual(rows);
   });
+});
+
+it.each([
+  ['a title that is none', { title: null }],
+  ['a number for its title', { title: 7 }],
+  ['no label', null],
+  ['other things in place of texts', { title: {}, name: 1, word: [], time: 'now', src: true }],
+  ['a broken backlog', { title: 'One' }, [null, 3, { text: 1, roleName: {} }, { text: 'here' }]],
+  ['another thing for its backlog', { title: 'One' }, 'here'],
+])('a save with %s is listed all the same', (_case, viewData, playBackArr: unknown = []) => {
+  item.renderData({ viewData, playBackArr } as StoredRecord);
+  expect((item.getProperty('saveValueLabel') as NqStoryLabel).text).toBe('');
+  expect(item.getCurTime((viewData as SaveLabel | null)?.time)).toBe('');
 });
 
 it('the time of a save is the local one', () => {

@@ -11,8 +11,10 @@ import { RowItem } from '../RowItem';
 /** Design pixels, for a label that has no size of its own. */
 const FONT_SIZE = 40;
 
-const withSpeaker = (name: string | undefined, text: string) =>
-  name?.trim() && text ? `【${name}】\n${text}` : text;
+const withSpeaker = (name: string, text: string) => (name.trim() && text ? `【${name}】\n${text}` : text);
+
+/** A save may be damaged in one place, and is worth listing all the same. */
+const textOrNone = (value: unknown): string => (typeof value === 'string' ? value : '');
 
 /** A save in a list: its picture, its chapter, the lines that led up to it and its time. */
 export class SaveFileItem extends RowItem {
@@ -23,16 +25,16 @@ export class SaveFileItem extends RowItem {
 
   /** What it shows already isn't drawn again. */
   renderData({ viewData, playBackArr }: StoredRecord): void {
-    const { title = '', name, word, time, src } = viewData ?? {};
+    const { title, name, word, time, src } = viewData ?? {};
     const picture = this.part('screenShotSp');
-    const address = src || environment.looks.savePicture;
+    const address = textOrNone(src) || environment.looks.savePicture;
     if (picture && picture.src !== address) picture.src = address;
-    this._write('chapterNameLabel', title.replace(/[\r\n]/g, ''));
+    this._write('chapterNameLabel', textOrNone(title).replace(/[\r\n]/g, ''));
     this._write('saveDateLabel', this.getCurTime(time));
     const label = this.part<NqStoryLabel>('saveValueLabel');
     if (!label) return;
-    const saved = withSpeaker(name, replaceEffectText(word));
-    const text = playBackArr ? this.getWord(playBackArr, saved) : saved;
+    const saved = withSpeaker(textOrNone(name), replaceEffectText(textOrNone(word)));
+    const text = Array.isArray(playBackArr) ? this.getWord(playBackArr, saved) : saved;
     if (label.text === text) return;
     label.text = text;
     label.showBookMark();
@@ -54,8 +56,9 @@ export class SaveFileItem extends RowItem {
       Math.floor(maxHeight / (size * lineHeight)) - this.getStrLine(replaceEffectText(saved), length);
     const before: string[] = [];
     for (let at = lines.length - 2; at >= 0 && free > 0; at--) {
-      const { text, roleName } = lines[at];
-      const rows = this.splitLine(withSpeaker(roleName, replaceEffectText(text)), length)?.slice(-free) ?? [];
+      const { text, roleName } = lines[at] ?? {};
+      const told = withSpeaker(textOrNone(roleName), replaceEffectText(textOrNone(text)));
+      const rows = this.splitLine(told, length)?.slice(-free) ?? [];
       before.unshift(...rows);
       free -= rows.length;
     }
@@ -85,7 +88,7 @@ export class SaveFileItem extends RowItem {
 
   /** Takes milliseconds since 1970, as a text. */
   getCurTime(time?: string): string {
-    return time ? EndTimeUtil.format(time, 'yyyy-M-d  hh:mm') : '';
+    return Number(time) ? EndTimeUtil.format(Number(time), 'yyyy-M-d  hh:mm') : '';
   }
 
   protected hideAutoMark(): void {
