@@ -88,8 +88,8 @@ async function openPlayer() {
       viewData: { title, word: text, time },
       playBackArr: [{ text }],
     })) as unknown as SaveRecord[];
-    const { instance } = SaveLoad;
-    [instance._intervalData, ...instance.allData] = saves;
+    const [intervalSave, ...UserSave] = saves;
+    await SaveLoad.instance.saveDataToServer({ UserSave, intervalSave });
     const start = performance.now();
     menu.menuView.dispatch('change_page', 'save_file_view');
     const list = menu.menuView.curPageInfo.page!.getProperty('fileList') as NqList;

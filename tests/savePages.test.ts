@@ -302,13 +302,127 @@ describe('a reader in a hurry', () => {
   });
 });
 
-it('a bookmark that is gone leads back to the start, which the reader is told', async () => {
-  await add();
-  await reader.tap();
-  await openPage('showRead');
-  const { SaveLoad } = reader.engine;
-  await SaveLoad.instance.saveDataToServer([]);
-  await tapRow(1, LOAD);
-  await reader.until(() => reader.isWaiting);
-  expect([reader.line(), reader.stage.sees('书签信息异常')]).toEqual(['Gulls.', true]);
+describe('another page with the same work', () => {
+  /** The device as that page knows it. */
+  const elsewhere = () => new reader.engine.SaveLoad();
+  const times = () => reader.stage.texts().filter(text => /^\d+-/.test(text)).length;
+
+  beforeEach(async () => {
+    await add();
+    await reader.tap();
+  });
+
+  it("adds a bookmark, which the reader's own page lists beside his", async () => {
+    const other = elsewhere();
+    const record = reader.engine.recordWithScenes(reader.core);
+    await openPage('showSave');
+    expect(times()).toBe(2);
+    await other.uploadDataToServer(1, record);
+    await reader.stage.tapText(ADD);
+    await reader.stage.frames(2);
+    expect([times(), bookmarks().length]).toEqual([4, 3]);
+    await closeMenu();
+    await other.uploadDataToServer(3, record);
+    await openPage('showRead');
+    expect(times()).toBe(5);
+  });
+
+  it('has replaced a bookmark: the one that the reader sees still leads back', async () => {
+    await openPage('showRead');
+    await elsewhere().saveDataToServer([]);
+    await tapRow(1, LOAD);
+    await reader.until(() => reader.isWaiting);
+    expect([reader.line(), reader.stage.sees('书签信息异常')]).toEqual(['Gulls.', false]);
+  });
+
+  it('has taken the last places: the reader is told, and sees them', async () => {
+    await openPage('showSave');
+    const other = elsewhere();
+    const record = reader.engine.recordWithScenes(reader.core);
+    for (let slot = 1; slot < 10; slot++) await other.uploadDataToServer(slot, record);
+    await reader.stage.tapText(ADD);
+    await reader.stage.frames(2);
+    expect([reader.stage.sees('保存失败'), bookmarks().length, reader.stage.sees(ADD)]).toEqual([
+      true,
+      10,
+      false,
+    ]);
+  });
+});
+
+describe("while the platform can't be asked for bookmarks", () => {
+  const AGAIN = '重试';
+  const NOTICE = '暂时读不到其他存档';
+  let status: number | undefined;
+  const trouble = (url: string) => (/gameAccessInfo|saves\//.test(url) ? status : undefined);
+
+  const listed = async () => {
+    await reader.stage.wait(100);
+    const texts = reader.stage.texts();
+    const saves = texts.filter(text => /^\d+-/.test(text)).length;
+    return { saves, isAutomatic: texts.includes('自动'), isTold: texts.includes(NOTICE) };
+  };
+
+  beforeEach(async () => {
+    reader.close();
+    status = undefined;
+    const files = picturesOf(work);
+    reader = await openWork(work, { files, drawsOnDemand: true, isOnWorkPage: true, trouble });
+    await add();
+    await reader.tap();
+    await add();
+    await reader.tap();
+  });
+
+  it.each([
+    ['is down', 503, 'showSave'],
+    ['is down', 503, 'showRead'],
+    ['is out of reach', 0, 'showSave'],
+    ['is out of reach', 0, 'showRead'],
+  ] as const)('the reader is told, and can try again: it %s (%i, %s)', async (_case, answer, page) => {
+    status = answer;
+    reader = await reader.reopen();
+    await reader.stage.tapText('×');
+    const kept = await moment();
+    await openPage(page);
+    const alone = { saves: 1, isAutomatic: true, isTold: true };
+    expect([await listed(), reader.stage.sees(ADD)]).toEqual([alone, false]);
+    await reader.stage.tapText(AGAIN);
+    expect(await listed()).toEqual(alone);
+    await closeMenu();
+    await load(0);
+    expect(await moment()).toEqual(kept);
+    await openPage(page);
+    expect(await listed()).toEqual(alone);
+    status = undefined;
+    await reader.stage.tapText(AGAIN);
+    expect(await listed()).toEqual({ saves: 3, isAutomatic: true, isTold: false });
+    expect(reader.stage.sees(ADD)).toBe(page === 'showSave');
+    // What is known is listed, also when the platform fails once more.
+    status = answer;
+    await closeMenu();
+    await openPage(page);
+    expect(await listed()).toEqual({ saves: 3, isAutomatic: true, isTold: true });
+  });
+
+  it('a slow answer is listed when it comes, and nowhere once the page has closed', async () => {
+    const send = host.SAL_request;
+    let wait = 5000;
+    Object.assign(globalThis, {
+      SAL_request: (...request: Parameters<typeof send>) =>
+        void host.SAL_setTimeout(() => send(...request), wait),
+    });
+    reader.engine.SaveLoad.instance.clearAllData();
+    await openPage('showRead');
+    await reader.stage.wait(3100);
+    expect(await listed()).toEqual({ saves: 1, isAutomatic: true, isTold: true });
+    await reader.stage.wait(8000);
+    expect(await listed()).toEqual({ saves: 3, isAutomatic: true, isTold: false });
+    await openPage('showSave');
+    await closeMenu();
+    wait = 0;
+    await reader.stage.wait(11_000);
+    expect(await listed()).toEqual({ saves: 0, isAutomatic: false, isTold: false });
+    expect(reader.isWaiting).toBe(true);
+  });
 });

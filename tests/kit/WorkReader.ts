@@ -327,10 +327,13 @@ export class WorkReader {
 
   // Saves
 
-  /** Puts a bookmark into a slot. */
+  /** Puts a bookmark into a slot, also behind those that the reader's own pages have. */
   async bookmark(slot: number): Promise<void> {
     const { SaveLoad, recordWithScenes } = this.engine;
-    await SaveLoad.instance.uploadDataToServer(slot, recordWithScenes(this.core));
+    const { allData, _intervalData: intervalSave } = SaveLoad.instance;
+    const UserSave = [...allData];
+    UserSave[slot] = recordWithScenes(this.core);
+    await SaveLoad.instance.saveDataToServer({ UserSave, intervalSave });
   }
 
   /** Goes on from a bookmark. */

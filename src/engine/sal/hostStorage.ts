@@ -21,6 +21,13 @@ export function readText(key: string, callback: Answered): void {
   );
 }
 
+/** The stored text for whoever must tell an empty store from one that can't be read: then it fails. */
+export function storedText(key: string): Promise<string | null | undefined> {
+  return new Promise(resolve =>
+    host.SAL_getStorage(key, encoded => resolve(encoded ? baseDecode(encoded) : encoded)),
+  );
+}
+
 export function removeText(key: string, callback?: (() => void) | null): void {
   ask(`"${key}" can't be removed`, callback, done => host.SAL_removeStorage(key, done));
 }

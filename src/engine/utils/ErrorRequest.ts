@@ -15,6 +15,8 @@ export interface SentRequest {
   contentType?: string | null;
   /** Whether the caller wants the answer also when it says that the login has expired. */
   isNoLogin: boolean;
+  /** Whether the caller wants the answer also when there was no connection: nobody else sends it again then. */
+  hearsOfLoss?: boolean;
   needSave: boolean;
   /** The login token of that moment; an answer about an expired login speaks of this one. */
   token: string;

@@ -125,7 +125,7 @@ export class NetworkMgr {
     } else if (status === 200 && !data?.message && this._answersWithMessage(endpoint)) {
       console.error(`unreadable answer of ${endpoint}`);
       callBack?.(200, ERRORCODE.SYSTEM_ERROR);
-    } else if (status === -1 && !url.includes('.bin')) {
+    } else if (status === -1 && !request.hearsOfLoss && !url.includes('.bin')) {
       this.pushStack(new ErrorRequest(this, request));
     } else {
       callBack?.(...answer);

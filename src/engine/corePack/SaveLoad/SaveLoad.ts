@@ -144,14 +144,6 @@ export class SaveLoad extends SlotFile {
     return this.goOnFrom(await this._recordAt(index, change), change);
   }
 
-  /** Goes on from the newest save that the reader didn't make himself, or from this one when none can be had. */
-  async restoreLocalSave(otherwise: StoredRecord): Promise<void> {
-    const change = StoryChange.begin();
-    const newest = await change.wait(this.getLocalSaveFile().catch(() => null));
-    // The reader has heard of it.
-    await this.goOnFrom(newest ?? otherwise, change).catch(() => {});
-  }
-
   /** When that goes wrong the reader is told, and the story starts over. */
   async goOnFrom(record: StoredRecord, change = StoryChange.begin()): Promise<BaseCore> {
     const stage = upper.coreMgrFun;

@@ -8,20 +8,16 @@ import { SaveListScript } from '../save_file/SaveListScript';
 
 /** The page from which the reader goes back to a save. */
 export class ReadFileScript extends SaveListScript {
-  /** The menu closes at once; the story follows as soon as it can be had. */
+  /**
+   * Goes on from the save that the reader sees, whatever stands in its slot by now. The menu closes at once; the story
+   * follows as soon as it can be had.
+   */
   override handleSelectFileItem(row: number): void {
     this.playButtonEffect();
-    if (row === 0) void SaveLoad.instance.restoreLocalSave(this.saveData[0]);
-    else this._openBookmark(row - 1);
+    if (row > 0) CoreMgrFun.getCurrentCore()?.stopRun();
+    // The reader has heard of what went wrong.
+    SaveLoad.instance.goOnFrom(this.saveData[row]).catch(() => {});
     EndingFun.instance.observe.notice(EndingStatic.CLOSE_ALL);
     CustomFunc.instance.observe.notice(CustomUIStatic.CLOSE_ALL);
-  }
-
-  private _openBookmark(slot: number): void {
-    CoreMgrFun.getCurrentCore()?.stopRun();
-    SaveLoad.instance.restore(slot).catch(reason => {
-      // Whatever else goes wrong has led the reader back to the start already.
-      if (!Array.isArray(reason)) CoreMgrFun.errorRestoreChapter();
-    });
   }
 }

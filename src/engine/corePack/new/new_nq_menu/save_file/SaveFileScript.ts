@@ -1,8 +1,9 @@
 import { CoreMgrFun } from '../../../CoreMgrFun';
 import type { BaseCore } from '../../../core/BaseCore';
 import { SaveLoad } from '../../../SaveLoad/SaveLoad';
+import { MOST_SLOTS } from '../../../SaveLoad/SlotFile';
 import type { NqSprite } from '../../new_nq_ui/NqSprite';
-import { MOST_SLOTS, SaveListScript } from './SaveListScript';
+import { SaveListScript } from './SaveListScript';
 
 /** The page on which the reader puts the present moment into a bookmark: a new one, or in the place of another. */
 export class SaveFileScript extends SaveListScript {
@@ -51,9 +52,7 @@ export class SaveFileScript extends SaveListScript {
 
   /** There is no button for more bookmarks than the list can show. */
   checkSaveBtnStatus(): void {
-    const button = this.getSaveNewTagBtn();
-    if (this.saveData.length > MOST_SLOTS) button.parent?.dispose();
-    else button.visible = true;
+    this.getSaveNewTagBtn().visible = !this.isUnread && this.saveData.length <= MOST_SLOTS;
   }
 
   protected override showRows(): void {
@@ -64,12 +63,18 @@ export class SaveFileScript extends SaveListScript {
   /** The moment is kept also when the page is closed before its picture has arrived. */
   private async _save(row: number, core: BaseCore): Promise<void> {
     const saves = SaveLoad.instance;
+    const bookmarks = this.saveData.slice(1);
     const record = CoreMgrFun.recordWithScenes(core);
     this.saveData[row] = record;
-    record.viewData.src = await saves.getScreenShot(row);
+    this.underWay++;
+    // A bookmark without a picture is one, too.
+    record.viewData.src = await saves.getScreenShot(row).catch(() => null);
     if (!this.owner.isDispose) this.getFileList().updateRender(row);
-    const isKept = await saves.uploadDataToServer(row - 1, record);
-    // The reader may try again.
-    if (!isKept) this.cacheSaveIndex.delete(row);
+    const isKept = await saves.uploadDataToServer(row - 1, record, null, bookmarks);
+    this.underWay--;
+    // The reader may try again, also where a bookmark of another page stands by now.
+    if (saves.allData[row - 1]?.time !== record.time) this.cacheSaveIndex.delete(row);
+    if (this.owner.isDispose) return;
+    await (isKept ? this.listBookmarks() : this.readBookmarks());
   }
 }

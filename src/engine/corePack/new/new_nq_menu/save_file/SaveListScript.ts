@@ -1,7 +1,10 @@
+import { SALInterface } from '../../../../sal/SALInterface';
 import { CoreMgrFun } from '../../../CoreMgrFun';
 import type { BaseCore } from '../../../core/BaseCore';
 import { SaveLoad } from '../../../SaveLoad/SaveLoad';
-import type { SaveRecord, StoredRecord } from '../../../SaveLoad/SaveRecord';
+import type { StoredRecord } from '../../../SaveLoad/SaveRecord';
+import { MOST_SLOTS } from '../../../SaveLoad/SlotFile';
+import { isRecord } from '../../../SaveLoad/SlotStore';
 import { StoryChange } from '../../../StoryChange';
 import { NqEvent } from '../../common/NqEvent';
 import type { NqList } from '../../new_nq_ui/NqList';
@@ -11,13 +14,22 @@ import type { SaveFileItem } from './SaveFileItem';
 
 const { LOAD_COMPLETE, SELECT_ITEM } = NqEvent.UIEVENT;
 
-/** How many bookmarks the reader can have. */
-export const MOST_SLOTS = 10;
+/** How long the reader waits for his bookmarks before he's told, in milliseconds. They are listed whenever they come. */
+const PATIENCE = 3000;
+/** What the notice takes from the list, in design pixels. */
+const NOTICE_ROOM = 272;
 
-/** Lists the saves: first the automatic one, or else the present moment, and then the reader's bookmarks. */
+/**
+ * Lists the saves: first the automatic one, or else the present moment, and then the reader's bookmarks. While those
+ * can't be had, it lists what is known, and offers to try again.
+ */
 export abstract class SaveListScript extends MenuPageScript {
   /** The saves by row. */
   protected saveData: StoredRecord[] = [];
+  /** The bookmarks couldn't be read yet. */
+  protected isUnread = true;
+  /** Moments that stand in the list before they're kept. */
+  protected underWay = 0;
 
   override onDestory(): void {
     this.saveData = [];
@@ -36,19 +48,55 @@ export abstract class SaveListScript extends MenuPageScript {
       if (this.saveData[row]) item.renderData(this.saveData[row]);
       if (row > 0) item.hideFirstLabel();
     });
-    this._load().catch(reason => console.warn('the saves could not be listed', reason));
+    void this.readBookmarks();
   }
 
   override registEvents(): void {
     super.registEvents();
     this.getFileList().addEventListener(SELECT_ITEM, this.handleSelectFileItem, this);
+    const again = this.item('unreadNotice')?.getItemDic()?.get('readAgainBtn');
+    again?.click(this.handleReadAgain, this);
   }
 
   abstract handleSelectFileItem(row: number): void;
 
+  handleReadAgain(): void {
+    this.playButtonEffect();
+    this._showNotice(false);
+    void this.readBookmarks();
+  }
+
   /** The story that can be saved. While another one is on its way, the present one has lost its path and its values. */
   protected get core(): BaseCore | null | undefined {
     return StoryChange.current ? null : CoreMgrFun.getCurrentCore();
+  }
+
+  /** Lists what is there by now, maybe made on another page. */
+  protected async readBookmarks(): Promise<void> {
+    const saves = SaveLoad.instance;
+    if (saves.allData.length > 0) void this.listBookmarks();
+    const giveUp = () => this.listBookmarks(true);
+    const timer = SALInterface.SAL_setTimeout(giveUp, PATIENCE);
+    const isRead = await saves.readAgain().then(
+      () => true,
+      () => false,
+    );
+    SALInterface.SAL_clearTimeout(timer);
+    await this.listBookmarks(!isRead);
+  }
+
+  /** Lists what is known. */
+  protected async listBookmarks(isUnread = false): Promise<void> {
+    const saves = SaveLoad.instance;
+    const automatic = await saves.getLocalSaveFile();
+    if (this.owner.isDispose || this.underWay > 0) return;
+    this.isUnread = isUnread;
+    this._showNotice(isUnread);
+    const { core } = this;
+    const first = automatic ?? (core && CoreMgrFun.recordWithScenes(core));
+    if (!first) return;
+    this.saveData = [first, ...saves.allData.filter(isRecord)];
+    this.showRows();
   }
 
   protected showRows(): void {
@@ -62,15 +110,10 @@ export abstract class SaveListScript extends MenuPageScript {
     });
   }
 
-  private async _load(): Promise<void> {
-    const saves = SaveLoad.instance;
-    const automatic = await saves.getLocalSaveFile();
-    const slots = await new Promise<(SaveRecord | null)[] | null>(resolve => saves.getMarkInfo(resolve));
-    if (this.owner.isDispose) return;
-    const { core } = this;
-    const first = automatic ?? (core && CoreMgrFun.recordWithScenes(core));
-    if (!first) return;
-    this.saveData = [first, ...((slots ?? []) as StoredRecord[])];
-    this.showRows();
+  /** The notice stands below the list, which stays where it is. */
+  private _showNotice(isShown: boolean): void {
+    const [notice, list] = [this.item('unreadNotice'), this.item('fileScrollView')];
+    if (notice) notice.visible = isShown;
+    if (list) list.bottom = isShown ? NOTICE_ROOM : 0;
   }
 }

@@ -1,0 +1,114 @@
+import type { ReplyType } from '../../../../host/HostApi';
+import { HTTPURL } from '../../config/HTTPURL';
+import { NqCommon } from '../../sal/NqCommon';
+import { SALInterface } from '../../sal/SALInterface';
+import { NetworkMgr } from '../../utils/NetworkMgr';
+import { ProjectMgr } from '../data/ProjectMgr';
+import { UserMgr } from '../data/UserMgr';
+import type { SaveRecord } from './SaveRecord';
+import { unpackJson } from './SlotCodec';
+import { contentOf, isRecord, type SlotContent, type SlotStore, type Slots } from './SlotStore';
+
+interface ServiceMessage {
+  code?: number | string;
+  msg?: string;
+}
+
+interface Answer<T> {
+  isOk?: boolean;
+  data?: T | null;
+  message?: ServiceMessage;
+}
+
+/** A save of the service before this one. */
+interface OldItem {
+  content: string;
+  /** Its slot. */
+  save_index: number;
+}
+
+const OK = 200;
+const MISSING = 404;
+const UNREACHED = -1;
+/** The service wants a reader who is logged in. */
+const LOGIN_NEEDED = 3050;
+
+/** Milliseconds after which an answer counts as lost: what the reader saves next waits for it. */
+const PATIENCE = 30_000;
+
+/** The slot file of a reader on the platform's save service. It stays his when another one logs in meanwhile. */
+export class ServiceSlots implements SlotStore {
+  private readonly _token = UserMgr.token;
+  private readonly _uid = UserMgr.userId;
+  private readonly _projectId = ProjectMgr.projectId;
+
+  /** What the player does by itself asks nobody to log in. */
+  constructor(private readonly _isAutomatic: boolean) {}
+
+  async read(): Promise<SlotContent | null> {
+    // The service takes these values as they are.
+    const reader = `token=${this._token}&uid=${this._uid}`;
+    const path = await this._ask<string>(`${HTTPURL.FIND_INFO_LIST}?${reader}&projectId=${this._projectId}`);
+    if (!path) {
+      const items = await this._ask<OldItem[]>(
+        `${HTTPURL.FIND_INFO_LIST_OLD}?${reader}&wIndex=${this._projectId}`,
+      );
+      return items?.length ? { UserSave: slotsOf(items) } : null;
+    }
+    const [status, text] = await this._send(HTTPURL.CDN_URL + path, 'get', 'text');
+    if (status === MISSING) return null;
+    if (status !== OK) throw { code: status, msg: 'the slot file could not be fetched' };
+    return contentOf(text as string);
+  }
+
+  async write(fileStr: string): Promise<void> {
+    const form = { uid: this._uid, token: this._token, projectId: this._projectId, fileStr };
+    await this._ask(HTTPURL.ADD_INFO, form);
+  }
+
+  /** Fails with the service's message. */
+  private async _ask<T>(url: string, form?: object): Promise<T | null | undefined> {
+    const [status, data] = await this._send(url, form ? 'post' : 'get', 'json', form);
+    const { isOk, data: found, message = { code: status } } = (data ?? {}) as Answer<T>;
+    if (isOk) return found;
+    // A reader whose login has expired was asked already.
+    const isGuest = !this._token && Number(message.code) === LOGIN_NEEDED;
+    if (isGuest && !this._isAutomatic) NqCommon.notifyLogin('登录后使用书签功能。');
+    throw message;
+  }
+
+  /** Whoever waits for the file hears of an expired login and of a lost connection, too. */
+  private _send(
+    url: string,
+    requestType: string,
+    responseType: ReplyType,
+    formData?: object,
+  ): Promise<[status: number, data?: unknown]> {
+    return new Promise(resolve => {
+      const timer = SALInterface.SAL_setTimeout(() => resolve([UNREACHED]), PATIENCE);
+      const callBack = (status: number, data?: unknown) => {
+        SALInterface.SAL_clearTimeout(timer);
+        resolve([status, data]);
+      };
+      NetworkMgr.instance.send({
+        url,
+        requestType,
+        responseType,
+        callBack,
+        formData,
+        contentType: formData && 'application/json',
+        isNoLogin: true,
+        hearsOfLoss: true,
+        needSave: true,
+        token: this._token,
+      });
+    });
+  }
+}
+
+/** The readable saves in the order of their slots. */
+function slotsOf(items: OldItem[]): Slots {
+  const slots: Slots = [];
+  for (const { content, save_index } of items) slots[save_index] = unpackJson<SaveRecord>(content);
+  return slots.filter(isRecord);
+}
