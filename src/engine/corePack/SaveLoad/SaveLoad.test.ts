@@ -207,6 +207,25 @@ describe('the automatic save', () => {
   });
 });
 
+it('a place that the device refuses to keep is told once, and again after it was kept', async () => {
+  const { store } = reader.stage.machine;
+  const [keep, lost] = [store.set, '自动保存失败，下次可能无法从这里继续。'];
+  const refuse = () => {
+    throw new Error('full');
+  };
+  await reader.start();
+  for (const [set, told] of [
+    [refuse, 1],
+    [keep, 1],
+    [refuse, 2],
+  ] as const) {
+    store.set = set;
+    for (let lines = 0; lines < 2; lines++) await reader.next(1);
+    expect(toasts).toEqual(Array(told).fill(lost));
+  }
+  expect(reader.sees).toBe('and round');
+});
+
 describe('a save that no longer fits', () => {
   const STARTED_OVER = '书签信息异常,已为您重新开始。';
 

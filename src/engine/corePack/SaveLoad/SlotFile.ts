@@ -28,6 +28,7 @@ export class SlotFile {
   private readonly _turns = new Turns();
   /** The automatic save as it was last written or read. */
   private _automatic?: string | null;
+  private _isAutoSaveKept = true;
 
   /** The slots; null when there is no file that makes sense. Fails when it can't be had. */
   async getAllSaveData(): Promise<Slots | null> {
@@ -111,9 +112,14 @@ export class SlotFile {
     return unpackJson(text);
   }
 
+  /** A reader whose place isn't kept hears of it once, and again only when it was kept in between. */
   protected writeAutoSave(record: SaveRecord): void {
     this._automatic = JSON.stringify(record);
-    SALInterface.SAL_setStorage(autoSaveKey(), this._automatic);
+    const isKept = SALInterface.SAL_setStorage(autoSaveKey(), this._automatic);
+    if (!isKept && this._isAutoSaveKept) {
+      CoreObserver.instance.toast('自动保存失败，下次可能无法从这里继续。', MESSAGE_TIME);
+    }
+    this._isAutoSaveKept = isKept;
   }
 
   /** The automatic save of this run; null when there is none yet. */
