@@ -26,13 +26,12 @@ export class ReaderStore implements TextStore {
   /** Keys of which a change is on its way. */
   private readonly _leaving = new Set<string>();
 
-  /** Takes over what was changed at other ports, now and whenever the page is shown again. */
+  /** Takes over what was changed at other ports: now, and whenever the page is shown again. */
   async open(): Promise<void> {
-    await this._compare();
-    if (!this._hasCopy) return;
     document.addEventListener('visibilitychange', () => {
-      if (!document.hidden) void this._compare();
+      if (this._hasCopy && !document.hidden) void this._compare();
     });
+    await Promise.race([this._compare(), new Promise(resolve => setTimeout(resolve, PATIENCE))]);
   }
 
   get(key: string): string | null {
@@ -87,7 +86,7 @@ export class ReaderStore implements TextStore {
   }
 
   private async _compare(): Promise<void> {
-    const answer = await post<Comparison>(COMPARE, { times: this._times() }, AbortSignal.timeout(PATIENCE));
+    const answer = await post<Comparison>(COMPARE, { times: this._times() });
     if (!answer) return;
     this._hasCopy = true;
     for (const change of answer.newer) this._take(change);
@@ -125,16 +124,12 @@ export class ReaderStore implements TextStore {
 const after = (time: number) => Math.max(Date.now(), time + 1);
 
 /** Answers nothing where there is no platform, or none that can be reached. */
-async function post<Answer>(
-  address: string,
-  content: object,
-  signal?: AbortSignal,
-): Promise<Answer | undefined> {
+async function post<Answer>(address: string, content: object): Promise<Answer | undefined> {
   const body = new TextEncoder().encode(JSON.stringify(content));
   const keepalive = document.hidden && body.length <= FOR_CLOSED_PAGE;
   const headers = { 'Content-Type': 'application/json' };
   try {
-    const reply = await fetch(address, { method: 'POST', headers, body, signal, keepalive });
+    const reply = await fetch(address, { method: 'POST', headers, body, keepalive });
     return reply.ok ? await reply.json() : undefined;
   } catch {
     return undefined;

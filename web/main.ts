@@ -10,8 +10,9 @@ import { readerStore } from './ReaderStore';
 import { fitScreen } from './screen';
 import { shownWork } from './shownWork';
 
-await readerStore.open();
 const options = new URLSearchParams(location.search);
+const work = options.has('demo') ? undefined : shownWork<PackagedWork>('./game/');
+await readerStore.open();
 const parent = document.getElementById('player')!;
 const machine = pageMachine({
   parent,
@@ -30,7 +31,7 @@ if (options.has('demo')) {
 
 /** The engine replaces `windowInfo` and the console when it loads: the page's own are put there afterwards. */
 async function startPlayer(): Promise<void> {
-  takeWork(await shownWork<PackagedWork>('./game/'));
+  takeWork(await work);
   await import('../src/Main');
   installPageConsole();
   windowInfo.document = document;

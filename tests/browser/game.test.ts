@@ -97,17 +97,26 @@ async function begin(page: Page): Promise<void> {
   await tap(page, digestOf(work.fileAt(`Graphics/Button/${button.style.normal}`)));
 }
 
-it('a work is read, left by a reload and gone on with, and nothing complains', async () => {
+/** Whether the work goes on at this line. */
+async function goesOn(page: Page, line: string): Promise<void> {
+  await tap(page, '继续观看');
+  await vi.waitFor(async () => expect(await isTold(page, line)).toBe(true), PATIENCE);
+}
+
+it('a work is read, left by a reload, gone on with here and at another port, and nothing complains', async () => {
   const page = await browser.newPage({ viewport: SCREEN });
   const complaints = complaintsOf(page);
   await begin(page);
   for (const line of [FIRST, SECOND]) await readTo(page, line);
   await page.reload();
-  await tap(page, '继续观看');
-  await vi.waitFor(async () => expect(await isTold(page, SECOND)).toBe(true), PATIENCE);
+  await goesOn(page, SECOND);
   await readTo(page, THIRD);
+  const { url, close } = await platform.atAnotherPort();
+  await page.goto(`${url}/game/`);
+  await goesOn(page, THIRD);
   expect(complaints).toEqual([]);
   await page.close();
+  close();
 });
 
 it('a browser that keeps nothing for its pages shows the work all the same', async () => {
