@@ -10,8 +10,8 @@ const PATIENCE = 800;
 /** Milliseconds of a turn of the icon. */
 const TURN = 2000;
 const DESIGN_WIDTH = 1080;
-/** How far the icon's picture reaches over the edge. */
-const ICON_OVERHANG = 12;
+/** How far the icon's picture reaches over the edges: it turns around the menu button, which may lie above it. */
+const ICON_OVERHANG = { right: 5, bottom: 22 };
 
 /** Covers the screen with a turning icon while a scene, or a purchase, lets the reader wait for long. */
 export class LoadingManeger {
@@ -46,8 +46,8 @@ export class LoadingManeger {
     this._loadIcon.visible = false;
     this._loadIcon.once(UIBaseView.LOAD_COMPLETE, () => {
       const besideDesign = Math.max(0, (SCREEN_WIDTH - DESIGN_WIDTH * scale) / 2);
-      this._loadIcon.bottom = 0;
-      this._loadIcon.right = besideDesign / scale - ICON_OVERHANG;
+      this._loadIcon.bottom = -ICON_OVERHANG.bottom;
+      this._loadIcon.right = besideDesign / scale - ICON_OVERHANG.right;
       this._loadIcon.refreshLayout();
       this._loadIcon.visible = true;
     });
