@@ -3,10 +3,11 @@ import type { BarSettings } from '../works/writer/bar';
 import type { Mode } from '../works/writer/Chapter';
 import { choice } from '../works/writer/flow';
 import { chat, pictureBook, post } from '../works/writer/looks';
-import { background, valueBar } from '../works/writer/scenery';
+import { background, openScene, valueBar } from '../works/writer/scenery';
 import type { Part } from '../works/writer/script';
 import type { NumberValue } from '../works/writer/values';
 import { Work } from '../works/writer/Work';
+import { label } from '../works/writer/widgets';
 import { openWork, type WorkReader } from './kit/WorkReader';
 
 /** Until the bar has come, has counted to the new value, or has gone. */
@@ -200,6 +201,24 @@ it('is measured by a number of the story, which a bookmark brings back', async (
   expect(reader.value(limit)).toBe(100);
   await reader.openBookmark(1);
   expect([reader.value(limit), reader.stage.sees('200')]).toEqual([200, true]);
+});
+
+it('leaves the taps to a scene over the story, and goes by itself there', async () => {
+  await read((trust, work) => {
+    const count = work.number('count');
+    const scene = work.scene('Stall');
+    const tapped = [count.add(1), trust.add(10)];
+    scene.shows(label(`${count} apples`, { x: 100, y: 300, tapped }));
+    return [trust.add(15), openScene(scene)];
+  });
+  for (const apples of [1, 2]) {
+    expect(isShown()).toBe(apples > 1);
+    await reader.stage.tapText('apples');
+    await reader.stage.wait(700);
+    expect([isShown(), reader.stage.sees(`${apples} apples`)]).toEqual([true, true]);
+  }
+  await reader.stage.wait(3 * REST);
+  expect(isShown()).toBe(false);
 });
 
 it('is shown by a tap on the ring, which has the share of the value', async () => {

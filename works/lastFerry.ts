@@ -270,7 +270,6 @@ qiu.hasStory(
 const grounds = { chat: '#efe8dc', book: '#fffdf6', call: '#22366b' };
 
 tuesday.tells(
-  rumour.set(0),
   met.set(0),
   sorry.set(0),
   lied.set(0),

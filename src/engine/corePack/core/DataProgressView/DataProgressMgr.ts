@@ -5,6 +5,7 @@ import { Tween } from '../../../root/Tween';
 import { WindowStatic } from '../../../root/WindowStatic';
 import { NqCommon } from '../../../sal/NqCommon';
 import { SALInterface } from '../../../sal/SALInterface';
+import { SYSInterface } from '../../../sal/SYSInterface';
 import { CoreObserver } from '../../CoreObserver';
 import { changeText } from '../../data/changeText';
 import { DataStore } from '../../data/DataStore';
@@ -72,6 +73,8 @@ export class DataProgressMgr extends LSprite {
   /** The story has the bar shown: only the story hides it again. */
   private _isHeld = false;
   private _isInit = false;
+  /** A scene is open, whose taps it must not take. */
+  private _isOverScene = false;
   /** The values still to be shown, the first one being on its way. */
   private _steps: Step[] = [];
   private readonly _fades = new FadeQueue(this);
@@ -256,6 +259,18 @@ export class DataProgressMgr extends LSprite {
     }
     this._rebuild(saved);
     this.refresh(null, true);
+  }
+
+  /** Over a scene nobody taps it away: it goes by itself. */
+  override __update(): void {
+    super.__update();
+    const isOverScene = SYSInterface.sys_isActive();
+    if (isOverScene !== this._isOverScene) {
+      this._isOverScene = isOverScene;
+      this._mask.mouseThrough = isOverScene;
+    }
+    const isAtRest = this._status === ProgressStatue.NormalIn && this._steps.length === 0;
+    if (isOverScene && isAtRest && !this._isHeld && this._hideTimer === undefined) this._hideSoon();
   }
 
   override dispose(): void {
@@ -501,7 +516,10 @@ export class DataProgressMgr extends LSprite {
 
   private _hideSoon(): void {
     this._stopHiding();
-    this._hideTimer = SALInterface.SAL_setTimeout(() => this.fadeOut(), HIDE_DELAY);
+    this._hideTimer = SALInterface.SAL_setTimeout(() => {
+      this._hideTimer = undefined;
+      this.fadeOut();
+    }, HIDE_DELAY);
   }
 
   private _stopHiding(): void {
