@@ -15,8 +15,7 @@ const systemPack: SystemPack & { cultivate: typeof SysMainManager } = {
   cultivate: SysMainManager,
   sal: functions => SALInterface.init(functions),
   init_system: (...args) => root().initSystem(...args),
-  show_scene: (kind, code, inData, outKeys, onClosed, interfaceClass) =>
-    root().showScene(kind, code, inData, outKeys, onClosed, interfaceClass)?.init(),
+  show_scene: (...call) => root().openScene(...call),
   close_scene: id => root().destorySceneByIndex(id),
   update: () => root().update(),
   initCDNurl: address => {

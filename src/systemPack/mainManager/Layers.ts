@@ -23,7 +23,8 @@ export class Layers {
   ) {
     this.stage = this._addLayer();
     this.stage.addChild(this.sceneStage);
-    // No touch beside a scene's widgets reaches the story.
+    // No touch beside a scene's widgets reaches the story, however small they are.
+    this.sceneStage.setWH(this.stage.width, this.stage.height);
     this.sceneStage.touchEable = true;
     this.sceneStage.click(() => {}, this);
     this.stage.addChild(this._glass);

@@ -6,7 +6,7 @@ import { pause } from '../../../works/writer/flow';
 import { closeScene, Scene } from '../../../works/writer/Scene';
 import { Work } from '../../../works/writer/Work';
 import { label } from '../../../works/writer/widgets';
-import type { SystemPackageData } from '../../engine/corePack/file/systemDocument';
+import type { SceneEntry, SystemPackageData } from '../../engine/corePack/file/systemDocument';
 import { SALInterface as engine } from '../../engine/sal/SALInterface';
 import { NormalAlert } from '../alert/NormalAlert';
 import systemPack from '../index';
@@ -118,6 +118,20 @@ it('a shop lies above all, has scenes of its own, and is never saved', async () 
   systemPack.reset();
   expect([systemPack.save(), reports.length]).toEqual([undefined, 1]);
   raise.mockRestore();
+});
+
+it('a scene that fails at its beginning counts as closed, and what lies below stays', async () => {
+  const error = quietConsole('error');
+  const broken = { index: 8, scene_code: { event_lib: [null] } } as unknown as SceneEntry;
+  SceneData.sceneData = { ...data, scene_lib: [...data.scene_lib, broken] };
+  systemPack.show_scene(0, room.code, [], []);
+  systemPack.show_scene(HOVER, 8, [], [], closed);
+  expect([reports, root().updateModel.map(({ code }) => code)]).toEqual([
+    [[null, null, true]],
+    [`${room.code}`],
+  ]);
+  expect(error).toHaveBeenCalledTimes(1);
+  error.mockRestore();
 });
 
 it('a reader who waits for long sees that something is coming, until it’s there or has gone', async () => {

@@ -7,6 +7,7 @@ import type {
   SceneFlag,
   SceneParameter,
   StoryJump,
+  SystemPack,
 } from '../../engine/sal/SYSInterface';
 import { NormalAlert } from '../alert/NormalAlert';
 import { TipAlert } from '../alert/TipAlert';
@@ -130,6 +131,19 @@ export class SysMainManager {
   }
 
   // Scenes
+
+  /** Opens a scene for the story. One that fails at its very beginning counts as closed. */
+  openScene(...call: Parameters<SystemPack['show_scene']>): void {
+    const [, code, , , onClosed] = call;
+    const others = new Set(this.updateModel);
+    try {
+      this.showScene(...call)?.init();
+    } catch (error) {
+      AuthorLog.tell(`scene ${code} can't be opened:`, error);
+      for (const scene of [...this.updateModel]) if (!others.has(scene)) this.destorySceneByIndex(scene.id);
+      onClosed?.(null, null, true);
+    }
+  }
 
   /** Puts a scene above the others; `init` starts it. Where there is none, its opener goes on at once. */
   showScene(
