@@ -36,6 +36,7 @@ import { WaitOperator } from './corePack/layer/WaitOperator';
 import { registerNq } from './corePack/new/components/registerNq';
 import { RoleStoreRestoreData } from './corePack/roleStore/RoleStoreRestoreData';
 import { SaveLoad } from './corePack/SaveLoad/SaveLoad';
+import { SceneVisit } from './corePack/SceneVisit';
 import { GloablData } from './decodeChapterData/GloablData';
 import { registerDecoders } from './decodeChapterData/registerDecoders';
 import { PreloadAssets } from './LoadAssets/PreloadAssets';
@@ -88,6 +89,7 @@ export function bringUp(): void {
   upper.videoMgr = VideoMgr.instance;
   upper.endingRestoreData = EndingRestoreData.instance;
   upper.systemPack = systemPack;
+  upper.sceneVisit = SceneVisit;
   registerValueBar();
   registerNq();
   LoadWorkFile.instance.init();

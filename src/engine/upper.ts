@@ -27,6 +27,7 @@ import type { ImageLayer } from './corePack/layer/ImageLayer';
 import type { Render } from './corePack/new/components/Render';
 import type { RoleStoreRestoreData } from './corePack/roleStore/RoleStoreRestoreData';
 import type { SaveLoad } from './corePack/SaveLoad/SaveLoad';
+import type { SceneVisit } from './corePack/SceneVisit';
 import type { SystemInterface } from './corePack/SystemInterface';
 import type { GloablData } from './decodeChapterData/GloablData';
 import type { PreloadAssets } from './LoadAssets/PreloadAssets';
@@ -118,6 +119,8 @@ export interface Upper {
   // Features that are off while nobody brings them
 
   systemPack?: SystemPack;
+  /** What was set aside for open scenes. */
+  sceneVisit?: Pick<typeof SceneVisit, 'endAll'>;
   /** The meter of the work's main value. */
   dataProgressMgr?: ValueBar;
   rolesCardView?: Pick<RolesCardView, 'initJSON' | 'showCard'>;

@@ -22,6 +22,7 @@ import type { BaseCore } from './core/BaseCore';
 import { ChildChapterSaveLoad } from './core/childChapter/ChildChapterSaveLoad';
 import type { WaitOperate } from './core/cmdEvent/WaitOperate';
 import type { LivePreviewRecord } from './core/ViewManager';
+import { ScriptCode } from './createScript/ScriptCode';
 import { BiweeklyData } from './data/BiweeklyData';
 import type { DataObserver } from './data/DataObserver';
 import { DataStore } from './data/DataStore';
@@ -178,7 +179,7 @@ export class CoreMgr {
       this.autoEndings.checkJump(this.core);
     } else if (!this.checkAutoFinish()) this.autoEndings.update();
     else {
-      this.core?.update();
+      if (!this._isBelowScene) this.core?.update();
       SYSInterface.sys_update();
     }
   }
@@ -300,6 +301,7 @@ export class CoreMgr {
   /** Starts the work over, without touching what lies around the story. */
   rebackTitle(): void {
     StoryChange.giveUp();
+    SYSInterface.sys_reset();
     NqCommon.isRealView = false;
     upper.endingFun?.observe?.notice('closeAll');
     this.clearCore();
@@ -335,6 +337,7 @@ export class CoreMgr {
   /** Ends the engine; the next use of `instance` begins a new one. */
   destroy(): void {
     StoryChange.giveUp();
+    SYSInterface.sys_reset();
     ParseGameView.releaseAll();
     UploadInterval.instance.destroy();
     this.startCmdSid = null;
@@ -371,6 +374,11 @@ export class CoreMgr {
     if (CoreMgr._instance !== this) return;
     CoreMgr._instance = undefined;
     upper.coreMgr = undefined;
+  }
+
+  /** Whether a scene is open for which the story doesn't wait: the reader has opened it in the middle of a line. */
+  private get _isBelowScene(): boolean {
+    return SYSInterface.sys_isActive() && this.core?.current_cmd?.code !== ScriptCode.SHOW_SCENE;
   }
 
   /** From the lowest layer up; where two have the same place, the later one lies above. */

@@ -2,8 +2,8 @@ import { MD5 } from '../../../codec/md5';
 import type { MessageCallback } from '../../../host/HostApi';
 import type { IosInfo, PelBox } from '../../preview/appObjects';
 import { HTTPURL } from '../config/HTTPURL';
-import { PublicWatch } from '../root/PublicWatch';
 import { NqCommon } from '../sal/NqCommon';
+import { SYSInterface } from '../sal/SYSInterface';
 import { upper } from '../upper';
 import { request } from '../utils/request';
 import { CoreObserver } from './CoreObserver';
@@ -11,6 +11,7 @@ import type { AccountService } from './core/cmdEvent/AccountService';
 import { DataStore, type ValueRequest } from './data/DataStore';
 import { ProjectMgr } from './data/ProjectMgr';
 import { UserMgr } from './data/UserMgr';
+import { makeRoom } from './SceneVisit';
 
 /** What `plat` of the host stands for. */
 const WEB = 0;
@@ -92,8 +93,9 @@ export class SystemInterface implements AccountService {
 
   /** Takes a message of the system package; only an access to a story value has a result. */
   getMessage(message: unknown, callback?: AnswerCallback): unknown {
-    if (message === 'show_scene') noticeShop(true);
-    else if (message === 'close_scene') noticeShop(false);
+    if (message === 'show_scene') makeRoom(true);
+    // The scene that has opened it may need the room, too.
+    else if (message === 'close_scene') makeRoom(SYSInterface.sys_hasHoverButton());
     else if (message === 'show_flower') {
       CoreObserver.instance.toast('请在Pelora平台使用鲜花', 800, 'center');
     } else if (callback) this._request(message as { key: string; data: Parameters }, callback);
@@ -337,11 +339,6 @@ function isRequest(key: string): key is RequestKey {
 
 function isAdvertNotice(type: string): boolean {
   return type === 'watchAdSuccess' || type === 'watchAderror';
-}
-
-/** The reader's own buttons make room for a shop. */
-function noticeShop(isOpen: boolean): void {
-  PublicWatch.instance.observe.notice('show_scene_btn', isOpen);
 }
 
 function preview(data: unknown): Answer {

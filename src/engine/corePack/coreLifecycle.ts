@@ -1,5 +1,6 @@
 import { PublicWatch } from '../root/PublicWatch';
 import { NqCommon } from '../sal/NqCommon';
+import { SYSInterface } from '../sal/SYSInterface';
 import { CoreMgr } from './CoreMgr';
 import type { ChapterFade } from './CoreObserver';
 import type { BaseCore } from './core/BaseCore';
@@ -52,6 +53,8 @@ export async function useCore(
     NqCommon.isShowBlackGround = fadeOutTime !== 0;
     const core = createCore(getGameView(), coreClass, data);
     NqCommon.readingFile = false;
+    // No scene of the last chapter lies over this one, whoever has ordered the change.
+    SYSInterface.sys_reset();
     setCurrentCore(core, isDelayDisposeCore);
     const { startCmdSid, startSelectIndex } = CoreMgr.instance;
     if (isAuto) CoreMgr.instance.runCmqId(startCmdSid, isRead, startSelectIndex);

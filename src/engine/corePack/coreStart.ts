@@ -16,7 +16,6 @@ import type { SceneButtonSettings } from './customUI/SceneButton';
 import { ParseGameView } from './ParseGameView';
 import { StoryChange } from './StoryChange';
 
-/** The menu bus's word for closing everything that is open. */
 /** The sound channel of the story's music. */
 const MUSIC = 0;
 
@@ -145,7 +144,6 @@ function clearFlags(): void {
 
 function closeOverlays(): void {
   const { observe } = PublicWatch.instance;
-  observe.notice('show_scene_btn', false);
   upper.endingFun?.observe?.notice('closeAll');
   upper.customFunc?.openType(CustomUIStatic.CLOSE_ALL);
   observe.notice('destroyCard');

@@ -54,8 +54,6 @@ export class NqCommon {
   static isSpecialShowShowUI = false;
   /** In fast-forward a line that is shown whole stays for this many frames more. */
   static quickFrame = 2;
-  /** While set, nothing turns fast-forward on or off. */
-  static stopQuick = false;
   /** A press doesn't start fast-forward. */
   static disableQuick = false;
   /** A save is being read, so the story doesn't begin at its start node. */
@@ -92,6 +90,7 @@ export class NqCommon {
   static bFollow = false;
   static bCoreStatus = false;
 
+  private static readonly _quickHolders = new Set<object>();
   private static _isQuickSkip = false;
   private static _isSkipRead = false;
   private static _isStoreBack = false;
@@ -103,6 +102,27 @@ export class NqCommon {
   /** Auto-play as it was before skip-read switched it off. */
   private static _autoPlayBefore?: boolean;
   private static _pressTimer?: number;
+
+  /** While set, nothing turns fast-forward on or off. */
+  static get stopQuick(): boolean {
+    return NqCommon._quickHolders.size > 0;
+  }
+
+  static set stopQuick(on: boolean) {
+    if (on) NqCommon._quickHolders.add(NqCommon);
+    else NqCommon._quickHolders.delete(NqCommon);
+  }
+
+  /** Ends fast-forward, and keeps it off until the same holder releases it. */
+  static holdQuick(holder: object): void {
+    if (NqCommon.isSkipRead) NqCommon.isSkipRead = false;
+    if (NqCommon.isQuickSkip) NqCommon.isQuickSkip = false;
+    NqCommon._quickHolders.add(holder);
+  }
+
+  static releaseQuick(holder: object): void {
+    NqCommon._quickHolders.delete(holder);
+  }
 
   static get isQuickSkip(): boolean {
     return NqCommon._isQuickSkip;

@@ -104,7 +104,14 @@ export const SYSInterface = {
   /** The save records of the open scenes; absent when none is to be saved. */
   sys_save: () => open()?.save(),
   sys_restore: (...args: Arguments<'restore'>) => upper.systemPack?.restore(...args),
-  sys_reset: () => open()?.reset(),
+  /** Takes all scenes off the story, which gets back what was set aside for them. Nobody else hears of it. */
+  sys_reset: () => {
+    try {
+      return open()?.reset();
+    } finally {
+      upper.sceneVisit?.endAll();
+    }
+  },
   sys_isActive: (): boolean => upper.systemPack?.isActive() ?? false,
   sys_hasHoverButton: (): boolean => upper.systemPack?.hasHoverButton() ?? false,
   sys_jumpStoryFun: (...args: Arguments<'setjumpStoryFun'>) => upper.systemPack?.setjumpStoryFun(...args),

@@ -135,6 +135,17 @@ describe("a work's own button", () => {
     expect([button.visible, Math.round(button.x * 1080)]).toEqual([true, BUTTON.x - 155]);
   });
 
+  it.each([
+    [1, 0, 1, false],
+    [1, 1, 1, true],
+    [1, 0, 0, true],
+    [2, 0, 1, true],
+  ])('on page %i of platform %i with isSys %i: %s', async (CURRENT_PLAT, PLAT, isSys, isThere) => {
+    fakeUpper({ scriptDataMgr: { CURRENT_PLAT, PLAT, PLAT_SUPERVIEW: 1 } });
+    expect(Boolean(await open({ isSys }))).toBe(isThere);
+    fakeUpper({ scriptDataMgr: undefined });
+  });
+
   it('opens its scene once, and takes what that hands back', async () => {
     NqCommon.isShowSceneButton = true;
     const button = await open({ paramsInKeys: ['word'], paramsInCustom: [1] });

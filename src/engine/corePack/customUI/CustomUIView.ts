@@ -9,6 +9,7 @@ import { SelectDomTip } from '../../root/SelectDomTip';
 import { WindowStatic } from '../../root/WindowStatic';
 import { NqCommon } from '../../sal/NqCommon';
 import { SALInterface } from '../../sal/SALInterface';
+import { isOnReadingPage } from '../../sal/workPage';
 import { upper } from '../../upper';
 import { CoreMgr } from '../CoreMgr';
 import { CircleProgress } from '../core/DataProgressView/CircleProgress';
@@ -23,9 +24,10 @@ import type { ReadingHud } from '../layer/stageLayers';
 import { NqModel } from '../NqModel';
 import { NqSceneDataManager } from '../new/components/nq_scene/NqSceneDataManager';
 import { NqMenuComponent } from '../new/new_nq_menu/NqMenuComponent';
+import { SceneVisit } from '../SceneVisit';
 import { AlertView } from './AlertView';
 import { AutoPlayLabel } from './AutoPlayLabel';
-import { bottomGroups, menuButtonLook } from './buttonRow';
+import { bottomGroups, menuButtonLook, SharedRoom } from './buttonRow';
 import type { CommonAlert } from './CommonAlert';
 import { CustomItem } from './CustomItem';
 import { ErrorNetworkView } from './ErrorNetworkView';
@@ -46,6 +48,7 @@ const DIALOG_LAYER = 12;
 const ALERT_LAYER = 13;
 /** Below the menu, whose pages have their back button in that corner. */
 const NUMBER_LAYER = 10;
+const ABOVE_ALL = 100;
 
 // biome-ignore lint/suspicious/noExplicitAny: every notice has arguments of its own
 type Watcher = (...args: any[]) => void;
@@ -71,8 +74,8 @@ export class CustomUIView extends LDisplayObject implements ReadingHud {
   private _suspendSceneButton?: SceneButton;
   /** Measured once the look of the menu button is there. */
   private _groups?: ReturnType<typeof bottomGroups>;
-  /** What stands in the bottom row, while a shop hides it. */
-  private _hiddenRow: LDisplayObject[] | null = null;
+  /** The bottom row, and the value bar. */
+  private readonly _room = new SharedRoom();
   private _initMenu = false;
   private readonly _watched: [
     bus: { watch: Watcher; removeWatch: Watcher },
@@ -85,9 +88,14 @@ export class CustomUIView extends LDisplayObject implements ReadingHud {
     this.addChild(this._menuView);
     this._menuView.zIndex = MENU_LAYER;
     this._menuView.addChild(this._menuBtn);
-    const secondTap = new SecondTap(() => this._menuUIView?.menuView.curPageInfo.name ?? '');
+    const secondTap = new SecondTap(() => {
+      return this._menuUIView?.menuView.curPageInfo.name || (SceneVisit.isAboveAll ? 'scene' : '');
+    });
     this.addChild(secondTap);
-    secondTap.zIndex = MENU_LAYER;
+    // Some scenes lie above every layer, and so must this.
+    const stage = CoreMgr.instance.comCanvas!.container;
+    SALInterface.SAL_addElement(stage, secondTap.container);
+    SALInterface.SAL_setElementIndex(stage, secondTap.container, ABOVE_ALL);
     this.addChild(this._errorNetWorkView);
     this.addChild(this._AutoReadTextBtn);
     this.addChild(new NumericWindow());
@@ -96,7 +104,8 @@ export class CustomUIView extends LDisplayObject implements ReadingHud {
     AlertView.instance.zIndex = ALERT_LAYER;
     this.addChild(this._barHolder);
     this._barHolder.addChild(this._progressViewMgr);
-    this._circleProgress.visible = false;
+    this._room.show(this._barHolder, true);
+    this._room.show(this._circleProgress, false);
     this.addChild(this._circleProgress);
     this.addChild(this._quickCircleContainer);
     const { observe } = PublicWatch.instance;
@@ -140,7 +149,7 @@ export class CustomUIView extends LDisplayObject implements ReadingHud {
     if (NqCommon.model === NqModel.NORMAL) {
       this._AutoReadTextBtn.init();
       this.initProgress();
-      this._circleProgress.visible = !NqCommon.isSpecialShowShowUI;
+      this._room.show(this._circleProgress, !NqCommon.isSpecialShowShowUI);
       this._groups.right.append(this._circleProgress, 2);
       this._groups.left.append(this._AutoReadTextBtn, 2);
     }
@@ -192,7 +201,7 @@ export class CustomUIView extends LDisplayObject implements ReadingHud {
       this._errorNetWorkView.setPosInfo(x, y, button.width, button.height);
     });
     button.src = environment.looks.menuButton;
-    button.visible = !NqCommon.isSpecialShowShowUI;
+    this._room.show(button, !NqCommon.isSpecialShowShowUI);
     button.scale = WindowStatic.BASE_RATIO_SCALE;
     button.mouseThrough = false;
     CustomFunc.instance.observe.notice(CustomUIStatic.CLOSE_ALL);
@@ -222,8 +231,8 @@ export class CustomUIView extends LDisplayObject implements ReadingHud {
   }
 
   setmenuBtnVisible(isShown: boolean): void {
-    this._menuBtn.visible = isShown;
-    if (!this._isInitProgress) this._circleProgress.visible = isShown;
+    this._room.show(this._menuBtn, isShown);
+    if (!this._isInitProgress) this._room.show(this._circleProgress, isShown);
     this.isShowSceneButton(isShown);
   }
 
@@ -233,7 +242,11 @@ export class CustomUIView extends LDisplayObject implements ReadingHud {
     this._sceneData ??= settings;
     const isInTurn = this._groups && (this._initMenu || NqCommon.isRealPreview);
     if (!isInTurn || this._suspendSceneButton || !this._sceneData?.icon_src) return;
-    const button = new SceneButton(this._sceneData, () => this._groups?.right.layOut());
+    if (this._sceneData.isSys && isOnReadingPage()) return;
+    const button = new SceneButton(this._sceneData, isWanted => {
+      this._room.show(button, isWanted);
+      this._groups?.right.layOut();
+    });
     this._suspendSceneButton = button;
     button.addEventListener(LSprite.LOAD_COMPLETE, () => this._groups?.right.append(button, 1));
     this.addChild(button);
@@ -250,19 +263,13 @@ export class CustomUIView extends LDisplayObject implements ReadingHud {
     this._suspendSceneButton = undefined;
     if (!button) return;
     this._groups?.right.remove(button);
+    this._room.forget(button);
     button.dispose();
   }
 
-  /** A shop needs the room of the bottom row. */
+  /** A scene that lies above all needs the room of the bottom row. */
   setBottomBtnVisible(isHidden: boolean): void {
-    if (isHidden) {
-      const row = [this._menuBtn, this._suspendSceneButton, this._barHolder, this._circleProgress];
-      this._hiddenRow ??= row.filter((each): each is LDisplayObject => Boolean(each?.visible));
-      for (const each of this._hiddenRow) each.visible = false;
-      return;
-    }
-    for (const each of this._hiddenRow ?? []) if (!each._isDispose) each.visible = true;
-    this._hiddenRow = null;
+    this._room.take(isHidden);
     this._groups?.right.layOut();
   }
 

@@ -1,11 +1,10 @@
 import { LSprite } from '../../root/LSprite';
-import { PublicWatch } from '../../root/PublicWatch';
 import { WindowStatic } from '../../root/WindowStatic';
 import { NqCommon } from '../../sal/NqCommon';
-import { type SceneClosed, SYSInterface } from '../../sal/SYSInterface';
+import { SYSInterface } from '../../sal/SYSInterface';
 import { upper } from '../../upper';
-import { type SceneArguments, sceneParameters, takeValues } from '../core/dispatch/systemScenes';
 import { UIData } from '../file/UIData';
+import { type SceneArguments, SceneKind, SceneVisit } from '../SceneVisit';
 import { CustomItem } from './CustomItem';
 
 /** The scene that a work's own button opens, and how the button looks. */
@@ -16,18 +15,14 @@ export interface SceneButtonSettings extends SceneArguments {
   icon_type?: number | boolean;
 }
 
-/** How a scene is opened: as a shop of the platform, or over the story. */
-const SHOP = 1;
-const FLOATING = 2;
-
 /** A work's own button beside the menu: it opens a scene and keeps what that hands back. */
 export class SceneButton extends LSprite {
-  /** From the first tap until its scene has closed. */
-  isOpen = false;
+  private _visit?: SceneVisit;
 
+  /** `_show` is told whether the button is wanted. */
   constructor(
     private readonly _settings: SceneButtonSettings,
-    private readonly _onVisible: () => void,
+    private readonly _show: (isWanted: boolean) => void,
   ) {
     super();
     const { icon_src = '', icon_type, sceneCode, isSys } = _settings;
@@ -53,45 +48,29 @@ export class SceneButton extends LSprite {
 
   /** Shows the button as far as the story and the open scenes let it. */
   show(isWanted: boolean): void {
-    if (this.isOpen || (isWanted && !NqCommon.isShowSceneButton)) return;
-    this.visible = isWanted && (Boolean(this._settings.isSys) || !SYSInterface.sys_hasHoverButton());
-    this._onVisible();
+    if (isWanted && !NqCommon.isShowSceneButton) return;
+    this._show(isWanted && (Boolean(this._settings.isSys) || !SYSInterface.sys_hasHoverButton()));
+  }
+
+  override dispose(): void {
+    if (this._isDispose) return;
+    this._visit?.end();
+    super.dispose();
   }
 
   private _openScene(): void {
     CustomItem.PlaySysBtnSe();
-    const { sceneCode, isSys, paramsOutKeys } = this._settings;
-    if (this.isOpen || sceneCode === '' || !upper.systemPack) return;
-    this.isOpen = true;
-    upper.coreMgrFun.loadCultivateData(() => {
-      if (this._isDispose) return;
+    const { sceneCode, isSys } = this._settings;
+    const isOpen = this._visit?.isOver === false;
+    // The package stands still with the story.
+    const isHeld = !upper.coreMgrFun.checkGameViewUpdate();
+    if (isOpen || isHeld || sceneCode === '' || !upper.systemPack) return;
+    const visit = new SceneVisit();
+    this._visit = visit;
+    visit.whenLoaded(() => {
       upper.saveLoad.saveBeforeScene();
-      const kind = isSys ? SHOP : FLOATING;
-      const wasAutoPlay = NqCommon.bAutoPlayStory;
-      let isClosed = false;
-      NqCommon.stopQuick = true;
-      if (wasAutoPlay) NqCommon.setAutoPlayStory(false);
-      const closed: SceneClosed = (values, keys) => {
-        takeValues(values, keys);
-        isClosed = true;
-        this.isOpen = false;
-        NqCommon.stopQuick = false;
-        if (!this._isDispose) this.show(NqCommon.isShowSceneButton);
-        PublicWatch.instance.observe.notice(PublicWatch.CLOSE_SUPER_MARKET);
-        if (kind === SHOP) PublicWatch.instance.observe.notice('show_scene_btn', false);
-        if (wasAutoPlay) NqCommon.setAutoPlayStory(true);
-      };
-      SYSInterface.sys_show_scene(
-        kind,
-        sceneCode,
-        sceneParameters(this._settings),
-        paramsOutKeys ?? [],
-        closed,
-      );
-      if (isClosed) return;
-      this.visible = Boolean(isSys) && NqCommon.isShowSceneButton;
-      this._onVisible();
-      if (kind === SHOP) PublicWatch.instance.observe.notice('show_scene_btn', true);
+      visit.holdReading();
+      visit.open(isSys ? SceneKind.SHOP : SceneKind.READER, this._settings);
     });
   }
 }

@@ -54,6 +54,26 @@ export class ButtonGroup {
   }
 }
 
+/** Nodes that make room together for a while. Each comes back if it's still wanted then. */
+export class SharedRoom {
+  private readonly _wanted = new Map<LDisplayObject, boolean>();
+  private _isTaken = false;
+
+  show(node: LDisplayObject, isWanted: boolean): void {
+    this._wanted.set(node, isWanted);
+    node.visible = isWanted && !this._isTaken;
+  }
+
+  take(isTaken: boolean): void {
+    this._isTaken = isTaken;
+    for (const [node, isWanted] of this._wanted) node.visible = isWanted && !isTaken;
+  }
+
+  forget(node: LDisplayObject): void {
+    this._wanted.delete(node);
+  }
+}
+
 export function menuButtonLook(description: CommonUIDescription | null) {
   return description?.logo_button?.button ?? MENU_BUTTON;
 }

@@ -79,9 +79,7 @@ export class WaitOperator extends LSprite implements GestureWait {
     this.stopRun();
     this.clearGifs();
     this.visible = true;
-    if (NqCommon.isSkipRead) NqCommon.isSkipRead = false;
-    if (NqCommon.isQuickSkip) NqCommon.isQuickSkip = false;
-    NqCommon.stopQuick = true;
+    NqCommon.holdQuick(this);
     const { container } = this._operatorContainer;
     SALInterface.SAL_addTouchDown(container, this._onDown, undefined, this);
     SALInterface.SAL_addTouchUp(container, this._onUp, undefined, this);
@@ -93,7 +91,7 @@ export class WaitOperator extends LSprite implements GestureWait {
     this.visible = false;
     this._condition = null;
     this._forgetTouch();
-    NqCommon.stopQuick = false;
+    NqCommon.releaseQuick(this);
     SALInterface.SAL_removeAllTouchEvent(this._operatorContainer.container);
   }
 
@@ -123,10 +121,7 @@ export class WaitOperator extends LSprite implements GestureWait {
   override __update(): void {
     super.__update();
     const wait = this._condition;
-    if (!wait) return;
-    if (wait.finish || CoreMgr.instance.core?.current_cmd !== wait) this._end();
-    // A scene that was open meanwhile lets go of it at its end.
-    else NqCommon.stopQuick = true;
+    if (wait && (wait.finish || CoreMgr.instance.core?.current_cmd !== wait)) this._end();
   }
 
   override dispose(): void {

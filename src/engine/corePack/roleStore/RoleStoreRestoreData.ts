@@ -1,6 +1,7 @@
 import { GloablData } from '../../decodeChapterData/GloablData';
 import { PathPlace } from '../../decodeChapterData/PathPlace';
 import { NqCommon } from '../../sal/NqCommon';
+import { SYSInterface } from '../../sal/SYSInterface';
 import { upper } from '../../upper';
 import type { BaseCore } from '../core/BaseCore';
 import { leaveChapter } from '../core/dispatch/chapterJumps';
@@ -46,18 +47,23 @@ export class RoleStoreRestoreData {
   addMainStory(roleId?: string | number): void {
     if (!this._start) return;
     NqCommon.isUseFadeScenceAni = true;
-    const record = currentSave();
+    const { getCurrentCore, recordWithScenes } = upper.coreMgrFun;
+    const core = getCurrentCore()!;
+    const record = placeIn(recordWithScenes(core));
     if (roleId) {
       record.selectRoleId = roleId;
       this._stopWaiting();
     }
     this._childData = [record];
-    leaveChapter(upper.coreMgrFun.getCurrentCore()!);
+    SYSInterface.sys_reset();
+    leaveChapter(core);
   }
 
-  /** The reader leaves a chapter of the side story. */
+  /** The reader leaves a chapter of the side story, maybe through a scene, which is over then. */
   addSubStory(): void {
-    if (this._start) this._childData.push(currentSave());
+    if (!this._start) return;
+    const record = SaveLoad.instance.getCurrentData(upper.coreMgrFun.getCurrentCore()!);
+    this._childData.push({ ...placeIn(record), sceneAfter: 1 });
   }
 
   /** Goes back from a chapter that ends; false when it ends as in the main story. */
@@ -143,8 +149,7 @@ export class RoleStoreRestoreData {
   }
 }
 
-/** A place on the way back; it doesn't carry the others along. */
-function currentSave(): SaveRecord {
-  const { childData, ...record } = SaveLoad.instance.getCurrentData(upper.coreMgrFun.getCurrentCore()!);
+/** A place on the way back doesn't carry the others along. */
+function placeIn({ childData, ...record }: SaveRecord): SaveRecord {
   return record;
 }

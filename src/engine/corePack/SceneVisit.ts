@@ -1,0 +1,134 @@
+import { PublicWatch } from '../root/PublicWatch';
+import { NqCommon } from '../sal/NqCommon';
+import { type SceneClosed, type SceneParameter, SYSInterface } from '../sal/SYSInterface';
+import { upper } from '../upper';
+import { DataStore } from './data/DataStore';
+import { StoryChange } from './StoryChange';
+
+/** Where a scene lies: the story's own below its buttons, a shop of the platform and what readers open above all. */
+export const SceneKind = { STORY: 0, SHOP: 1, READER: 2 } as const;
+
+const NOT_BOUND = { syncUpdate: 0 };
+
+/** The arguments of a scene call. */
+export interface SceneArguments {
+  /** 0 or absent: a scene of the work; 1: a shop of the platform. */
+  isSys?: number;
+  sceneCode: string | number;
+  /** For each parameter a path, the key of a constant, or a value. */
+  paramsInKeys?: string[];
+  /** For each parameter whether it's a plain value. */
+  paramsInCustom?: unknown[];
+  paramsInItem?: ({ syncUpdate: number } | null | undefined)[];
+  /** Where the story keeps what the scene hands back. */
+  paramsOutKeys?: string[];
+}
+
+/**
+ * A scene over the story, from the wish to see it until it has gone. Whoever opens one, a command of the story or the
+ * reader, does it here: what is set aside for it comes back however it ends.
+ */
+export class SceneVisit {
+  private static readonly _all = new Set<SceneVisit>();
+
+  private _isOver = false;
+  private _kind: number = SceneKind.STORY;
+  private _wasAutoPlay = false;
+
+  constructor() {
+    SceneVisit._all.add(this);
+  }
+
+  /** Whether a scene that the story or the reader has opened lies above all buttons. */
+  static get isAboveAll(): boolean {
+    for (const { _kind } of SceneVisit._all) if (_kind !== SceneKind.STORY) return true;
+    return false;
+  }
+
+  /** All scenes have been taken off the story, and nobody else has heard of it. */
+  static endAll(): void {
+    for (const visit of [...SceneVisit._all]) visit.end();
+    // Scenes open shops themselves, too.
+    makeRoom(false);
+    refreshOwnButton();
+  }
+
+  get isOver(): boolean {
+    return this._isOver;
+  }
+
+  /** Calls back once the package has its data, unless the reader has gone elsewhere meanwhile. */
+  whenLoaded(call: () => void): void {
+    upper.coreMgrFun.loadCultivateData(() => {
+      if (!this._isOver) call();
+    });
+  }
+
+  /** The reader opens it in the middle of a line: nothing hurries on behind it. */
+  holdReading(): void {
+    NqCommon.holdQuick(this);
+    this._wasAutoPlay = NqCommon.bAutoPlayStory;
+    if (this._wasAutoPlay) NqCommon.setAutoPlayStory(false);
+  }
+
+  /** Opens the scene. `told` hears each time that it has handed values back, and whether that was its end. */
+  open(kind: number, args: SceneArguments, told?: (isFinished: boolean) => void): void {
+    this._kind = kind;
+    if (kind !== SceneKind.STORY) makeRoom(true);
+    const { sceneCode, paramsOutKeys = [] } = args;
+    SYSInterface.sys_show_scene(kind, sceneCode, parametersOf(args), paramsOutKeys, this._hear(told));
+  }
+
+  /** Brings the scenes of a save back. Only the one that the story has opened hands values back. */
+  restore(saves: unknown[], told: (isFinished: boolean) => void): void {
+    const closed = this._hear(told);
+    for (const save of saves) SYSInterface.sys_restore(save, closed);
+  }
+
+  end(): void {
+    if (this._isOver) return;
+    this._isOver = true;
+    SceneVisit._all.delete(this);
+    NqCommon.releaseQuick(this);
+    if (this._wasAutoPlay) NqCommon.setAutoPlayStory(true);
+    if (this._kind !== SceneKind.STORY || !SYSInterface.sys_isActive()) {
+      PublicWatch.instance.observe.notice(PublicWatch.CLOSE_SUPER_MARKET);
+      makeRoom(false);
+    }
+    refreshOwnButton();
+  }
+
+  private _hear(told?: (isFinished: boolean) => void): SceneClosed {
+    return (values, keys, isFinished = false) => {
+      values?.forEach((value, at) => {
+        if (keys?.[at]) DataStore.instance.setVal(keys[at], value);
+      });
+      // One that another scene replaces goes on with that; a jump to another chapter ends them all.
+      if (isFinished || StoryChange.current) this.end();
+      told?.(isFinished);
+    };
+  }
+}
+
+/** The work's own button follows the story and the open scenes. */
+export function refreshOwnButton(): void {
+  upper.coreMgrFun.setSceneButtonVisible(NqCommon.isShowSceneButton);
+}
+
+/** The reader's own buttons make room for what lies above all. */
+export function makeRoom(isNeeded: boolean): void {
+  PublicWatch.instance.observe.notice('show_scene_btn', isNeeded);
+}
+
+function parametersOf({ paramsInKeys, paramsInCustom, paramsInItem }: SceneArguments): SceneParameter[] {
+  return (paramsInKeys ?? []).map((key, at) => {
+    if (key && paramsInCustom?.[at]) return { key, value: key, paramsInItem: NOT_BOUND };
+    return { key, value: valueAt(key), paramsInItem: paramsInItem?.[at] ?? NOT_BOUND };
+  });
+}
+
+function valueAt(key: string): unknown {
+  if (!key) return null;
+  // The package reads its constants itself.
+  return key.includes('constant_lib') ? { sourceKey: key } : DataStore.instance.getVal(key);
+}
