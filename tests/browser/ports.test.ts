@@ -62,6 +62,7 @@ it('what is kept at one port is there at another, and so is what was removed', a
   expect(await kept(second, '__proto__')).toBe('a key like any other');
   await forget(second, 'bookmarks');
   await keep(second, 'place', 'the stove');
+  await expect(keep(second, 'place', 'x'.repeat(2e7))).rejects.toThrow('quota');
   await leave(second);
 
   const third = await open(platform);
@@ -89,6 +90,24 @@ it('what could not be sent is sent at the next start, and a page that is shown a
   await leave(await open(platform));
   expect(await kept(page, 'place')).toBe('');
   await page.evaluate("document.dispatchEvent(new Event('visibilitychange'))");
+  await vi.waitFor(async () => expect(await kept(page, 'place')).toBe('the hut'));
+});
+
+it('a platform that is late holds nobody up', async () => {
+  const first = await open(platform);
+  await keep(first, 'place', 'the hut');
+  await leave(first);
+  let letGo = () => {};
+  const answer = new Promise<void>(resolve => {
+    letGo = resolve;
+  });
+  await context.route('**/kept/compare', async route => {
+    await answer;
+    await route.continue();
+  });
+  const page = await open(other);
+  expect(await kept(page, 'place')).toBe('');
+  letGo();
   await vi.waitFor(async () => expect(await kept(page, 'place')).toBe('the hut'));
 });
 
