@@ -1,13 +1,13 @@
 import { afterAll, afterEach, beforeAll, expect, it } from 'vitest';
 import type { SceneEntry } from '../src/engine/corePack/file/systemDocument';
 import { EventConfig } from '../src/systemPack/eventManager/EventConfig';
-import { repeatForever } from '../works/writer/flow';
+import { repeat, repeatForever } from '../works/writer/flow';
 import { closeScene, type Scene } from '../works/writer/Scene';
 import { openScene } from '../works/writer/scenery';
 import { sceneEvent } from '../works/writer/sceneScript';
 import type { Part } from '../works/writer/script';
 import { Work } from '../works/writer/Work';
-import { label, Widget } from '../works/writer/widgets';
+import { label, list, place, Widget } from '../works/writer/widgets';
 import { openWork, type WorkReader } from './kit/WorkReader';
 
 /** Milliseconds until a loop without an end is left. */
@@ -49,6 +49,16 @@ const spoilt = (spoil: (code: SceneEntry['scene_code']) => void) =>
   );
 /** Covers the way out, as it's meant to. */
 const SHADE = 6005;
+/** After so many rounds what doubles with each would have ended the page. */
+const MANY = 40;
+const bag = work.list();
+
+// Showcases that stand within themselves, by their layout and as the rows of a list.
+const mirror = work.showcase('Mirror', { w: 100, h: 100 });
+mirror.shows(label('(mirror)'), place(mirror, []), place(mirror, []));
+const tray = work.showcase('Tray', { w: 100, h: 100 });
+tray.shows(label('(tray)'), list(bag, tray, { w: 100, h: 100 }));
+
 /** Names no widget. */
 const lost = label('');
 const gone = { code: 999 } as Scene;
@@ -91,6 +101,62 @@ const cases: [what: string, broken: Scene, line: RegExp][] = [
   ['an endless loop before it can be seen', prepares(repeatForever([])), /never ends.*awake, event 1/],
   ['an endless loop once it can be seen', begins(repeatForever([])), /^$/],
   ['a function that calls itself', prepares(circle.call()), /without end.*awake/],
+  [
+    'a list that takes itself in',
+    scene(broken => {
+      const own = broken.list();
+      broken.begins(own.push(bag), repeat(MANY, [own.push(own)]));
+    }),
+    /"this.list-0" would grow too large.*init, event/,
+  ],
+  [
+    'a list of the story that takes itself in',
+    begins(repeat(MANY, [bag.insert(bag, 1), bag.push(bag)]), bag.clear()),
+    /"root.list-0" would grow too large/,
+  ],
+  [
+    'a text that takes itself in',
+    scene(broken => {
+      const own = broken.text();
+      const operand = { c_type: 16, key: own.path };
+      const double = sceneEvent(6042, 'set_string', { key: 0, var_operate: operand, var_operated: operand });
+      broken.shows(label(`${own}`)).begins(own.set('word '), repeat(MANY, [double]));
+    }),
+    /too long.*\n.*"this.str-0" would grow too large/,
+  ],
+  [
+    'a text that names itself again and again',
+    scene(broken => {
+      const own = broken.text();
+      broken.shows(label(`${own}`)).begins(own.set(`word ${own}`.repeat(MANY)));
+    }),
+    /too long/,
+  ],
+  [
+    'a value that leads to itself twice',
+    scene(broken => {
+      const own = broken.list();
+      const itself = { sourceKey: `${own.path}-0.#v{${own.path}-0.a}#v{${own.path}-0.b}` };
+      const take = sceneEvent(6045, 'list_push', { target: own.path, obj: { c_value: itself } });
+      broken.shows(label(`${own.part('0.a')}`)).begins(take, own.countInto(broken.number()));
+    }),
+    /without end/,
+  ],
+  [
+    'a showcase that holds itself',
+    scene(broken => broken.shows(place(mirror, []))),
+    /"Mirror" stands within itself/,
+  ],
+  [
+    'a list whose rows hold it',
+    scene(broken => {
+      const one = broken.number();
+      const rows = [one.set(1), bag.clear(), bag.push(one), bag.push(one), bag.push(one)];
+      broken.prepares(...rows).shows(list(bag, tray, { w: 100, h: 100 }));
+    }),
+    /"Tray" stands within itself/,
+  ],
+  ['a way into itself', scene(broken => broken.begins(openScene(broken))), /open each other without end/],
   [
     'a tap that never ends',
     scene(broken => broken.shows(label('Tap', { tapped: [repeatForever([])] }))),
@@ -137,9 +203,11 @@ async function visit({ code }: Scene): Promise<void> {
   const { stage } = reader;
   await stage.frames(2);
   if (stage.sees('Tap')) await stage.tapText('Tap');
-  await stage.until(() => isOver || stage.sees('Leave'), PATIENCE);
-  if (!isOver && stage.sees('Leave')) await stage.tapText('Leave');
-  await stage.until(() => isOver, PATIENCE);
+  while (!isOver) {
+    await stage.until(() => isOver || stage.sees('Leave'), PATIENCE);
+    if (!isOver) await stage.tapText('Leave');
+    await stage.frames(2);
+  }
 }
 
 it.each(cases)('a scene with %s lets the reader go on', async (_what, broken, line) => {

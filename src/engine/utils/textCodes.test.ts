@@ -47,6 +47,19 @@ it('texts that name each other end', () => {
   expect(Utils.replaceVTX('#q[1]')).toMatch(/^a+#q\[\d\]$/);
 });
 
+it('texts that name themselves again and again, and values that lead to themselves, end soon', () => {
+  const told = vi.spyOn(console, 'error').mockImplementation(() => {});
+  const store = openStory();
+  store.setVal('root.obj-1', { a: 'a#v{root.obj-1.a}'.repeat(40), b: 1 });
+  store.setVal('root.obj-2', { sourceKey: 'root.obj-2.c' });
+  store.setVal('root.int-1', '#t[2]'.repeat(40));
+  const codes = '#v{root.obj-1.a}#v[1]'.repeat(40);
+  expect(Utils.replaceVTX(`${codes}#v{root.obj-2.c}!`).length).toBeLessThan(20_000);
+  expect(Utils.replaceVTX('#v{root.obj-2.c} #v{root.obj-1.b}')).toBe(' 1');
+  expect(told.mock.calls.join()).toMatch(/too long.*"#v{root.obj-1.a}.*"root.obj-2.c" leads on/);
+  told.mockRestore();
+});
+
 it('a replayed line has the values of its time, but for those found by a path', () => {
   const store = openStory();
   const then = new BaseDataStore();

@@ -1,6 +1,8 @@
 import type { PreviewValues } from '../corePack/data/BaseDataStore';
 import { DataStore } from '../corePack/data/DataStore';
 import { textOf } from '../corePack/data/storyValues';
+import { TextRoom } from './TextRoom';
+import { tellAuthor } from './tellAuthor';
 
 /*
  * Authors write codes into their texts. "#V[3]" and its like stand for story values and are replaced before a line is
@@ -32,36 +34,47 @@ const BARE_CODES = /#[=>]/g;
 /** Texts that name each other would be replaced for ever. */
 const MOST_PASSES = 500;
 
-/** The text with story values in the place of their codes, those in inserted texts included. */
-export function replaceVTX(text: string, values?: TextValues | null, needTrim = true): string {
+/** What authors hear of a text that holds more than it may; they find it by its beginning. */
+const roomOf = (text: string, most?: number) =>
+  new TextRoom(
+    () => tellAuthor(`the values of a text are too long to be shown: "${text.slice(0, 50)}"`),
+    most,
+  );
+
+/**
+ * The text with story values in the place of their codes, those in inserted texts included. They bring along so many
+ * characters at most; without a number, what can be shown.
+ */
+export function replaceVTX(text: string, values?: TextValues | null, needTrim = true, most?: number): string {
   if (!text?.includes('#')) return needTrim ? text?.trimEnd() : text;
   const store = values ?? DataStore.instance;
+  const room = roomOf(text, most);
   let settled = text;
   let before: string;
   let passes = 0;
   do {
     before = needTrim ? settled.trimEnd() : settled;
-    settled = replaceOnce(before, store);
+    settled = replaceOnce(before, store, room);
     passes++;
   } while (settled !== before && passes < MOST_PASSES);
   // A value found by its path may hold such codes itself: each pass stands for one more level of them.
   do {
     before = settled;
-    settled = fetchCurculate(before, store);
+    settled = fetchCurculate(before, store, room);
     passes--;
   } while (settled !== before && passes > 0);
   return settled;
 }
 
 /** Replaces one code of a number, or else all terms, and beside that one text of the library. */
-function replaceOnce(text: string, store: TextValues): string {
+function replaceOnce(text: string, store: TextValues, room: TextRoom): string {
   const number = NUMBER_CODES.find(([code]) => code.test(text));
   const replaced = number
-    ? text.replace(number[0], (_code, index) => textOf(store.getValue(number[1], Number(index))))
-    : text.replace(TERM_CODES, (_code, index) => termCode(Number(index)));
+    ? text.replace(number[0], (_code, index) => room.take(textOf(store.getValue(number[1], Number(index)))))
+    : text.replace(TERM_CODES, (_code, index) => room.take(termCode(Number(index))));
   if (!LIBRARY_CODE.test(text)) return replaced;
   return replaced.replace(LIBRARY_CODE, (_code, index) =>
-    textOf(store.getValue(DataStore.QUERYSTR, Number(index))),
+    room.take(textOf(store.getValue(DataStore.QUERYSTR, Number(index)))),
   );
 }
 
@@ -72,13 +85,13 @@ function termCode(index: number): string {
 }
 
 /** Replaces each "#v{path}" by its value. */
-export function fetchCurculate(text: string, values?: TextValues): string {
+export function fetchCurculate(text: string, values?: TextValues, room = roomOf(text)): string {
   const codes = text?.match(PATH_CODES);
   if (!codes) return text ?? '';
   const store = values?.getVal ? values : DataStore.instance;
   return replaceCurculate(
     text,
-    codes.map(key => ({ key, value: store.getVal!(key.slice(3, -1).trim()) })),
+    codes.map(key => ({ key, value: room.take(textOf(store.getVal!(key.slice(3, -1).trim()))) })),
   );
 }
 

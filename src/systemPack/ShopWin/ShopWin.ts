@@ -28,6 +28,7 @@ import { SceneTreeSaver, type WidgetSave } from '../saveload/save/SceneTreeSaver
 import type { StoreSave } from '../systemData/DataManager';
 import { DataModule } from '../systemData/DataModule';
 import { CultivatePool } from '../tool/CultivatePool';
+import { AuthorLog } from '../tool/error/AuthorLog';
 import { type LayoutNode, Tools } from '../tool/Tools';
 
 /** A showcase as its scene's save keeps it. */
@@ -50,6 +51,9 @@ function jsonList<T>(text: string | undefined): T[] {
 function ownMember(table: Record<string, string>, id: unknown): string | undefined {
   return Object.hasOwn(table, String(id)) ? table[String(id)] : undefined;
 }
+
+/** Showcases within each other. */
+const DEEPEST = 12;
 
 /** After a load a showcase waits so many frames for its record, which a list hands on only as it draws its rows. */
 const FRAMES_FOR_RECORD = 2;
@@ -150,10 +154,25 @@ export class ShopWin extends SystemSceneView implements ScriptOwner {
   /** Runs the scripts before the layout; in a scene that comes back from a save the layout comes at once. */
   protected begin(): void {
     this.status = SceneStatusEnum.AWAKE;
+    if (this._isEndless()) {
+      AuthorLog.tell(`showcase "${this._typeId}" stands within itself without end`);
+      this._layout = { ...this._layout!, children: [] };
+    }
     if (this.isRebuilding) {
       this._framesWaited = 0;
       this.buildChildren(this._layout!);
     } else this.baseEventManagerT.onInitData(this._scripts.scripts_before_ui, 0, 'awake');
+  }
+
+  /** Whether a showcase around it is the same and shows the same, or there are more than anybody would want. */
+  private _isEndless(): boolean {
+    let depth = 0;
+    for (let around = this.parent; around; around = around.parent) {
+      if (!(around instanceof ShopWin)) continue;
+      if (++depth > DEEPEST) return true;
+      if (around._typeId === this._typeId && around.shown === this.shown) return true;
+    }
+    return false;
   }
 
   protected onLifeFinished(life: string): void {
@@ -210,6 +229,11 @@ export class ShopWin extends SystemSceneView implements ScriptOwner {
   }
 
   // Its inputs
+
+  /** What it shows, as JSON; absent without any input. */
+  protected get shown(): string | undefined {
+    return this._lastInputs;
+  }
 
   /** Reads the inputs anew; whether they have changed. */
   refreshDataManager(): boolean {

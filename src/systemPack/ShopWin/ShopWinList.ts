@@ -123,6 +123,10 @@ export class ShopWinList extends ShopWin {
     this.begin();
   }
 
+  protected override get shown(): string | undefined {
+    return this._element;
+  }
+
   /** Makes an element the showcase's input; false when it's the one that it has. */
   private _keep(element: unknown): boolean {
     const text = JSON.stringify(element);

@@ -41,6 +41,9 @@ const SHOP = 1;
 /** The page where authors see what is wrong. */
 const PREVIEW_PAGE = 2;
 
+/** Scenes above each other. */
+const MOST_SCENES = 30;
+
 /** Milliseconds of a frame. Scenes never skip one, however late it comes. */
 const FRAME = 1000 / 60;
 
@@ -145,7 +148,7 @@ export class SysMainManager {
     }
   }
 
-  /** Puts a scene above the others; `init` starts it. Where there is none, its opener goes on at once. */
+  /** Puts a scene above the others; `init` starts it. Where there is none, or no room, its opener goes on at once. */
   showScene(
     kind: SceneFlag,
     code: string | number,
@@ -157,8 +160,10 @@ export class SysMainManager {
     const isSys = Number(kind);
     SceneData.isSys = isSys === SHOP ? SHOP : 0;
     const entry = SceneData.getSceneDataByIndex(code);
-    if (!entry?.scene_code) {
-      AuthorLog.tell('scene 不存在 请检查', code);
+    const isTooMany = this.updateModel.length >= MOST_SCENES;
+    if (!entry?.scene_code || isTooMany) {
+      if (isTooMany) AuthorLog.tell(`scenes open each other without end, scene ${code} too`);
+      else AuthorLog.tell('scene 不存在 请检查', code);
       this._followTopScene();
       onClosed?.(null, null, true);
       return undefined;

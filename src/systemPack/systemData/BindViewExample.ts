@@ -1,5 +1,7 @@
+import { TextRoom } from '../../engine/utils/TextRoom';
 import { AttributeKind } from '../interface/CultivateInterface';
 import type { UIBaseView } from '../middleWidget/UIBaseView';
+import { AuthorLog } from '../tool/error/AuthorLog';
 import { Tools } from '../tool/Tools';
 import type { Viewer } from './Audience';
 import { type DataManager, valueText } from './DataManager';
@@ -8,6 +10,8 @@ import { readKey } from './sceneKeys';
 
 /** A value may hold keys in turn; one that holds its own would go on without end. */
 const DEEPEST = 10;
+/** Characters of all other attributes than texts: some are whole lists, as JSON. */
+const MOST_IN_ATTRIBUTE = 1_000_000;
 const LIVE = /\{\{(.*?)\}\}/g;
 
 /** What an attribute follows, as saves keep it. */
@@ -33,7 +37,7 @@ export class BindViewExample implements Viewer {
 
   /** Reads the "#v{key}" parts, and then the others. */
   redraw(): void {
-    this.show(fillFrozen(this.text, this.store));
+    this.show(fillFrozen(this.text, this.store, this._room));
   }
 
   /** For a text whose "#v{key}" parts have been read before. */
@@ -47,8 +51,9 @@ export class BindViewExample implements Viewer {
     if (!target) return;
     const keys: string[] = [];
     let text = this._frozen;
+    const room = this._room;
     for (let depth = 0; depth < DEEPEST && isBound(text); depth++) {
-      text = fillFrozen(fillLive(text, store, keys), store);
+      text = fillFrozen(fillLive(text, store, keys, room), store, room);
     }
     this._listen(keys);
     // The widget would bind such a text once more.
@@ -80,6 +85,11 @@ export class BindViewExample implements Viewer {
     this.target = undefined;
   }
 
+  private get _room(): TextRoom {
+    const tell = () => AuthorLog.tell(`the values in an attribute "${this.key}" are too long: ${this.text}`);
+    return new TextRoom(tell, this.key === 'text' ? undefined : MOST_IN_ATTRIBUTE);
+  }
+
   /** Hears of these keys in place of those before. */
   private _listen(keys: string[]): void {
     const { _keys: before, store } = this;
@@ -108,19 +118,15 @@ function isBound(text: string): boolean {
   return text.includes('#v') || (text.includes('{{') && text.includes('}}'));
 }
 
-function fillLive(text: string, store: DataManager, keys: string[]): string {
+function fillLive(text: string, store: DataManager, keys: string[], room: TextRoom): string {
   return text.replace(LIVE, (_part, name: string) => {
     const key = name.replaceAll('{{', '');
     keys.push(key);
-    return valueText(store.getValue(key));
+    return room.take(valueText(store.getValue(key)));
   });
 }
 
 /** Unlike in a key, such a part stands for the value as it is. */
-function fillFrozen(text: string, store: DataManager): string {
-  let filled = text;
-  for (const key of Tools.SplitBineStr(text, '#v{', '}')) {
-    filled = filled.replace(`#v{${key}}`, () => valueText(store.getValue(key)));
-  }
-  return filled;
+function fillFrozen(text: string, store: DataManager, room: TextRoom): string {
+  return Tools.fillKeys(text, '#v{', key => room.take(valueText(store.getValue(key))));
 }

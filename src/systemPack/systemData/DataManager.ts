@@ -1,5 +1,7 @@
+import { NestedReads } from '../../engine/corePack/data/NestedReads';
 import { memberOf, setMember } from '../../engine/corePack/data/storyPaths';
 import type { StoryValue } from '../../engine/corePack/data/storyValues';
+import { hasRoom, isKeepable } from '../../engine/corePack/data/valueRoom';
 import { materialMark } from '../../engine/corePack/file/materialAddress';
 import type { VariableNames } from '../../engine/corePack/file/systemDocument';
 import type { ScriptOwner } from '../interface/CultivateInterface';
@@ -57,6 +59,9 @@ const LABELS = {
   CONSTANT_PROPERTY: '显示常量库一个属性',
 } as const;
 
+/** Of all stores: values of one lead on to those of another. */
+const reads = new NestedReads();
+
 /** The variables of a scene, a showcase or a running function. */
 export class DataManager extends SystemObserver {
   static readonly Type = LABELS;
@@ -92,15 +97,24 @@ export class DataManager extends SystemObserver {
   /** The value itself, not a copy. What can't be read is null. */
   getValue(key: string): unknown {
     if (!key) return undefined;
+    if (!reads.begin()) {
+      AuthorLog.tell(`"${key}" leads on to other values without end`);
+      return null;
+    }
     try {
       return this._read(this._keyOf(key)) ?? null;
     } catch {
-      // The story may fail to answer, and a reference may lead to itself.
+      // The story may fail to answer.
       return null;
+    } finally {
+      reads.end();
     }
   }
 
-  /** Throws when the key names no place. With `isDispatchRoot` the story hears of a change that concerns it. */
+  /**
+   * Throws when the key names no place, or one without room for the value. With `isDispatchRoot` the story hears of a
+   * change that concerns it.
+   */
   setValue(key: string, value: unknown, isDispatchRoot = true): void {
     const place = this._keyOf(key);
     if (place.home === 'static' && upper.mainManager) {
@@ -131,6 +145,7 @@ export class DataManager extends SystemObserver {
       this.setValue(key, [...list, value], place.home !== 'own');
       return;
     }
+    if (!hasRoom(list, value)) throw tooLarge(place);
     list.push(value);
     this.notice(DataManager.CHANGE_VALUE, place.text);
   }
@@ -145,11 +160,11 @@ export class DataManager extends SystemObserver {
 
   /** The text with "#v{key}" replaced by a position in a list: authors count from 1, lists from 0. */
   cheakBineText(text: string, mark = '#v'): string {
-    return this._replaceKeys(text, mark, value => String(Number(value) - 1));
+    return Tools.fillKeys(text, `${mark}{`, key => String(Number(this.getValue(key)) - 1));
   }
 
   replaceI(text: string, mark = '#i'): string {
-    return this._replaceKeys(text, mark, valueText);
+    return Tools.fillKeys(text, `${mark}{`, key => valueText(this.getValue(key)));
   }
 
   // Parameters
@@ -321,6 +336,8 @@ export class DataManager extends SystemObserver {
     const container = this._containerOf(key);
     const name = nameIn(key);
     const held = member(container, name);
+    const isRoomy = hasSteps(key) ? hasRoom(container as object, value, name) : isKeepable(value);
+    if (!isRoomy) throw tooLarge(key);
     if (isWrapper(held)) held.data = value;
     else if (!setMember(container as StoryValue, name, value as StoryValue)) {
       throw new Error(`there is no place "${key.text}"`);
@@ -346,17 +363,9 @@ export class DataManager extends SystemObserver {
     const list = this.getValue(sourceKey);
     return Array.isArray(list) ? list.map((_, at) => ({ sourceKey: `${sourceKey}-${at}` })) : [];
   }
-
-  private _replaceKeys(text: string, mark: string, textOf: (value: unknown) => string): string {
-    const start = `${mark}{`;
-    if (!text.includes(start)) return text;
-    let replaced = text;
-    for (const key of Tools.SplitBineStr(text, start, '}')) {
-      replaced = replaced.replace(`${start}${key}}`, () => textOf(this.getValue(key)));
-    }
-    return replaced;
-  }
 }
+
+const tooLarge = ({ text }: SceneKey) => new Error(`"${text}" would grow too large, and stays as it is`);
 
 /** A value as texts show it; lists and objects as JSON. */
 export function valueText(value: unknown): string {

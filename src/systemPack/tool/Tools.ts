@@ -78,6 +78,19 @@ export class Tools {
 
   // Keys in bound texts, such as "#v{...}"
 
+  /** The text with a value in the place of each key behind the mark, such as "#v{". */
+  static fillKeys(text: string, mark: string, valueAt: (key: string) => string): string {
+    let filled = '';
+    let rest = 0;
+    for (;;) {
+      const start = text.indexOf(mark, rest);
+      const end = start < 0 ? start : text.indexOf('}', start);
+      if (end < 0) return filled + text.slice(rest);
+      filled += text.slice(rest, start) + valueAt(text.slice(start + mark.length, end));
+      rest = end + 1;
+    }
+  }
+
   /** What stands between the marks, each time up to the first end mark that is left. */
   static SplitBineStr(text: string, startMark: string, endMark: string): string[] {
     const pieces: string[] = [];

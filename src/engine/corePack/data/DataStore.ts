@@ -4,6 +4,7 @@ import { SYSInterface } from '../../sal/SYSInterface';
 import { upper } from '../../upper';
 import { checkFile, soundEntries } from '../../utils/checkFile';
 import type { NPromise } from '../../utils/NPromise';
+import { tellAuthor } from '../../utils/tellAuthor';
 import { CoreObserver } from '../CoreObserver';
 import { CultivateData } from '../file/CultivateData';
 import {
@@ -16,6 +17,7 @@ import {
 import { BiweeklyData } from './BiweeklyData';
 import { changeText } from './changeText';
 import { DataBase } from './DataBase';
+import { NestedReads } from './NestedReads';
 import { ProjectMgr } from './ProjectMgr';
 import {
   parsePath,
@@ -35,6 +37,7 @@ import {
   type Term,
   textOf,
 } from './storyValues';
+import { isKeepable, tellTooLarge } from './valueRoom';
 
 /** What a read gives, by the kind of the value. */
 export interface KindValues extends PreviewValues {
@@ -104,6 +107,9 @@ const PATHS: Record<string, string | undefined> = {
   obj: 'root.obj',
   syslist: 'sys_root.list',
 };
+
+/** Values refer to others by their paths. */
+const reads = new NestedReads();
 
 const TOAST_TIME = 500;
 /** The play type with the value bar. */
@@ -188,8 +194,12 @@ export class DataStore extends BaseDataStore {
     }
   }
 
-  /** Writes a value and tells who follows it. */
+  /** Writes a value and tells who follows it. One that is too large changes nothing. */
   setValue(kind: string, key: Key, value: unknown, ...change: Change): void {
+    if (!isKeepable(value)) {
+      tellTooLarge(`${kind} ${key}`);
+      return;
+    }
     this._store(kind, key, value as StoryValue, change);
     const root = PATHS[kind];
     if (root) SYSInterface.sys_dipatchChangeRootData(`${root}-${key}`, value);
@@ -279,8 +289,16 @@ export class DataStore extends BaseDataStore {
 
   /** The value at a path; absent when the path names nothing. */
   getVal(path: string): StoryValue {
-    const place = parsePath(this.matchEsc(path));
-    return place ? unwrapResult(this._read(place)) : undefined;
+    if (!reads.begin()) {
+      tellAuthor(`"${path}" leads on to other values without end`);
+      return undefined;
+    }
+    try {
+      const place = parsePath(this.matchEsc(path));
+      return place ? unwrapResult(this._read(place)) : undefined;
+    } finally {
+      reads.end();
+    }
   }
 
   /** Writes at a path and, unless told otherwise, tells the open system scenes. */
@@ -288,7 +306,10 @@ export class DataStore extends BaseDataStore {
     const address = this.matchEsc(path);
     const place = parsePath(address);
     if (!place?.key) return;
-    this._write(place, value as StoryValue);
+    if (!isKeepable(value) || !this._write(place, value as StoryValue)) {
+      tellTooLarge(address);
+      return;
+    }
     if (isSysUpdate) SYSInterface.sys_dipatchChangeRootData(address, value);
   }
 
@@ -473,7 +494,8 @@ export class DataStore extends BaseDataStore {
     }
   }
 
-  private _write({ isSystem, kind, key, steps }: StoryPath, value: StoryValue): void {
+  /** False when the list or object at the path has no room for the value. */
+  private _write({ isSystem, kind, key, steps }: StoryPath, value: StoryValue): boolean {
     switch (kind) {
       case 'int':
         this._store(isSystem ? DataStore.SYS_VAR : DataStore.VAR, key, value, []);
@@ -485,14 +507,13 @@ export class DataStore extends BaseDataStore {
         this._store(DataStore.PLUS_VAR, key, value, []);
         break;
       case 'list':
-        writeEntry(this._listTable(isSystem), key, steps, value, []);
-        break;
+        return writeEntry(this._listTable(isSystem), key, steps, value, []);
       case 'obj':
-        writeEntry(this._objects, key, steps, value, {});
-        break;
+        return writeEntry(this._objects, key, steps, value, {});
       default:
         console.warn(`有这个key: ${kind} 吗？`);
     }
+    return true;
   }
 
   private _listTable(isSystem: boolean): DataBase<StoryValue> {
@@ -515,11 +536,11 @@ function writeEntry(
   steps: string[],
   value: StoryValue,
   empty: StoryValue,
-): void {
+): boolean {
   if (steps.length === 0) {
     table.setValue(key, value);
-    return;
+    return true;
   }
   if (!table.getValue(key)) table.setValue(key, empty);
-  writeMember(table.getValue(key), steps, value);
+  return writeMember(table.getValue(key), steps, value);
 }

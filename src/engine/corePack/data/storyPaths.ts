@@ -1,4 +1,5 @@
 import type { StoryValue } from './storyValues';
+import { hasRoom } from './valueRoom';
 
 /** A path such as "root.list-3.item-0.name", taken apart. */
 export interface StoryPath {
@@ -112,13 +113,15 @@ export function readConstant(library: StoryValue, { row, steps }: StoryPath): St
   return value;
 }
 
-/** Sets a member at any depth; what is missing on the way becomes an object. */
-export function writeMember(entry: StoryValue, steps: string[], value: StoryValue): void {
+/** Sets a member at any depth; what is missing on the way becomes an object. False when there is no room for it. */
+export function writeMember(entry: StoryValue, steps: string[], value: StoryValue): boolean {
   let container = unwrap(entry);
   const last = steps.length - 1;
   for (let at = 0; at < last; at++) {
     if (!memberOf(container, steps[at])) setMember(container, steps[at], {});
     container = unwrap(memberOf(container, steps[at]));
   }
+  if (typeof container === 'object' && container && !hasRoom(container, value, steps[last])) return false;
   setMember(container, steps[last], value);
+  return true;
 }

@@ -1,6 +1,7 @@
 import { numberOf } from '../../../utils/expression';
 import { DataStore } from '../../data/DataStore';
 import { copyOf } from '../../data/storyValues';
+import { hasRoom, tellTooLarge } from '../../data/valueRoom';
 import { BaseEvent } from './BaseEvent';
 import { DataOperator } from './DataOperator';
 import { memberValue } from './memberValue';
@@ -30,8 +31,11 @@ export class ListInsert extends BaseEvent {
     const list = store.getVal(target);
     if (Array.isArray(list)) {
       const at = place ?? list.length;
-      if (at <= list.length) {
-        list.splice(at, Number(replace) === 1 ? 1 : 0, copyOf(memberValue(obj)));
+      const value = copyOf(memberValue(obj));
+      const isReplaced = Number(replace) === 1;
+      if (!hasRoom(list, value, isReplaced ? String(at) : undefined)) tellTooLarge(target);
+      else if (at <= list.length) {
+        list.splice(at, isReplaced ? 1 : 0, value);
         store.setVal(target, list);
       }
     }

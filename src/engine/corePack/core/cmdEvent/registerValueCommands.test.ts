@@ -277,6 +277,24 @@ describe('lists and objects', () => {
     expect([at('root.list-1'), stored]).toEqual([[], []]);
   });
 
+  it.each<[string, number, CommandArguments]>([
+    ['pushed', ScriptCode.LIST_PUSH, { target: 'root.list-1', obj: ['root.list-1', 'root.list-1'] }],
+    ['put', ScriptCode.LIST_INSERT, { target: 'root.list-1', obj: 'root.list-1', index: 1 }],
+    [
+      'listed',
+      ScriptCode.SET_LIST,
+      { source_obj: ['root.list-1', 'root.list-1'], target_obj: 'root.list-1' },
+    ],
+    ['listed', ScriptCode.SET_LIST, { source_obj: ['root.list-1'], target_obj: 'root.list-1.0' }],
+    ['copied', ScriptCode.SET_OBJ, { source_obj: 'root.list-1', target_obj: 'root.list-1.part' }],
+  ])('a list that is %s into itself stays of a size that can be saved', (_, code, argv) => {
+    const told = vi.spyOn(console, 'error').mockImplementation(() => {});
+    set('root.list-1', ['a', 'b']);
+    for (let round = 0; round < 50; round++) run(code, argv);
+    expect(JSON.stringify(story.store.save()).length).toBeLessThan(1e6);
+    expect(told.mock.calls.length).toBeLessThan(2);
+  });
+
   it('what is no list stays as it is', () => {
     set('root.obj-1', { a: 1 });
     for (const code of [
