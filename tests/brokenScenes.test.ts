@@ -122,7 +122,7 @@ const cases: [what: string, broken: Scene, line: RegExp][] = [
       const double = sceneEvent(6042, 'set_string', { key: 0, var_operate: operand, var_operated: operand });
       broken.shows(label(`${own}`)).begins(own.set('word '), repeat(MANY, [double]));
     }),
-    /too long.*\n.*"this.str-0" would grow too large/,
+    /"this.str-0" would grow too large/,
   ],
   [
     'a text that names itself again and again',
@@ -130,7 +130,7 @@ const cases: [what: string, broken: Scene, line: RegExp][] = [
       const own = broken.text();
       broken.shows(label(`${own}`)).begins(own.set(`word ${own}`.repeat(MANY)));
     }),
-    /too long/,
+    /scene \d+: .*too long/,
   ],
   [
     'a value that leads to itself twice',

@@ -86,8 +86,9 @@ export class BindViewExample implements Viewer {
   }
 
   private get _room(): TextRoom {
-    const tell = () => AuthorLog.tell(`the values in an attribute "${this.key}" are too long: ${this.text}`);
-    return new TextRoom(tell, this.key === 'text' ? undefined : MOST_IN_ATTRIBUTE);
+    const { key, text, store } = this;
+    const tell = () => AuthorLog.tell(`${store.title}: the values in the ${key} "${text}" are too long`);
+    return new TextRoom(tell, key === 'text' ? undefined : MOST_IN_ATTRIBUTE);
   }
 
   /** Hears of these keys in place of those before. */

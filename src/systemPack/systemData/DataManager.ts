@@ -42,7 +42,7 @@ export interface KeyLabel {
 
 /** Whose variables they are. A store without widgets still reaches the story's values. */
 type StoreOwner = Pick<ScriptOwner, 'sceneInterfaceFunc'> &
-  Partial<Pick<ScriptOwner, 'view' | 'syncUpdateRootData' | '_dataManager' | 'isDispose'>>;
+  Partial<Pick<ScriptOwner, 'view' | 'title' | 'syncUpdateRootData' | '_dataManager' | 'isDispose'>>;
 
 type Slots = Record<string, unknown>;
 type Tables = Record<Exclude<Table, 'constant' | 'in' | 'out'>, Slots> &
@@ -90,6 +90,11 @@ export class DataManager extends SystemObserver {
 
   dispose(): void {
     this.reset();
+  }
+
+  /** What the author knows their owner by. */
+  get title(): string {
+    return this._owner?.title ?? 'a scene';
   }
 
   // Values by key
