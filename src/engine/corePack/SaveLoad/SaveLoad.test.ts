@@ -248,6 +248,23 @@ describe('a save that no longer fits', () => {
     expect(await reader.readOn([1])).toEqual(STORY);
   });
 
+  it.each([
+    ['its chapter is gone', { chapterId: 'gone' }],
+    ['its path is broken', { way: '[{' }],
+    ['its node is gone', { curSid: 'gone' }],
+  ])('is a bookmark: the reader is where he was before: %s', async (_reason, change) => {
+    await reader.start();
+    const broken = { ...copy(current()), ...change };
+    await reader.next();
+    await reader.next();
+    SaveLoad.instance.goOnFrom(broken).catch(() => {});
+    await reader.settle();
+    // The last line that he had finished.
+    expect([toasts, reader.sees]).toEqual([['书签信息异常,已回到您刚才读到的位置。'], 'two']);
+    expect(await reader.readOn([1])).toEqual(STORY.slice(1));
+    expect(number()).toBe(1217);
+  });
+
   it('starts the story without a word when it was cut off', async () => {
     await saved({});
     SALInterface.SAL_setStorage('auto_save_0', JSON.stringify(current()).slice(0, -9));

@@ -144,19 +144,36 @@ export class SaveLoad extends SlotFile {
     return this.goOnFrom(await this._recordAt(index, change), change);
   }
 
-  /** When that goes wrong the reader is told, and the story starts over. */
+  /** When that goes wrong the reader is told, and is where he was before. */
   async goOnFrom(record: StoredRecord, change = StoryChange.begin()): Promise<BaseCore> {
     const stage = upper.coreMgrFun;
     stage.restoreClearView();
     stage.closeAutoReadTips();
     SYSInterface.sys_reset();
+    const instead = { title: '返回原处', go: () => void this._goBack() };
     try {
-      const core = await this.restoreToData(record, stage.getGameView(), null, change);
+      const core = await restoreRecord(record, stage.getGameView(), null, change, instead);
       stage.setCurrentCore(core);
       return core;
     } catch (reason) {
-      stage.errorRestoreChapter();
+      instead.go();
       throw reason;
+    }
+  }
+
+  /** The automatic save still has the place that the reader has left for a broken one. */
+  private async _goBack(): Promise<void> {
+    const stage = upper.coreMgrFun;
+    const place = this.lastAutoSave;
+    if (!place) {
+      stage.errorRestoreChapter();
+      return;
+    }
+    CoreObserver.instance.toast('书签信息异常,已回到您刚才读到的位置。', MESSAGE_TIME);
+    try {
+      stage.setCurrentCore(await this.restoreToData(place, stage.getGameView()));
+    } catch {
+      stage.errorRestoreChapter();
     }
   }
 

@@ -13,15 +13,23 @@ const PAUSE = 2000;
 /** What the network indicator knows this download by. */
 const SLOW_KEY = 'savedChapter';
 
+/** What the reader is offered beside another try. */
+export const START_OVER = '从头开始';
+
 /** Whether a chapter isn't part of the work (any more). */
 export const isUnknownChapter = (reason: unknown): boolean =>
   reason === AssertCode.SAVE_DATA_CHAPTERID_ILLEGAL;
 
 /**
  * The script of a saved chapter. One that doesn't arrive says nothing against the save: it's asked for a few times more,
- * while the reader is asked whether to try again or to start over. Fails only then, and for a chapter that the work lacks.
+ * while the reader is asked whether to try again or to do without the save. Fails only then, and for a chapter that the
+ * work lacks.
  */
-export function fetchChapter(chapterId: string, change?: StoryChange): Promise<ChapterDetail> {
+export function fetchChapter(
+  chapterId: string,
+  change?: StoryChange,
+  wayOut = START_OVER,
+): Promise<ChapterDetail> {
   return new Promise((found, lost) => {
     let question: Confirm | undefined;
     let repeats = 0;
@@ -40,7 +48,7 @@ export function fetchChapter(chapterId: string, change?: StoryChange): Promise<C
         question = undefined;
         fetch();
       };
-      const other = { title: '从头开始', go: () => giveUp(reason) };
+      const other = { title: wayOut, go: () => giveUp(reason) };
       return askAfterFailure('章节加载失败,', reason, again, other);
     };
     const fetch = (): void => {

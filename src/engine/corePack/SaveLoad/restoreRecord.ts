@@ -23,8 +23,9 @@ import type { StoreForm } from '../data/BaseDataStore';
 import { DataStore } from '../data/DataStore';
 import { ReplayViewData } from '../data/ReplayViewData';
 import { copyOf } from '../data/storyValues';
+import type { WayOn } from '../file/loadFailure';
 import { StoryChange } from '../StoryChange';
-import { fetchChapter, isUnknownChapter } from './fetchChapter';
+import { fetchChapter, isUnknownChapter, START_OVER } from './fetchChapter';
 import type { SavedBar, StoredRecord } from './SaveRecord';
 
 const MUSIC_CHANNEL = 0;
@@ -34,14 +35,15 @@ const EMPTY_LISTS: readonly unknown[] = ['[]', '[[]]'];
 
 /**
  * Builds a core that stands where a save was made. Until it's on the stage the story stands still; it goes on when the
- * save's chapters can't be had, and the promise fails. When the save doesn't fit its chapter the story starts over. The
- * promise stays open then, as it does when the load is given up: nobody is to go on with that core.
+ * save's chapters can't be had, and the promise fails. When the save doesn't fit its chapter, `instead` says what comes
+ * in its place. The promise stays open then, as it does when the load is given up: nobody is to go on with that core.
  */
 export async function restoreRecord(
   original: StoredRecord,
   canvas: CoreCanvas,
   path?: CorePath | null,
   change = StoryChange.begin(),
+  instead: WayOn = { title: START_OVER, go: () => upper.coreMgrFun.errorRestoreChapter() },
 ): Promise<BaseCore> {
   const record = copyOf(original);
   upper.audioMgr.stopAll();
@@ -51,8 +53,8 @@ export async function restoreRecord(
   try {
     if (path) way = copyOf(path);
     else way = record.way ? JSON.parse(record.way) : GloablData.instance._wayKey;
-    detail = await change.wait(fetchChapter(record.chapterId, change));
-    await fetchParents(record.chapterId, way, change);
+    detail = await change.wait(fetchChapter(record.chapterId, change, instead.title));
+    await fetchParents(record.chapterId, way, change, instead.title);
   } catch (reason) {
     console.warn(`chapter ${record.chapterId} of a save can't be had`, reason);
     change.end();
@@ -61,7 +63,9 @@ export async function restoreRecord(
   try {
     return await buildCore(record, way, detail, canvas, change);
   } catch (reason) {
-    return startOver(reason);
+    console.warn("a save doesn't fit the work", reason);
+    instead.go();
+    return new Promise(() => {});
   }
 }
 
@@ -82,17 +86,16 @@ export function nearNode(tracker: ADecodeViewBase, sid: string): FrameRecord | n
   return frame;
 }
 
-function startOver(reason: unknown): Promise<never> {
-  console.warn("a save doesn't fit the work", reason);
-  upper.coreMgrFun.errorRestoreChapter();
-  return new Promise(() => {});
-}
-
 /** The way back from a child chapter needs its parent's script. */
-async function fetchParents(chapterId: string, way: CorePath | null, change: StoryChange): Promise<void> {
+async function fetchParents(
+  chapterId: string,
+  way: CorePath | null,
+  change: StoryChange,
+  wayOut: string,
+): Promise<void> {
   for (const { chapterId: parentId } of PathPlace.of(way, chapterId)?.ancestors ?? []) {
     try {
-      await change.wait(fetchChapter(parentId, change));
+      await change.wait(fetchChapter(parentId, change, wayOut));
     } catch (reason) {
       if (!isUnknownChapter(reason)) throw reason;
       // The child chapter still plays.

@@ -9,7 +9,7 @@ export function brokenFile(name: string): Error {
 }
 
 /** A way on that the reader is offered. */
-interface WayOn {
+export interface WayOn {
   title: string;
   go: () => void;
 }
