@@ -3,9 +3,10 @@ import { afterEach, expect, it } from 'vitest';
 import { pause } from '../works/writer/flow';
 import { closeScene } from '../works/writer/Scene';
 import { openScene } from '../works/writer/scenery';
+import { followed, sceneEvent } from '../works/writer/sceneScript';
+import type { Place } from '../works/writer/values';
 import { Work } from '../works/writer/Work';
-import { group, label, list, picture, place, Widget } from '../works/writer/widgets';
-import { coloredPicture } from './kit/coloredPicture';
+import { group, label, list, place, Widget } from '../works/writer/widgets';
 import { openWork, type WorkReader } from './kit/WorkReader';
 
 let reader: WorkReader;
@@ -75,50 +76,107 @@ it('whoever writes a value, all who show it follow', async () => {
   all('5 coins, 111 met', 3);
 });
 
+it('a text follows the values of the script that has written it, and those of the story for as long as it stands', async () => {
+  const work = new Work('Notes');
+  const coins = work.number('coins');
+  const scene = work.scene('Desk');
+  const own = scene.number();
+  const routine = work.routine('Counts');
+  const counted = routine.number();
+  const [first, second, drawn] = [label('', { y: 100 }), label('', { y: 200 }), label('', { y: 300 })];
+  const text = `routine {{${counted.path}}} of ${coins}`;
+  routine.does(
+    counted.set(5),
+    first.write(text),
+    sceneEvent(6002, 'draw_text', { x: 500, y: 300, text: `drawn ${followed(text)}`, size: 40 }),
+    pause(1),
+    counted.add(1),
+    pause(0.5),
+  );
+  const write = label('Write', { y: 500, tapped: [second.write(`scene ${own}`)] });
+  const earn = label('Earn', { y: 600, tapped: [own.add(1), coins.add(1)] });
+  scene.shows(first, second, drawn, write, earn).begins(own.set(1), routine.call());
+  work.chapter('Start').tells(coins.set(9), 'Once.', openScene(scene));
+  reader = await openWork(work, { drawsOnDemand: true });
+  // The scene isn't waited for: its script is in the routine.
+  await reader.stage.tap(100, 100);
+  await reader.until(() => reader.stage.sees('Write'));
+  await tap('Write');
+  expect(shown()).toEqual(['routine 5 of 9', 'scene 1', 'drawn routine 5 of 9']);
+  await tap('Earn');
+  expect(shown()).toEqual(['routine 5 of 10', 'scene 2', 'drawn routine 5 of 10']);
+  await reader.stage.frames(60);
+  expect(shown()).toEqual(['routine 6 of 10', 'scene 2', 'drawn routine 6 of 10']);
+  await reader.stage.frames(60);
+  await tap('Earn');
+  expect(shown()).toEqual(['routine 6 of 11', 'scene 3', 'drawn routine 6 of 11']);
+});
+
 const GAME_PLATFORM = 1;
 
-it('loads of loads change nothing of what was put into a scene for good', async () => {
-  const work = new Work('Prices');
-  const red = work.background('red.png');
-  const scene = work.scene('Shelf');
-  const [price, length, shade] = [scene.number(), scene.number(), scene.number()];
-  const put = (value: { path: string }) => `#i{${value.path}}`;
-  const shaded = picture(red, { x: 500, y: 500, zoom: 1.1 });
-  const colors = { sourceType: 1, background: '#0000ff', progress: '#ff0000' };
-  const level = { width: put(length), height: 30, direction: 0, max: 900, current: put(price), ...colors };
-  const gauge = new Widget('ProgressBar', { x: 50, y: 500, zoom: 1.5 }, level);
-  const money = new Widget('CMoneyText', { x: 50, y: 700 }, { text: put(price), fontSize: 40 });
-  const change = label('Change', { y: 1000 });
-  change.whenTapped(
-    price.set(500),
-    length.set(20),
-    shaded.change('alpha', put(shade)),
-    shaded.change('zoom', 110),
-    gauge.change('width', put(length)),
-  );
-  scene.shows(shaded, gauge, money, change).prepares(price.set(300), length.set(115), shade.set(100));
+/** How attributes get values: written down, put in for good, read until the next redrawing, and followed. */
+const WAYS = [() => '37', ({ path }: Place) => `#i{${path}}`, ({ path }: Place) => `#v{${path}}`, String];
+
+/** What can be given a value. A price is counted in hundredths there. */
+const GIVEN: [tag: string, attribute: string, others: Record<string, string | number>][] = [
+  ['TextView', 'text', {}],
+  ['TextView', 'x', { text: 'x' }],
+  ['TextView', 'alpha', { text: 'a' }],
+  ['TextView', 'zoom', { text: 'z' }],
+  ['CMoneyText', 'text', {}],
+  [
+    'ProgressBar',
+    'width',
+    { height: 30, sourceType: 1, max: 9, current: 6, background: '#0000ff', progress: '#ff0000' },
+  ],
+];
+
+it('a load of a load shows what was saved, and goes on alike, however an attribute got its value', async () => {
+  const work = new Work('Attributes');
+  const scene = work.scene('All of them');
+  const value = scene.number();
+  const routine = work.routine('Writes');
+  const routines = routine.number();
+  routine.does(routines.set(70));
+  const write = label('Write', { x: 800, y: 1800 });
+  GIVEN.forEach(([tag, attribute, others], row) => {
+    WAYS.forEach((spell, at) => {
+      const place = (column: number) => ({ x: 60 + at * 250 + column * 80, y: 50 + row * 130, zoom: 1.1 });
+      const look = { fontSize: 30, fontColor: '#ffffff', ...others };
+      const given = new Widget(tag, place(0), look);
+      Object.defineProperty(given, 'attributes', {
+        value: { ...given.attributes, [attribute]: spell(value) },
+      });
+      const [written, told] = [new Widget(tag, place(1), look), new Widget(tag, place(2), look)];
+      write.whenTapped(written.change(attribute, spell(value)));
+      routine.does(told.change(attribute, spell(routines)));
+      scene.shows(given, written, told);
+    });
+  });
+  write.whenTapped(routine.call());
+  const change = label('Change', { x: 800, y: 1900, tapped: [value.set(90)] });
+  scene.shows(write, change).prepares(value.set(50));
   work.chapter('Start').tells('Once.', openScene(scene));
-  const files = { [red.publishedName('red.png')]: coloredPicture('#c33', 200, 100) };
-  reader = await openWork(work, { drawsOnDemand: true, files });
+  reader = await openWork(work, { drawsOnDemand: true });
   reader.engine.SceneData.inter_plat = GAME_PLATFORM;
   await reader.tap();
   const look = async () => {
     // The curtain has to rise.
     await reader.stage.frames(60);
     const [{ children }] = reader.engine.SysMainManager.instance.save()!;
-    return {
-      children,
-      texts: reader.stage.texts(),
-      picture: createHash('sha1').update(reader.stage.pixels()).digest('hex'),
-    };
+    const picture = createHash('sha1').update(reader.stage.pixels()).digest('hex');
+    return { children, texts: reader.stage.texts(), picture };
   };
-  for (const isChanged of [false, true]) {
-    if (isChanged) await tap('Change');
-    const first = await look();
-    for (let loads = 0; loads < 3; loads++) {
-      await reader.bookmark(1);
-      await reader.openBookmark(1);
-      expect(await look()).toEqual(first);
-    }
+  await tap('Write');
+  const saved = await look();
+  await reader.bookmark(1);
+  await tap('Change');
+  const changed = await look();
+  for (let loads = 0; loads < 3; loads++) {
+    await reader.openBookmark(1);
+    expect(await look()).toEqual(saved);
+    await reader.bookmark(1);
+    await tap('Change');
+    expect(await look()).toEqual(changed);
   }
 });

@@ -4,8 +4,13 @@ import { BaseEvent } from './BaseEvent';
 /** Empties a list where it's stored. */
 export class ClearList extends BaseEvent {
   init(): void {
-    const list = DataStore.instance.getVal(this.argv.target);
-    if (Array.isArray(list)) list.length = 0;
+    const store = DataStore.instance;
+    const { target } = this.argv;
+    const list = store.getVal(target);
+    if (Array.isArray(list) && list.length > 0) {
+      list.length = 0;
+      store.setVal(target, list);
+    }
     this.finish = true;
   }
 }

@@ -1,5 +1,6 @@
 import { numberOf } from '../../../utils/expression';
 import { DataStore } from '../../data/DataStore';
+import type { StoryValue } from '../../data/storyValues';
 import { BaseEvent } from './BaseEvent';
 import { DataOperator } from './DataOperator';
 
@@ -8,16 +9,13 @@ export class ListPop extends BaseEvent {
   init(): void {
     const { indexOperate } = this.argv;
     if (!indexOperate) {
-      this._list?.pop();
-      this.finish = true;
+      this._change(list => list.pop());
       return;
     }
     DataOperator.getDataVar(indexOperate).then(
       index => {
-        const list = this._list;
         const at = numberOf(index);
-        if (list?.[at]) list.splice(at, 1);
-        this.finish = true;
+        this._change(list => list[at] && list.splice(at, 1));
       },
       () => {
         this.finish = true;
@@ -25,9 +23,15 @@ export class ListPop extends BaseEvent {
     );
   }
 
-  /** The stored list itself. */
-  private get _list() {
-    const list = DataStore.instance.getVal(this.argv.target);
-    return Array.isArray(list) ? list : undefined;
+  /** Changes the stored list itself; whoever shows it hears of that. */
+  private _change(change: (list: StoryValue[]) => void): void {
+    const store = DataStore.instance;
+    const { target } = this.argv;
+    const list = store.getVal(target);
+    if (Array.isArray(list) && list.length > 0) {
+      change(list);
+      store.setVal(target, list);
+    }
+    this.finish = true;
   }
 }
