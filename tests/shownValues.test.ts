@@ -112,6 +112,28 @@ it('a text follows the values of the script that has written it, and those of th
   expect(shown()).toEqual(['routine 6 of 11', 'scene 3', 'drawn routine 6 of 11']);
 });
 
+it('a showcase takes what it was given anew when it is redrawn, after a load, too', async () => {
+  const work = new Work('Cards');
+  const coins = work.number('coins');
+  const card = work.showcase('Card', { w: 400, h: 100 });
+  card.shows(label(`card ${card.takes(card.number())}`));
+  const scene = work.scene('Table');
+  scene.shows(
+    place(card, [coins]),
+    label('Earn', { y: 500, tapped: [coins.add(1)] }),
+    label('Redraw', { y: 600, tapped: [sceneEvent(6008, 're_draw', { mode: 1 })] }),
+  );
+  work.chapter('Start').tells('Once.', openScene(scene));
+  reader = await openWork(work, { drawsOnDemand: true });
+  await reader.tap();
+  await tap('Earn');
+  await reader.bookmark(1);
+  await reader.openBookmark(1);
+  expect(shown()).toEqual(['card 0']);
+  await tap('Redraw');
+  expect(shown()).toEqual(['card 1']);
+});
+
 const GAME_PLATFORM = 1;
 
 /** How attributes get values: written down, put in for good, read until the next redrawing, and followed. */

@@ -39,6 +39,8 @@ export interface ShowcaseSave {
   children: WidgetSave[];
   attributes: object;
   dataStore: StoreSave;
+  /** What it was last given, as JSON; older saves don't tell. */
+  inputs?: string;
   scriptData?: { scriptStack?: InterpreterSave; publicStack?: InterpreterSave };
 }
 
@@ -424,6 +426,7 @@ export class ShopWin extends SystemSceneView implements ScriptOwner {
       attributes: this.$dataComponent?.getChangeData() ?? {},
       dataStore: this._dataManager.getSaveData(),
     };
+    Tools.saveDataToObj(record, 'inputs', this._lastInputs);
     Tools.saveDataToObj(record, 'scriptData', scriptData);
     return record;
   }
@@ -458,6 +461,7 @@ export class ShopWin extends SystemSceneView implements ScriptOwner {
     const record = this._record!;
     this._record = undefined;
     this._dataManager.restoreData(record.dataStore, this._names);
+    this._lastInputs = record.inputs ?? this._lastInputs;
     const template = new RestoreTemplate();
     template.scriptEventMgr = this.baseEventManagerT;
     template.publicEventMgr = this.publicEventManager;
