@@ -94,6 +94,21 @@ it('sells goods: first for what is set apart for the work, then for the reader�
   await tap('Goodbye', '3 stamps.');
 });
 
+it('asks in dialogs of the same size whatever quality the reader has chosen for pictures', async () => {
+  const places: unknown[] = [];
+  for (const width of [1080, 540]) {
+    await openCounter();
+    reader.engine.NqCommon.setPix(width);
+    await reader.stage.frames(3);
+    await tap('A stamp', '取消');
+    await reader.stage.frames(3);
+    places.push(['取消', '确认购买', '1000朵'].map(text => reader.stage.find(text)));
+    await tap('取消', 'Result -1');
+    if (width === 1080) reader.close();
+  }
+  expect(places[1]).toEqual(places[0]);
+});
+
 it('a lost reply costs nobody anything', async () => {
   await openCounter({ losesReply: url => url.includes(ORDER) });
   await tap('A stamp', '确认购买');

@@ -29,7 +29,8 @@ const systemPack: SystemPack & { cultivate: typeof SysMainManager } = {
   isActive: () => root().isActive,
   hasHoverButton: () => root().hasHoverButton(),
   setjumpStoryFun: jump => root().setJumpChapterFun(jump),
-  setGetResourcePathHandler: handler => SystemRES.instance.setGetResourcePathHandler(handler),
+  setGetResourcePathHandler: (resolve, isSized) =>
+    SystemRES.instance.setGetResourcePathHandler(resolve, isSized),
   setCheckUrlLegalHandler: handler => SystemRES.instance.setCheckUrlLegalHandler(handler),
   saveStaticData: data => root().saveStaticData(data as StoreSave),
   getStaticData: () => root().getStaticData(),

@@ -244,6 +244,7 @@ export const SALInterface = {
   ): void {
     host.SAL_preload(canvas, urls, callback, forceRemain);
   },
+  SAL_checkSRCPreloaded: forward('SAL_checkSRCPreloaded'),
   SAL_stopPreload: yes,
   SAL_manualGC: forward('SAL_manualGC'),
   SAL_releaseTexture: yes,

@@ -63,7 +63,11 @@ export interface SystemPack {
   hasHoverButton(): boolean;
   /** The story answers whether it has jumped; authors know chapters by their numbers. */
   setjumpStoryFun(jump: (storyId: number | string, how: StoryJump) => boolean): void;
-  setGetResourcePathHandler(resolve: (key: string, size: unknown, modeId: unknown) => string): void;
+  /** Pictures with an address that `isSized` are drawn by the scale of `setUsePixScale`; without it all are. */
+  setGetResourcePathHandler(
+    resolve: (key: string, size: unknown, modeId: unknown) => string,
+    isSized?: (address: string) => boolean,
+  ): void;
   saveStaticData(data: unknown): void;
   getStaticData(): unknown;
   /** For a new save: what the reader has ordered and the story's values don't have yet. */

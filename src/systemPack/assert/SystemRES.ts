@@ -4,10 +4,13 @@ import { SceneData } from '../SceneData';
 import { SALInterface } from '../sal/SALInterface';
 import { AuthorLog } from '../tool/error/AuthorLog';
 import { SystemTimer } from '../tool/SystemTimer';
+import { SystemViewStatic } from '../tool/SystemViewStatic';
 import { upper } from '../upper';
 
 type ResolveKey = (key: string, size?: unknown, mood?: unknown) => string;
 type CheckAddress = (address: string) => boolean;
+
+const always = () => true;
 
 /** Where authors see what is wrong. */
 const PREVIEW_PAGE = 2;
@@ -22,6 +25,9 @@ const KEEP = 1;
 export class SystemRES {
   private static _instance?: SystemRES;
   private _resolveKey?: ResolveKey;
+  private _isSized: CheckAddress = always;
+  /** By the addresses of the work's own pictures; see `pixelSizeOf`. */
+  private readonly _pixelSizes = new Map<string, number>();
   private _checkAddress?: CheckAddress;
   private _canvas: MaybeElement;
   private _releases?: number;
@@ -32,8 +38,10 @@ export class SystemRES {
     return SystemRES._instance;
   }
 
-  setGetResourcePathHandler(handler: ResolveKey): void {
+  /** Of the pictures that it finds those that are `isSized` come in the resolution that the reader has chosen. */
+  setGetResourcePathHandler(handler: ResolveKey, isSized: CheckAddress = always): void {
     this._resolveKey = handler;
+    this._isSized = isSized;
   }
 
   setCheckUrlLegalHandler(handler: CheckAddress): void {
@@ -42,7 +50,19 @@ export class SystemRES {
 
   /** The address of a resource key, empty for one that the work doesn't have. Size and mood are a role picture's. */
   getResoucePath(key: string, size?: unknown, mood?: unknown): string {
-    return this._resolveKey?.(key, size, mood) ?? '';
+    const address = this._resolveKey?.(key, size, mood) ?? '';
+    if (address) {
+      this._pixelSizes.set(address, this._isSized(address) ? SystemViewStatic.USE_PIX_SCALE : 1);
+    }
+    return address;
+  }
+
+  /**
+   * The design pixels that each pixel of a picture fills: authors' numbers are for its full size, whatever resolution
+   * the reader has chosen.
+   */
+  pixelSizeOf(address: string): number {
+    return this._pixelSizes.get(address) ?? 1;
   }
 
   /** Tells the author of a key that the work doesn't have. Addresses are none. */

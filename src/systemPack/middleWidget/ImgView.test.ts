@@ -5,6 +5,7 @@ import { quietConsole } from '../../../tests/kit/sceneScript';
 import { openWidgetStage, type WidgetStage } from '../../../tests/kit/widgetStage';
 import { SystemRES } from '../assert/SystemRES';
 import type { Attributes } from '../interface/CultivateInterface';
+import { SystemViewStatic } from '../tool/SystemViewStatic';
 import { CImgView } from './CImgView';
 import { ImgView } from './ImgView';
 import type { UIBaseView } from './UIBaseView';
@@ -14,14 +15,14 @@ const COLORS = { '#c00': 'red', '#0c0': 'green', '#00c': 'blue', '#000': 'nothin
 
 let opened: WidgetStage;
 
-/** Green, with red in the upper left corner. */
-function cornerPicture(): Uint8Array {
-  const canvas = createCanvas(40, 40);
+/** Green, with red in the upper left quarter. */
+function cornerPicture(width = 40, height = 40): Uint8Array {
+  const canvas = createCanvas(width, height);
   const context = canvas.getContext('2d');
   context.fillStyle = '#0c0';
-  context.fillRect(0, 0, 40, 40);
+  context.fillRect(0, 0, width, height);
   context.fillStyle = '#c00';
-  context.fillRect(0, 0, 20, 20);
+  context.fillRect(0, 0, width / 2, height / 2);
   return canvas.toBuffer('image/png');
 }
 
@@ -104,6 +105,23 @@ describe('src', () => {
     ]);
   });
 
+  it('is waited for some seconds at most, and shown all the same', async () => {
+    opened.stage.close();
+    const files = { 'red.png': coloredPicture('#c00', 100, 60) };
+    opened = await openWidgetStage({ width: SIDE, height: SIDE, files, pictureDelay: 20_000 });
+    const { stage, place } = opened;
+    const picture = new ImgView();
+    const log = loads(picture);
+    place(picture, { src: 'red.png' });
+    await stage.wait(2000);
+    const counts = [log.count];
+    await stage.wait(4000);
+    counts.push(log.count);
+    expect([...counts, ...look([10, 10])]).toEqual([0, 1, 'nothing']);
+    await stage.wait(15_000);
+    expect([log.count, ...look([10, 10])]).toEqual([2, 'red']);
+  });
+
   it('is placed by its own size once that is known', async () => {
     const { stage, place } = opened;
     const picture = place(new ImgView(), { src: 'red.png' });
@@ -114,6 +132,100 @@ describe('src', () => {
     picture.src = 'blue.png';
     await stage.frames(3);
     expect([picture.x, picture.y]).toEqual([180, 360]);
+  });
+});
+
+describe('a picture of the work in fewer pixels', () => {
+  /** Half as large; the author's numbers are for 100 by 60, with a red corner of 50 by 30. */
+  const files = { bgImg_1_1080: [100, 60], bgImg_1_540: [50, 30] };
+
+  function choose(width: number): void {
+    SystemViewStatic.USE_PIX_SCALE = 1080 / width;
+    const address = `bgImg_1_${width}`;
+    SystemRES.instance.setGetResourcePathHandler(
+      key => (key === 'bgImg_1' ? address : ''),
+      found => found.endsWith(`_${width}`),
+    );
+  }
+
+  beforeEach(async () => {
+    opened.stage.close();
+    const pictures = Object.entries(files).map(([name, size]) => [name, cornerPicture(...size)]);
+    opened = await openWidgetStage({
+      width: SIDE,
+      height: SIDE,
+      pictureDelay: 50,
+      files: { ...Object.fromEntries(pictures), 'green.png': coloredPicture('#0c0', 100, 60) },
+    });
+  });
+  afterEach(() => {
+    SystemViewStatic.USE_PIX_SCALE = 1;
+  });
+
+  it.each<[string, Attributes, [number, number][], string]>([
+    [
+      'has its full size',
+      {},
+      [
+        [45, 25],
+        [55, 25],
+        [95, 55],
+        [105, 55],
+      ],
+      'red green green nothing',
+    ],
+    [
+      'keeps its borders where it is stretched',
+      { w: 200, h: 120, scale9Grid: '60,20,40,10' },
+      [
+        [55, 25],
+        [45, 25],
+        [195, 115],
+        [205, 115],
+      ],
+      'green red green nothing',
+    ],
+    [
+      'shows the part that was cut out',
+      { isRectShown: 'true', r_x: 40, r_y: 20, r_w: 40, r_h: 20 },
+      [
+        [5, 5],
+        [15, 5],
+        [35, 15],
+        [45, 15],
+      ],
+      'red green green nothing',
+    ],
+  ])('%s', async (_what, attributes, points, colors) => {
+    const { stage, place } = opened;
+    for (const width of [1080, 540]) {
+      choose(width);
+      const picture = place(new ImgView(), { src: 'bgImg_1', ...attributes });
+      if (attributes.scale9Grid) picture.scale9Grid = attributes.scale9Grid;
+      await stage.wait(100);
+      expect(look(...points)).toEqual(colors.split(' '));
+      expect(picture.getTextureInfo()).toEqual(
+        attributes.r_w ? { _width: 40, _height: 20 } : { _width: 100, _height: 60 },
+      );
+      picture.dispose();
+    }
+  });
+
+  it('leaves the one before as it is until it comes; others have one size', async () => {
+    const { stage, place } = opened;
+    choose(1080);
+    const picture = place(new ImgView(), { src: 'bgImg_1' });
+    await stage.wait(100);
+    choose(540);
+    picture.src = 'bgImg_1';
+    expect([picture.width, look([95, 55], [105, 55])]).toEqual([100, ['green', 'nothing']]);
+    await stage.wait(100);
+    expect([picture.width, look([95, 55], [105, 55])]).toEqual([100, ['green', 'nothing']]);
+    for (const src of ['green.png', 'bgImg_1', 'green.png']) {
+      picture.src = src;
+      await stage.wait(100);
+      expect(look([95, 55], [105, 55])).toEqual(['green', 'nothing']);
+    }
   });
 });
 
@@ -137,6 +249,12 @@ describe('touches', () => {
   it.each<[string, Attributes, string]>([
     ['a focused picture', { normal: 'red.png', focused: 'green.png' }, 'red green green red'],
     ['a pressed picture', { normal: 'red.png', pressed: 'blue.png' }, 'blue red blue red'],
+    ['a pressed picture over a plain one', { src: 'red.png', pressed: 'blue.png' }, 'blue red blue red'],
+    [
+      'a pressed picture and a focused colour',
+      { src: '', pressed: 'blue.png', focusedColor: '#cc0000' },
+      'blue red blue nothing',
+    ],
     ['colours', { normalColor: '#cc0000', pressedColor: '#0000cc' }, 'blue red blue red'],
     ['a normal colour alone', { normalColor: '#cc0000' }, 'nothing nothing nothing nothing'],
     ['no hot area', { hotarea: '0', pressedColor: '#0000cc' }, 'nothing nothing nothing nothing'],

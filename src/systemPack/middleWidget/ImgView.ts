@@ -1,7 +1,6 @@
 import type { HostElement, MaybeElement } from '../../../host/HostApi';
 import { SystemRES } from '../assert/SystemRES';
 import { type Attributes, ComponentTypeEnum } from '../interface/CultivateInterface';
-import { SceneData } from '../SceneData';
 import { SALInterface } from '../sal/SALInterface';
 import { SystemTimer } from '../tool/SystemTimer';
 import { SystemTween } from '../tool/SystemTween';
@@ -65,10 +64,13 @@ const ATTRIBUTES: readonly (readonly [key: string, kind: number])[] = [
 const ROLE_PICTURE = 'roleImg';
 const PERCENT = 100;
 const ARC = 0;
+/** Milliseconds after which nobody waits for a picture any more. */
+const PATIENCE = 5000;
 
 /**
- * A picture by resource key or address. It can have a look of its own while it's held down and after each second tap,
- * and it says when it's loaded, or can't be.
+ * A picture by resource key or address. It can have a look of its own while it's held down and after each second tap.
+ * Whoever waits for it hears when that is over: it has come, it can't be had, or it has kept him waiting for too long.
+ * It's shown whenever it comes.
  */
 export class ImgView extends UIBaseView {
   override $type: number | undefined = ComponentTypeEnum.IMGVIEW;
@@ -92,6 +94,9 @@ export class ImgView extends UIBaseView {
   rotateCenterY = 0;
 
   protected _src = '';
+  /** The picture that was given last, whatever look a finger has put in its place. */
+  private _given: unknown;
+  private _hasStatesPicture = false;
   protected _normal?: string;
   protected _sprite: MaybeElement;
   /** The colour of a state; the background has a rectangle of its own. */
@@ -99,6 +104,7 @@ export class ImgView extends UIBaseView {
   protected _status: number = PictureState.NORMAL;
   /** Turned by each tap. */
   protected _isFocus = false;
+  private _isPressedHere = false;
   protected _hotArea: unknown = 0;
   protected _scale9Grid?: string;
   protected _slicing: Slicing | null = null;
@@ -110,6 +116,9 @@ export class ImgView extends UIBaseView {
   protected _atlas: AtlasFrame | null = null;
   private _clip: { x?: number; y?: number; w?: number; h?: number } = {};
   private _isRectShown: unknown = false;
+  /** Design pixels for each pixel of the picture on show: the host counts in those. */
+  private _pixelSize = 1;
+  private _patience?: number;
 
   constructor() {
     super();
@@ -129,6 +138,8 @@ export class ImgView extends UIBaseView {
       const name = key === 'hotarea' && attributes.hotarea === undefined ? 'hotArea' : key;
       this.setAttr(name, attributes[name], kind);
     }
+    // Layouts begin without a finger; saves know what one has done.
+    if (this.$isInit) this.setAttr('status', attributes.status, NUMBER);
   }
 
   /** A picture that's no hot area takes no touches, unless it has a look for them. */
@@ -143,6 +154,12 @@ export class ImgView extends UIBaseView {
   }
 
   set src(value: unknown) {
+    this._given = value;
+    this._hasStatesPicture = false;
+    this._load(value);
+  }
+
+  private _load(value: unknown): void {
     const address = this.checkURLLegal(value === undefined || value === null ? '' : String(value));
     this.upSrc = this._src;
     if (!address) {
@@ -292,13 +309,26 @@ export class ImgView extends UIBaseView {
   /** Hands the address to the host. */
   changeSrc(): void {
     this.isRefreshAutoWH = true;
-    if (!SceneData.isSys) this.refreshSpriteScale();
     SALInterface.SAL_resetElement(this._sprite, this._src);
+    this._stopWaiting();
+    if (this._isThere) this.refreshSpriteScale();
+    else if (this._src)
+      this._patience = SALInterface.SAL_setTimeout(() => this.noticeLoadComplete(), PATIENCE);
   }
 
+  /** Whether the host shows the picture already; else the former one stays until then. */
+  private get _isThere(): boolean {
+    return SALInterface.SAL_checkSRCPreloaded(null, this._src);
+  }
+
+  /** Draws the picture on show in its full size, however few pixels it has. */
   refreshSpriteScale(): void {
-    const { USE_PIX_SCALE } = SystemViewStatic;
-    SALInterface.SAL_setElementScale(this._sprite, USE_PIX_SCALE, USE_PIX_SCALE);
+    const size = SystemRES.instance.pixelSizeOf(this._src);
+    if (size === this._pixelSize) return;
+    this._pixelSize = size;
+    SALInterface.SAL_setElementScale(this._sprite, size, size);
+    this.setRectClip();
+    if (this._slicing) this._slice();
   }
 
   /** Tells of a picture that is there, or can't be had, at the end of the frame's step. */
@@ -309,12 +339,25 @@ export class ImgView extends UIBaseView {
 
   // States
 
+  /** What taps have made of the picture, one of `PictureState`. */
+  get status(): number {
+    return this._status;
+  }
+
+  set status(status: Numeric) {
+    this._isFocus = Number(status) === PictureState.FOCUSED;
+    this.changeStatus(Number(status));
+  }
+
   changeStatus(status: number): void {
     this._rect.clear();
     const [picture, color] = this._look(status);
-    if (picture) this.src = picture;
-    else if (color) this.changeRectColor(this._rect, color);
+    if (picture) this._load(picture);
+    else if (this._hasStatesPicture) this._load(this._normal || this._given);
+    if (!picture && color) this.changeRectColor(this._rect, color);
+    this._hasStatesPicture = Boolean(picture) && status !== PictureState.NORMAL;
     this._status = status;
+    if (status !== PictureState.PRESSED) this.dispatch(UIBaseView.CHANGE_DATA, ['status', status]);
   }
 
   // Stretching
@@ -373,11 +416,11 @@ export class ImgView extends UIBaseView {
 
   /** As the picture is shown. */
   getImageWidth(): number {
-    return SALInterface.SAL_getElementWidth(this._sprite);
+    return SALInterface.SAL_getElementWidth(this._sprite) * this._pixelSize;
   }
 
   getImageHeight(): number {
-    return SALInterface.SAL_getElementHeight(this._sprite);
+    return SALInterface.SAL_getElementHeight(this._sprite) * this._pixelSize;
   }
 
   // A part of the picture: it's cut once all four numbers are known, and stays cut when it's switched off
@@ -426,7 +469,8 @@ export class ImgView extends UIBaseView {
   setRectClip(): void {
     const { x, y, w, h } = this._clip;
     if (x === undefined || y === undefined || !w || !h || !Number(this._isRectShown)) return;
-    SALInterface.SAL_setElementClip(this._sprite, w, h, x, y);
+    const [width, height, left, top] = [w, h, x, y].map(length => length / this._pixelSize);
+    SALInterface.SAL_setElementClip(this._sprite, width, height, left, top);
   }
 
   /** Shows one frame of a larger picture. */
@@ -490,6 +534,7 @@ export class ImgView extends UIBaseView {
   }
 
   override dispose(): void {
+    this._stopWaiting();
     SystemTween.removeTween(this);
     super.dispose();
     this._rect.dispose();
@@ -501,6 +546,7 @@ export class ImgView extends UIBaseView {
   protected _replaceSprite(sprite: HostElement): void {
     SALInterface.SAL_destroyElement(this._sprite);
     this._sprite = sprite;
+    this._pixelSize = 1;
     this.isRefreshAutoWH = true;
     SALInterface.SAL_addElement(this._node, sprite);
     for (const child of this._childList) SALInterface.SAL_addElement(this._node, child.node);
@@ -510,13 +556,25 @@ export class ImgView extends UIBaseView {
     return SALInterface.SALSprite(
       url,
       () => this._onLoaded(),
-      () => this.noticeLoadComplete(),
+      () => this._onFailed(),
     );
+  }
+
+  private _stopWaiting(): void {
+    SALInterface.SAL_clearTimeout(this._patience);
+    this._patience = undefined;
+  }
+
+  private _onFailed(): void {
+    this._stopWaiting();
+    this.noticeLoadComplete();
   }
 
   private _onLoaded(): void {
     // Some hosts answer for an empty address, too.
     if (!this._src && !this._atlas) return;
+    this._stopWaiting();
+    if (this._isThere) this.refreshSpriteScale();
     this._measurePicture();
     // A picture that stands by its middle or its far edge does so from now on.
     this.isRefreshAutoWH = true;
@@ -539,8 +597,9 @@ export class ImgView extends UIBaseView {
       return;
     }
     const { insets, width, height } = this._slicing;
-    const [left, right, top, bottom] = insets;
-    SALInterface.SAL_ninePartDivide(this._sprite, [top, bottom, left, right], width, height);
+    const size = this._pixelSize;
+    const [left, right, top, bottom] = insets.map(inset => inset / size);
+    SALInterface.SAL_ninePartDivide(this._sprite, [top, bottom, left, right], width / size, height / size);
   }
 
   private _tellLoaded(): void {
@@ -558,10 +617,14 @@ export class ImgView extends UIBaseView {
   }
 
   private _onDown(): void {
+    this._isPressedHere = true;
     if (this.pressed || this.pressedColor) this.changeStatus(PictureState.PRESSED);
   }
 
+  /** A finger may come from elsewhere and be lifted here: that's no tap. */
   private _onUp(): void {
+    if (!this._isPressedHere) return;
+    this._isPressedHere = false;
     this._isFocus = !this._isFocus;
     if (this._isFocus && (this.focused || this.focusedColor)) this.changeStatus(PictureState.FOCUSED);
     else if (this._status !== PictureState.NORMAL) this.changeStatus(PictureState.NORMAL);
@@ -569,6 +632,7 @@ export class ImgView extends UIBaseView {
 
   /** The finger has left, or drags what the picture stands in. */
   private _onCancel(): void {
+    this._isPressedHere = false;
     if (this._status !== PictureState.PRESSED) return;
     this.changeStatus(this._isFocus ? PictureState.FOCUSED : PictureState.NORMAL);
   }

@@ -89,10 +89,13 @@ export class Purchase {
 
   /** The reader agrees to pay what is missing out of his other money, or goes to buy some. */
   private _askReader(missing: number, general: number): void {
-    const dialogs = upper.mainManager?.buyTipView;
+    const dialogs = this._dialogs;
     const cancel = this._buyer.later(() => this._buyer.end(Result.CANCELLED));
     if (general >= missing) {
-      const agreed = this._buyer.later(() => this._order());
+      const agreed = this._buyer.later(() => {
+        upper.mainManager?.showLoading();
+        this._order();
+      });
       dialogs?.showNeedMoreMoneyView(missing, general, agreed, cancel);
       return;
     }
@@ -123,14 +126,20 @@ export class Purchase {
   private _bought(order: GoodsOrder): void {
     OrderBook.instance.give(order, this._requests, gains => this._buyer.take(gains));
     const end = this._buyer.later(() => this._buyer.end(Result.BOUGHT));
-    upper.mainManager?.buyTipView?.showBuySuccessTip(end);
+    this._dialogs?.showBuySuccessTip(end);
   }
 
   /** A reader without a login has been led to it; any other failure is told. */
   private _failed(status: number = ReplyStatus.FAILED): void {
     const end = this._buyer.later(() => this._buyer.end(Result.FAILED));
     if (status === ReplyStatus.NOT_LOGGED_IN) end();
-    else upper.mainManager?.buyTipView?.showBuySuccessTip(end, '购买失败');
+    else this._dialogs?.showBuySuccessTip(end, '购买失败');
+  }
+
+  /** It's the reader's turn: nothing is loading while he reads. */
+  private get _dialogs(): Root['buyTipView'] {
+    upper.mainManager?.closeLoading();
+    return upper.mainManager?.buyTipView;
   }
 
   /** Hears one answer. Without any the reader is told after a while that it has failed, and goes on. */

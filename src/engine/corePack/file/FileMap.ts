@@ -1,7 +1,7 @@
 import { SYSInterface } from '../../sal/SYSInterface';
 import { upper } from '../../upper';
 import { checkFile } from '../../utils/checkFile';
-import type { BaseItem, BubbleConfig, FileEntry } from './fileItems';
+import { type BaseItem, type BubbleConfig, type FileEntry, isSized } from './fileItems';
 import { OFileListV3 } from './OFileListV3';
 
 /** "filemap.bin": what the resource keys of a work stand for. */
@@ -31,6 +31,7 @@ export class FileMap {
     this._add(file?.pc_desktop_data?.local_map, 'pc_desktop_data.local_map', false);
     SYSInterface.sys_setGetResourcePathHandler(
       (key, size, mood) => this.getSrc(key, mood as number | string, size as string) ?? '',
+      isSized,
     );
   }
 

@@ -14,6 +14,8 @@ export class RatioMgr {
   setRatio(pixels: number): void {
     material.resolution = pixels;
     refreshScale();
+    // From now on addresses are those of the new pictures.
+    SYSInterface.sys_setUsePixScale(material.scale);
     upper.scriptDataMgr.getFileMap().then(file => this._refresh(file));
   }
 
@@ -24,7 +26,6 @@ export class RatioMgr {
   private _refresh(file?: FileMapFile | null): void {
     // Without an answer the old map serves as well: it builds its addresses for the new resolution.
     if (file?.file_list) FileMap.instance.init(file);
-    SYSInterface.sys_setUsePixScale(material.scale);
     const core = upper.coreMgrFun.getCurrentCore();
     if (!core) return;
     rebuildAddresses(core);

@@ -127,7 +127,7 @@ const shown = () => dialogs.map(([kind, amounts]) => [kind, amounts]);
 
 it('buys with the work’s own money unasked, and gives what was bought', () => {
   expect(buy(0, 1)).toBe('open');
-  expect([shown(), overlay]).toEqual([[['tip', '购买成功']], true]);
+  expect([shown(), overlay]).toEqual([[['tip', '购买成功']], false]);
   dialogs[0][2]();
   expect([result(), overlay, script.interpreter.lockStauts]).toEqual([1, false, false]);
   expect(orders).toEqual([{ goods_id: 7, buy_num: 1, gifts_data: [], price: 300 }]);
@@ -162,9 +162,13 @@ it('asks before it takes money of other works', () => {
   dialogs[0][2]();
   expect([shown(), result(), orders]).toEqual([[['confirm', [200, 300]]], -1, []]);
   buy();
+  // Something is on its way while the platform is asked, not while the reader is.
+  const waits = [overlay];
+  onOrder = () => waits.push(overlay);
   dialogs[1][3]();
+  waits.push(overlay);
   dialogs[2][2]();
-  expect([orders.length, result()]).toEqual([1, 1]);
+  expect([orders.length, result(), waits]).toEqual([1, 1, [false, true, false]]);
 });
 
 it('offers money to who has too little', () => {

@@ -37,6 +37,16 @@ it('lets one item of a group be selected at most', async () => {
   ]);
 });
 
+it('a finger that comes from elsewhere selects nothing', async () => {
+  const { stage, place } = opened;
+  const all = items(place(new RadioGroup()));
+  await stage.tap(50, 50);
+  await stage.press(150, 50);
+  await stage.move(250, 50);
+  await stage.release(250, 50);
+  expect(all.map(item => item.select)).toEqual([true, false, false]);
+});
+
 it('tells which items of each set are selected', async () => {
   const { stage, place } = opened;
   const group = place(new CheckedGroup());
