@@ -2,7 +2,7 @@ import { afterEach, expect, it } from 'vitest';
 import { closeScene } from '../works/writer/Scene';
 import { openScene } from '../works/writer/scenery';
 import { Work } from '../works/writer/Work';
-import { group, label, list, Widget } from '../works/writer/widgets';
+import { group, label, list, picture, place, Widget } from '../works/writer/widgets';
 import { coloredPicture } from './kit/coloredPicture';
 import { openWork, type WorkReader } from './kit/WorkReader';
 
@@ -201,6 +201,47 @@ it('a tap in a list within a list is none on the outer one', async () => {
   await reader.stage.tapText('To Ada');
   await reader.stage.frames(5);
   expect(pickedNow()).toBe(2);
+});
+
+it('a row is tapped wherever it is touched, once', async () => {
+  const work = new Work('Stamps');
+  const stamps = work.list();
+  const red = work.background('red.png');
+  const hall = work.chapter('Hall');
+  const seal = work.showcase('Seal', { w: 200, h: 200 }).shows(picture(red));
+  const plate = new Widget('Container', { x: 800, w: 200, h: 200 }, { interceptEvent: 1 });
+  const row = work.showcase('Row', { w: 1000, h: 200 });
+  row.shows(
+    picture(red),
+    picture(red, { x: 200, isPassedThrough: true }),
+    place(seal, [], { x: 400 }),
+    label('Mine', { x: 600, w: 200, h: 200 }),
+    plate,
+  );
+  const album = work.scene('Album');
+  const picked = album.list();
+  const rows = list(stamps, row, { w: 1000, h: 1000 });
+  const selection = { checkModel: 1, checkLimit: 9, bindSelectType: 1, bindSelectKey: picked.path };
+  album.shows(
+    new Widget('ListView', rows.settings, { ...rows.attributes, ...selection }, [], row),
+    label('Leave', { y: 1500, tapped: [closeScene()] }),
+  );
+  hall.tells('Stamps.', openScene(album));
+  const files = { [red.publishedName('red.png')]: coloredPicture('#f00', 200, 200) };
+  reader = await openWork(work, { drawsOnDemand: true, files });
+  reader.engine.DataStore.instance.setVal(stamps.path, ['A']);
+  await reader.tap();
+  await reader.until(() => reader.stage.sees('Mine'));
+  const { dataManager } = reader.engine.SysMainManager.instance.updateModel[0];
+  const scale = windowInfo.height / 2200;
+  const left = (windowInfo.width - 1100 * scale) / 2;
+  const found: unknown[] = [];
+  for (const x of [100, 300, 500, 700, 900]) {
+    await reader.stage.tap(left + x * scale, 50 * scale);
+    await reader.stage.frames(3);
+    found.push(JSON.stringify(dataManager.getValue(picked.path)));
+  }
+  expect(found).toEqual(['[1]', '[]', '[1]', '[]', '[1]']);
 });
 
 it('a picture that comes late stays away from a row that has another one by now', async () => {

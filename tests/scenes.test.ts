@@ -3,7 +3,8 @@ import { goTo, pause, repeat, when } from '../works/writer/flow';
 import { closeScene } from '../works/writer/Scene';
 import { openScene } from '../works/writer/scenery';
 import { Work } from '../works/writer/Work';
-import { group, label, list } from '../works/writer/widgets';
+import { group, label, list, Widget } from '../works/writer/widgets';
+import { coloredPicture } from './kit/coloredPicture';
 import { openWork, type WorkReader } from './kit/WorkReader';
 
 let reader: WorkReader;
@@ -97,6 +98,64 @@ describe('a scene of the work', () => {
     await reader.until(() => reader.line());
     expect(reader.line()).toBe('Full of 1.');
   });
+});
+
+it('what the reader has selected is selected after a load', async () => {
+  const work = new Work('Form');
+  const form = work.scene('Form');
+  const red = work.background('red.png');
+  const looks = { normal: red.key, focused: red.key };
+  const items = (y: number, tag: string) => [0, 200, 400].map(x => new Widget(tag, { x, y }, looks));
+  const one = new Widget('RadioGroup', {}, {}, items(0, 'RadioImgView'));
+  const set = new Widget('CheckedImgView', {}, {}, items(200, 'RadioImgView'));
+  const marks = [...items(400, 'ImgView'), ...items(600, 'CImgView')];
+  const leave = label('Leave', { y: 1500, tapped: [closeScene()] });
+  form.shows(one, new Widget('CheckedGroup', {}, {}, [set]), ...marks, leave);
+  work.chapter('Office').tells('Next, please.', openScene(form));
+  const files = { [red.publishedName('red.png')]: coloredPicture('#f00', 150, 150) };
+  reader = await openWork(work, { drawsOnDemand: true, files });
+  await reader.tap();
+  const { height, width } = windowInfo;
+  const scale = height / 2200;
+  const touch = async (column: number, row: number) => {
+    await reader.stage.tap(
+      (width - 1100 * scale) / 2 + (column * 200 + 75) * scale,
+      (row * 200 + 75) * scale,
+    );
+    await reader.stage.frames(2);
+  };
+  const selected = () =>
+    [...one.children, ...set.children, ...marks].map(({ alias }) => {
+      const widget = reader.engine.SysMainManager.instance.updateModel[0].view.getTargetByName(alias);
+      return Number(widget!.getProperty('status'));
+    });
+  for (const [column, row] of [
+    [0, 0],
+    [2, 0],
+    [0, 1],
+    [2, 1],
+    [1, 2],
+    [1, 3],
+  ])
+    await touch(column, row);
+  const choice = [0, 0, 1, 1, 0, 1, 0, 1, 0, 0, 1, 0];
+  expect(selected()).toEqual(choice);
+  for (let evenings = 0; evenings < 2; evenings++) {
+    await reader.bookmark(1);
+    for (const [column, row] of [
+      [1, 0],
+      [0, 1],
+      [1, 2],
+      [2, 3],
+    ])
+      await touch(column, row);
+    expect(selected()).toEqual([0, 1, 0, 0, 0, 1, 0, 0, 0, 0, 1, 1]);
+    await reader.openBookmark(1);
+    expect(selected()).toEqual(choice);
+  }
+  // The one before leaves its place to the next.
+  await touch(0, 0);
+  expect(selected().slice(0, 3)).toEqual([1, 0, 0]);
 });
 
 it('a card is tapped as a whole, and starts its way fast', async () => {

@@ -20,6 +20,7 @@ import {
   type ScriptOwner,
 } from '../interface/CultivateInterface';
 import type { SceneManager } from '../mainManager/SceneManager';
+import { ImgView } from '../middleWidget/ImgView';
 import type { UIBaseView } from '../middleWidget/UIBaseView';
 import { SceneData } from '../SceneData';
 import type { SceneInterfaceFunc } from '../SceneInterfaceFunc';
@@ -56,6 +57,11 @@ function ownMember(table: Record<string, string>, id: unknown): string | undefin
 
 /** Showcases within each other. */
 const DEEPEST = 12;
+
+/** Pictures take touches for the looks that they may have, other elements because their author says so. */
+function stopsTaps(dom: UIBaseView): boolean {
+  return dom instanceof ImgView || Boolean(Number(dom.getDataSource()?.interceptEvent));
+}
 
 /** After a load a showcase waits so many frames for its record, which a list hands on only as it draws its rows. */
 const FRAMES_FOR_RECORD = 2;
@@ -205,6 +211,15 @@ export class ShopWin extends SystemSceneView implements ScriptOwner {
   override onAddParted(dom: UIBaseView): void {
     const events = ownMember(this._bindEvents, dom.id);
     if (events) dom.clickEvents = events;
+    if (!stopsTaps(dom)) return;
+    dom.click(() => {
+      if (!dom.clickEvents && !dom.mouseThrough) this.takeIdleTap();
+    });
+  }
+
+  /** A tap that an element stops, but does nothing with, is one on the row around it. */
+  takeIdleTap(): void {
+    if (this.scene instanceof ShopWin) this.scene.takeIdleTap();
   }
 
   /** Runs the update scripts once more, then no more. */

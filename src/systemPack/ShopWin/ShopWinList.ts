@@ -142,8 +142,12 @@ export class ShopWinList extends ShopWin {
     this.$wake?.();
   }
 
-  /** A tap beside its elements selects it. */
-  private $normalClick(): void {
+  override takeIdleTap(): void {
     this.notice(0);
+  }
+
+  /** A tap beside its elements selects it, too. */
+  private $normalClick(): void {
+    this.takeIdleTap();
   }
 }

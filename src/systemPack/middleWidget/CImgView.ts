@@ -3,6 +3,9 @@ import { Container } from './Container';
 import { ImgView } from './ImgView';
 import { UIBaseView } from './UIBaseView';
 
+/** What taps have made of the picture: no layout sets it, but saves hold it. */
+const STATUS = 'status';
+
 /** The picture's properties behind the widget's attributes, in the order in which they are set. */
 const PICTURE_PROPERTIES = new Map([
   ['normal', 'normal'],
@@ -16,6 +19,7 @@ const PICTURE_PROPERTIES = new Map([
   ['alignHorizontal', 'horizontal'],
   ['alignVertical', 'vertical'],
   ['pic', 'src'],
+  [STATUS, STATUS],
 ]);
 const CENTRED = 1;
 
@@ -29,11 +33,16 @@ export class CImgView extends Container {
     // The picture shows its states, and the tap goes on to the container.
     this.imgView.mouseThrough = true;
     this.imgView.addEventListener(UIBaseView.LOAD_COMPLETE, () => this.complete());
+    this.imgView.addEventListener(UIBaseView.CHANGE_DATA, (change: unknown) =>
+      this.dispatch(UIBaseView.CHANGE_DATA, change),
+    );
   }
 
   override setAttributes(attributes: Attributes): void {
     super.setAttributes(attributes);
-    for (const key of PICTURE_PROPERTIES.keys()) this.setAttr(key, attributes[key]);
+    for (const key of PICTURE_PROPERTIES.keys()) {
+      if (key !== STATUS || this.$isInit) this.setAttr(key, attributes[key]);
+    }
   }
 
   override getProperty(name: string): unknown {

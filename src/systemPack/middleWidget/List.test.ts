@@ -149,6 +149,34 @@ describe('cells', () => {
   });
 });
 
+describe.each(['vertical', 'horizontal'])('a %s list that was dragged', orientation => {
+  const [place, length] = orientation === 'vertical' ? (['y', 'height'] as const) : (['x', 'width'] as const);
+
+  it.each<[string, (list: List) => void, number]>([
+    ['has fewer cells', list => (list.numItems = 10), -500],
+    ['has no more than fit', list => (list.numItems = 3), 0],
+    ['has none', list => (list.numItems = 0), 0],
+    [
+      'has smaller cells',
+      list => {
+        for (const cell of list.getAllItem()) cell[length] = 30;
+        list.renderNow();
+      },
+      -100,
+    ],
+  ])('is seen when it %s', async (_what, shrink, expected) => {
+    const list = made(Container, () => [100, 100]);
+    list.setWH(500, 500);
+    list.orientation = orientation;
+    list.numItems = 20;
+    await frames(2);
+    list.content[place] = -1500;
+    shrink(list);
+    await frames(2);
+    expect(list.content[place]).toBe(expected);
+  });
+});
+
 describe('a long list', () => {
   async function long(cells = 200): Promise<List> {
     const list = made(Container, () => [100, 100]);

@@ -177,6 +177,7 @@ export class List extends Container {
     const cells = this.getAllItem();
     if (this.isVertical) this._layOut(cells, 'x', 'y', this._columnSpace, this._rowSpace);
     else this._layOut(cells, 'y', 'x', this._rowSpace, this._columnSpace);
+    this._bringBack();
     this.dispatch('render');
   }
 
@@ -215,11 +216,14 @@ export class List extends Container {
       this.changeCell();
       return;
     }
-    if (this._numItems > 0) {
-      this.renderNow();
-      if (this._scroller?.needRefreshToBottom()) this._scroller.moveToBottom();
-    }
+    if (this._numItems > 0) this.renderNow();
+    else this._bringBack();
     if (!this._init) this.complete();
+  }
+
+  /** Cells that were dragged away may be all that is left. */
+  private _bringBack(): void {
+    if (this._scroller?.needRefreshToBottom()) this._scroller.moveToBottom();
   }
 
   private _removeSurplus(): void {

@@ -108,18 +108,19 @@ export class ScrollView extends Container {
     this.moveToY(0);
   }
 
+  /** Content that fits stays at its start. */
   moveToBottom(): void {
     if (!this._content) return;
-    if (this._isVertical) this.moveToY(this.height - this._content.height);
-    else this.moveToX(this.width - this._content.width);
+    if (this._isVertical) this.moveToY(Math.min(this.height - this._content.height, 0));
+    else this.moveToX(Math.min(this.width - this._content.width, 0));
   }
 
-  /** Whether the content has become so short that its end lies within the view. */
+  /** Whether the content has become so short that it leaves room behind its end, though some of it is out of view. */
   needRefreshToBottom(): boolean {
     const { _content: content } = this;
     if (!content) return false;
-    if (this._isVertical) return content.height > this.height && content.height + content.y < this.height;
-    return content.width >= this.width && content.width + content.x < this.width;
+    if (this._isVertical) return content.y < 0 && content.height + content.y < this.height;
+    return content.x < 0 && content.width + content.x < this.width;
   }
 
   resetStatus(): void {

@@ -1,6 +1,6 @@
 import type { OrderedGoods, SceneInterfaceFunc } from '../SceneInterfaceFunc';
 import { SALInterface } from '../sal/SALInterface';
-import { upper } from '../upper';
+import { type Root, upper } from '../upper';
 import { askGeneralBalance, askOwned, askWorkBalance, ReplyStatus } from './account';
 import type { GoodsOrder } from './GoodsOrder';
 import type { Gains } from './goods';
