@@ -1,4 +1,4 @@
-import { afterAll, afterEach, beforeAll, expect, it } from 'vitest';
+import { afterAll, afterEach, beforeAll, describe, expect, it } from 'vitest';
 import type { SceneEntry } from '../src/engine/corePack/file/systemDocument';
 import { EventConfig } from '../src/systemPack/eventManager/EventConfig';
 import { repeat, repeatForever } from '../works/writer/flow';
@@ -7,8 +7,8 @@ import { openScene } from '../works/writer/scenery';
 import { sceneEvent } from '../works/writer/sceneScript';
 import type { Part } from '../works/writer/script';
 import { Work } from '../works/writer/Work';
-import { label, list, place, Widget } from '../works/writer/widgets';
-import { openWork, type WorkReader } from './kit/WorkReader';
+import { label, list, picture, place, Widget } from '../works/writer/widgets';
+import { openWork, publishedFiles, type WorkReader } from './kit/WorkReader';
 
 /** Milliseconds until a loop without an end is left. */
 const PATIENCE = 12_000;
@@ -172,6 +172,36 @@ const cases: [what: string, broken: Scene, line: RegExp][] = [
   ],
 ];
 
+/** What careless hands and tools leave in the places of a scene's record. */
+const NOTHINGS = [null, 'x', 3, {}];
+const EVENTS = [[null], [{}], [{ cmd_event: null }], [{ cmd_event: { code: 6020 } }]];
+const CONDITIONS = [[{ cmd_event: { code: 6080, argv: { data: [null] } } }]];
+const slips: Record<string, unknown[]> = {
+  ui: [...NOTHINGS, { content: null }, { content: 3 }],
+  scripts: NOTHINGS,
+  'scripts.scripts_before_ui': [...NOTHINGS, ...EVENTS],
+  'scripts.scripts_init': [...NOTHINGS, ...EVENTS, ...CONDITIONS],
+  'scripts.scripts_update': [...NOTHINGS, ...EVENTS],
+  event_lib: [...NOTHINGS, [null], [{}], [{ eventsName: 3 }], [{ eventsName: 'a', a: null }]],
+  params: NOTHINGS,
+  'params.in_key': NOTHINGS,
+  'params.in': [...NOTHINGS, [null]],
+  'params.out_key': NOTHINGS,
+  variables_area: [...NOTHINGS, { int: null }, { int: { 0: null } }],
+  property: NOTHINGS,
+};
+const careless = Object.entries(slips).flatMap(([path, values]) =>
+  values.map(value => {
+    const members = path.split('.');
+    const last = members.pop()!;
+    const broken = spoilt(code => {
+      const holder = members.reduce((record, name) => record[name as never], code as object);
+      Object.assign(holder, { [last]: value });
+    });
+    return [path, JSON.stringify(value), broken] as const;
+  }),
+);
+
 /** Each event as a careless tool may write it. */
 const bare = EventConfig.filter(({ code }) => code !== SHADE).map(({ code }) => {
   const written = [{}, undefined].map(argv =>
@@ -213,6 +243,78 @@ async function visit({ code }: Scene): Promise<void> {
 it.each(cases)('a scene with %s lets the reader go on', async (_what, broken, line) => {
   await visit(broken);
   expect(told.join('\n')).toMatch(line);
+});
+
+it.each(careless)('a scene whose %s is %s lets the reader go on', async (_path, _value, broken) => {
+  await visit(broken);
+});
+
+describe('what is careless and never opened costs no chapter', () => {
+  let story: WorkReader;
+
+  afterEach(() => story.close());
+
+  /** A work with one sound scene, and with these records beside it. */
+  async function tell(data: object, files: Record<string, unknown> = {}): Promise<void> {
+    const told = new Work('Careless', { id: '7' });
+    const red = told.background('red.png');
+    const counter = told.scene('Counter');
+    counter.shows(picture(red), label('Leave', { y: 900, tapped: [closeScene()] }));
+    told.chapter('Street').tells('One.', openScene(counter), 'Two.');
+    const { systemPackage } = told;
+    const merged = Object.entries(data).map(([name, added]) => {
+      const own = systemPackage[name as 'scene_lib'];
+      return [name, Array.isArray(own) && Array.isArray(added) ? [...added, ...own] : added];
+    });
+    const value = { ...systemPackage, ...Object.fromEntries(merged) };
+    Object.defineProperty(told, 'systemPackage', { value });
+    const published = publishedFiles(told);
+    const map = Object.keys(published).find(name => name.endsWith('/filemap.bin'))!;
+    const { file_list } = JSON.parse(String(published[map]));
+    const answers = { [map]: JSON.stringify({ file_list: { ...files, ...file_list } }) };
+    story = await openWork(told, { drawsOnDemand: true, files: answers });
+    expect(story.line()).toBe('One.');
+    await story.tap();
+    await story.stage.tapText('Leave');
+    await story.until(() => story.line() === 'Two.');
+  }
+
+  const others = careless.map(([, , { entry }]) => ({ ...entry, index: `unseen ${entry.index}` }));
+  const wrong = [null, 3, 'x', {}, [], { index: 1 }, { func_index: 1, scripts: [null] }, { alias: 1 }];
+
+  it.each<[string, object]>([
+    ['scenes', { scene_lib: [...wrong, ...others] }],
+    ['scenes of the system', { sys_scene_lib: [...wrong, ...others] }],
+    ['routines', { function_lib: wrong, sys_function_lib: wrong }],
+    ['showcases', { xml_lib: { include_layout: wrong }, sys_xml_lib: { include_layout: 3 } }],
+    [
+      'constants',
+      { constant_lib: [...wrong, { data: 3 }, { data: wrong }], sys_constant_lib: [{ data: [{ data: 3 }] }] },
+    ],
+    [
+      'libraries',
+      { function_lib: 'x', xml_lib: null, constant_lib: null, sys_scene_lib: {}, sys_xml_lib: [] },
+    ],
+  ])('among %s', async (_what, data) => {
+    await tell(data);
+  });
+
+  it('among the files', async () => {
+    const values = [null, 3, 'x', {}, []];
+    const kinds = ['bgImg', 'roleImg', 'cg', 'bgMusic', 'bubbleExp', 'logicIcon'];
+    const fields = ['image_info_url', 'audio_url', 'attachment', 'details', 'configJson', 'image_style_id'];
+    const files = kinds.flatMap(kind => [
+      ...values.map((entry, at) => [`${kind}_${at}`, entry]),
+      ...fields.flatMap(field => values.map((value, at) => [`${kind}_${field}${at}`, { [field]: value }])),
+    ]);
+    files.push(
+      ['roleImg_sizes', { details: { f_0_0: 3 } }],
+      ['bgMusic_held', { attachment: { audio_url: 3 } }],
+    );
+    await tell({}, Object.fromEntries(files));
+    const { FileMap } = story.engine;
+    for (const [key] of files) expect(typeof FileMap.instance.getSrc(key as string)).toBe('string');
+  });
 });
 
 it.each(bare)('event %i without arguments lets the reader go on', async (_code, broken) => {

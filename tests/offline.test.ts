@@ -1,7 +1,10 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import type { ErrorNetworkView } from '../src/engine/corePack/customUI/ErrorNetworkView';
 import { choice, goTo } from '../works/writer/flow';
+import { closeScene } from '../works/writer/Scene';
+import { openScene } from '../works/writer/scenery';
 import { Work } from '../works/writer/Work';
+import { label } from '../works/writer/widgets';
 import { openWork, type WorkReader } from './kit/WorkReader';
 
 const NO_CONNECTION = 0;
@@ -119,6 +122,27 @@ it('the story goes on without a connection as far as it can, and finds it again 
   failing = null;
   await reader.stage.wait(LEFT_ALONE);
   expect([reader.line(), isLost(), isAsked()]).toEqual(['Valley 1', false, false]);
+});
+
+it.each([
+  ['a lost connection', NO_CONNECTION, true],
+  ['a server in trouble', 503, true],
+  ['a refusal', 404, false],
+])('a work asks for its scenes again after %s', async (_case, answer, isMissed) => {
+  const work = new Work('Shops');
+  const shop = work.scene('Shop').shows(label('Leave', { y: 900, tapped: [closeScene()] }));
+  work.chapter('Street').tells('Before.', openScene(shop), 'After.');
+  for (const isPacked of [false, true]) {
+    reader.close();
+    fail(/cultivate/, answer);
+    reader = await openWork(work, { trouble, isPacked, drawsOnDemand: true });
+    expect(isAsked()).toBe(isMissed);
+    failing = null;
+    if (isMissed) await retry();
+    expect(reader.line()).toBe('Before.');
+    await reader.tap();
+    expect([reader.stage.sees('Leave'), reader.isInScene]).toEqual([isMissed, isMissed]);
+  }
 });
 
 it('without the pictures of the interface texts stay readable and options can be taken', async () => {

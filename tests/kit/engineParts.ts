@@ -15,6 +15,7 @@ export { DataStore } from '../../src/engine/corePack/data/DataStore';
 export { ProjectMgr } from '../../src/engine/corePack/data/ProjectMgr';
 export { ReplayViewData } from '../../src/engine/corePack/data/ReplayViewData';
 export { choicePoints } from '../../src/engine/corePack/ending/storeBack/choicePoints';
+export { FileMap } from '../../src/engine/corePack/file/FileMap';
 export { RoleStoreRestoreData } from '../../src/engine/corePack/roleStore/RoleStoreRestoreData';
 export { SaveLoad } from '../../src/engine/corePack/SaveLoad/SaveLoad';
 export { GloablData } from '../../src/engine/decodeChapterData/GloablData';

@@ -23,7 +23,7 @@ export interface IGamePrivewData {
   /** A chapter's entry in the chapter list. */
   getChapterInfo(id: string, callBack: Deliver<ChapterRecord>): void;
   getChapterDataById(id: string, callBack: Deliver<ChapterDetail>): void;
-  /** The data of the system package. */
+  /** The data of the system package: an empty record for a work without scenes. */
   getCultivate(callBack: Deliver<Partial<SystemPackageData>>): void;
   /** Asks the editor for what its live preview shows, which comes as a notice. */
   getRealData(): void;

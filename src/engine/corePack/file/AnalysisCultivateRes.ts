@@ -52,19 +52,17 @@ export class AnalysisCultivateRes {
     const { constLib } = this._libraries;
     const material = materialMark();
     const isPicture = (text: string) => MATERIAL_PICTURE.test(text) || text.includes(material);
-    this._consRes = (Array.isArray(constLib) ? constLib : []).map(
-      (library?: { data?: { data?: unknown }[] }) =>
-        (library?.data ?? []).map(row =>
-          quotedTexts(row?.data).filter(text => isPicture(text.toLowerCase())),
-        ),
+    this._consRes = listOf<{ data?: unknown } | null>(constLib).map(library =>
+      listOf<{ data?: unknown } | null>(library?.data).map(row =>
+        quotedTexts(row?.data).filter(text => isPicture(text.toLowerCase())),
+      ),
     );
   }
 
   /** Lists for every scene its own pictures, then those of the scenes that it leads to. */
   analysisDataRes(): void {
-    this._layouts.anlysis();
     const needs = new Map<string, SceneNeeds>();
-    for (const scene of this._libraries.sceneLib) needs.set(String(scene.index), this._getSceneRes(scene));
+    for (const scene of this._libraries.sceneLib) needs.set(String(scene.index), this._needsOf(scene));
     for (const id of needs.keys()) {
       const pictures = [...reachable(id, needs)].flatMap(scene => scene.pictures);
       this._libraries.resDir.insert(id, this.easyArr(pictures));
@@ -94,6 +92,17 @@ export class AnalysisCultivateRes {
   clear(): void {}
 
   dispose(): void {}
+
+  /** One that can't be read has no pictures to fetch ahead. */
+  private _needsOf(scene: SceneEntry): SceneNeeds {
+    try {
+      this._layouts.anlysis(scene.index);
+      return this._getSceneRes(scene);
+    } catch (error) {
+      console.error(`cultivate.bin: nobody knows which pictures scene ${scene.index} needs (${error})`);
+      return { pictures: [], scenes: [] };
+    }
+  }
 
   private _getSceneRes({ index, scene_code }: SceneEntry): SceneNeeds {
     this._constImg = [];
@@ -181,6 +190,8 @@ function reachable(
   for (const next of scene.scenes) reachable(next, needs, reached);
   return reached;
 }
+
+const listOf = <T>(value: unknown): T[] => (Array.isArray(value) ? value : []);
 
 /** The texts in a value, as they stand in its JSON form. */
 function quotedTexts(value: unknown): string[] {

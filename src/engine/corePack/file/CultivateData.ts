@@ -1,7 +1,8 @@
 import { baseDecode } from '../../../../codec/base64';
 import { Dictionary } from '../../../lib/Dictionary';
-import { soundEntries } from '../../utils/checkFile';
+import { checkFile, soundEntries } from '../../utils/checkFile';
 import { AnalysisCultivateRes } from './AnalysisCultivateRes';
+import { checkPackage } from './checkPackage';
 import type {
   ConstantLibrary,
   FunctionEntry,
@@ -33,10 +34,12 @@ export class CultivateData {
   /** Takes a work's data as its own and writes plain resource keys into the constants. */
   initData(data?: Partial<SystemPackageData> | null): void {
     this.isInit = true;
-    if (!data || Object.keys(data).length === 0) {
+    const isThere = data && checkFile(FILE, '', data, 'record') && Object.keys(data).length > 0;
+    if (!isThere) {
       this._data = emptyData();
       return;
     }
+    checkPackage(data);
     this.reAnalyConstRes(data.constant_lib, 'constant_lib');
     this.reAnalyConstRes(data.sys_constant_lib, 'sys_constant_lib');
     this._data = data as SystemPackageData;

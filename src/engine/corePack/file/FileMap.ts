@@ -59,8 +59,19 @@ export class FileMap {
   private _add(entries: Record<string, FileEntry> | undefined, place: string, isOfficial: boolean): void {
     for (const [key, entry] of Object.entries(entries ?? {})) {
       if (!checkFile(FILE, `${place}.${key}`, entry, 'record')) continue;
+      dropOddPaths(`${place}.${key}`, entry);
+      if (entry.attachment) dropOddPaths(`${place}.${key}.attachment`, entry.attachment);
       entry.isOfficial = isOfficial;
       this._list.addItem(key, entry);
     }
+  }
+}
+
+/** A file whose path is no text counts as missing. */
+function dropOddPaths(place: string, entry: FileEntry): void {
+  for (const name of ['image_info_url', 'audio_url'] as const) {
+    const path = entry[name];
+    if (path == null || checkFile(FILE, `${place}.${name}`, path, 'text')) continue;
+    entry[name] = undefined;
   }
 }

@@ -23,6 +23,7 @@ import { GeneralConfig } from './GeneralConfig';
 import { LivePreview } from './livePreview';
 import { askAfterFailure, brokenFile } from './loadFailure';
 import { RoleList } from './RoleList';
+import type { SystemPackageData } from './systemDocument';
 import { UIData } from './UIData';
 import { getEndingUIData, getRequestCommonUI, getRequestPlayUI } from './uiDescriptions';
 import { NEEDED_OF_BAR, type ValueBarRecord } from './valueBarRecord';
@@ -35,6 +36,7 @@ import {
 } from './workInfo';
 
 const WORK_INFO = 'workinfo.bin';
+const SYSTEM_FILE = 'cultivate.bin';
 /** Of a value bar: the record is the bar itself, no preset. */
 const OWN_BAR = -1;
 /** What the network indicator knows the system package's data by. */
@@ -115,7 +117,7 @@ export class LoadWorkFile extends ChapterStart {
       ScriptDataMgr.getFileMap().then(needed('filemap.bin')),
       ScriptDataMgr.getChaptersInfo().then(needed('chapterinfo.bin')),
       // The live preview has no system package.
-      NqCommon.isRealView ? undefined : ScriptDataMgr.getCultivate(),
+      NqCommon.isRealView ? undefined : getSystemData(),
     ]);
     // The page may have gone on to another work: these aren't its tables.
     if (this._isDisposed) throw new Error('the work was left while it was loading');
@@ -181,15 +183,20 @@ export class LoadWorkFile extends ChapterStart {
     }
     const { instance } = NetworkMgr;
     instance.sendSlowNetWork(SYSTEM_DATA, 1);
-    const done = () => {
-      instance.sendSlowNetWork(SYSTEM_DATA, 0);
-      callback();
-    };
-    ScriptDataMgr.getCultivate().then(data => {
-      CultivateData.instance.initData(data);
-      upper.coreMgrFun.initSceneView();
-      done();
-    }, done);
+    getSystemData().then(
+      data => {
+        instance.sendSlowNetWork(SYSTEM_DATA, 0);
+        if (this._isDisposed) return;
+        CultivateData.instance.initData(data);
+        upper.coreMgrFun.initSceneView();
+        callback();
+      },
+      error => {
+        instance.sendSlowNetWork(SYSTEM_DATA, 0);
+        if (this._isDisposed) return;
+        askAfterFailure('场景加载失败,', error, () => this.loadCultivateData(callback));
+      },
+    );
   }
 
   private async _chooseValueBar({ s_id, values }: WorkPlay): Promise<void> {
@@ -202,6 +209,13 @@ export class LoadWorkFile extends ChapterStart {
     if (bar?.often_index === OWN_BAR) useValueBar(bar);
     else if (bar) await this.getProgressData(bar.often_index);
   }
+}
+
+/** Works without scenes may have no such file, but one that is lost is asked for again. */
+async function getSystemData(): Promise<Partial<SystemPackageData>> {
+  const data = await ScriptDataMgr.getCultivate();
+  if (!data) throw brokenFile(SYSTEM_FILE);
+  return data;
 }
 
 /** Lets a file pass that has what its readers need; the log names the fields of one that doesn't. */

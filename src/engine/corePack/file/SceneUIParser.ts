@@ -40,7 +40,7 @@ export class SceneUIParser {
   }
 
   private _readScene({ index, scene_code }: SceneEntry): void {
-    const nodes = readLayout(scene_code.ui.content, `scene ${index}`);
+    const nodes = readLayout(scene_code.ui?.content ?? '', `scene ${index}`);
     const found = picturesOf(nodes);
     const fromShowcases = new Set<string>();
     const included = new Set<string>();

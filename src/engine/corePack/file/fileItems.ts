@@ -132,7 +132,7 @@ export class FileRoleItem extends BaseItem {
     }
     if (this.details) {
       const path = this.details[variant] ?? this.details[`${size}_0_0`];
-      return path ? HTTPURL.CDN_URL + atResolution(path) : '';
+      return path ? HTTPURL.CDN_URL + atResolution(String(path)) : '';
     }
     const address = `${HTTPURL.CDN_URL}${this.imageInfoUrl}_${variant}`;
     return this.isOfficial ? `${address}_${material.resolution}` : address;

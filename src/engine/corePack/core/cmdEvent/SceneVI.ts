@@ -10,8 +10,8 @@ export class SceneVI extends BaseEvent {
     core?: BaseCore | null,
   ) {
     super(data, core);
-    const keys: (string | null)[] = this.argv.paramsInKeys ?? [];
-    const constants = keys.filter(key => key?.includes('constant_lib')) as string[];
+    const keys: unknown = this.argv.paramsInKeys;
+    const constants = (Array.isArray(keys) ? keys : []).filter(key => String(key).includes('constant_lib'));
     const paramsInRes = constants.length > 0 ? CultivateData.instance.getResFromConst(constants) : [];
     this.pushAssets({ id: String(this.argv.sceneCode), paramsInRes }, 'scene');
   }

@@ -13,6 +13,11 @@ import { H5Preview } from './H5Preview';
 
 const MISSING = 404;
 
+/** Whether nobody knows if there is a file: the request was lost, or the server is in trouble. */
+const isLost = (status: number) => status < 200 || status >= 500;
+
+type Answered<T> = (file: T | null | undefined, status: number) => void;
+
 /** Reads a work's published files, plain or compressed. */
 export class SuperPreview extends H5Preview {
   private readonly _fileMaps = new Map<string, FileMapFile>();
@@ -38,7 +43,9 @@ export class SuperPreview extends H5Preview {
   }
 
   override getCultivate(callBack: Deliver<Partial<SystemPackageData>>): void {
-    this._read('cultivate', callBack);
+    const done: Answered<Partial<SystemPackageData>> = (file, status) =>
+      callBack(file ?? (isLost(status) ? undefined : {}));
+    this._read('cultivate', done);
   }
 
   override getRoleList(callBack: Deliver<RoleListFile>): void {
@@ -77,14 +84,14 @@ export class SuperPreview extends H5Preview {
     });
   }
 
-  private _read<T>(name: string, callBack: Deliver<T>): void {
+  private _read<T>(name: string, callBack: Answered<T>): void {
     if (material.compressedFiles) this._readCompressed(`${name}_mini.bin`, callBack);
-    else request(`${this._folder}${name}.bin`, 'get', 'json', (_status, file) => callBack(file));
+    else request(`${this._folder}${name}.bin`, 'get', 'json', (status, file) => callBack(file, status));
   }
 
-  private _readCompressed<T>(name: string, callBack: Deliver<T>): void {
-    request(this._folder + name, 'get', 'arraybuffer', (_status, data?: ArrayBuffer) => {
-      callBack(data?.byteLength ? parse(name, data) : undefined);
+  private _readCompressed<T>(name: string, callBack: Answered<T>): void {
+    request(this._folder + name, 'get', 'arraybuffer', (status, data?: ArrayBuffer) => {
+      callBack(data?.byteLength ? parse(name, data) : undefined, status);
     });
   }
 }

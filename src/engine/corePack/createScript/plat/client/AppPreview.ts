@@ -39,7 +39,7 @@ export abstract class AppPreview extends H5Preview {
 
   /** The app's preview has no system package. */
   override getCultivate(callBack: Deliver<Partial<SystemPackageData>>): void {
-    callBack();
+    callBack({});
   }
 
   override getChapterInfo(_id: string, callBack: Deliver<ChapterRecord>): void {
