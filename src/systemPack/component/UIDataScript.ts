@@ -1,6 +1,9 @@
 import type { Attributes } from '../interface/CultivateInterface';
-import type { FollowedText } from '../systemData/BindViewExample';
+import { type FollowedText, unfollow } from '../systemData/BindViewExample';
 import { CommonScript } from './CommonScript';
+
+/** By attribute. */
+export type FollowedTexts = Record<string, FollowedText | null>;
 
 type Change = [key: string, value: unknown];
 
@@ -55,7 +58,7 @@ export class UIDataScript extends CommonScript {
   }
 
   /** What attributes follow otherwise than their layout says: null for one that follows nothing any more. */
-  getFollowed(): Record<string, FollowedText | null> | undefined {
+  getFollowed(): FollowedTexts | undefined {
     const { $followed: followed } = this.owner;
     const layout = this.owner.getDataSource();
     const texts = [...(followed ?? [])].flatMap(([attribute, example]) => {
@@ -66,6 +69,23 @@ export class UIDataScript extends CommonScript {
     return texts.length > 0 ? Object.fromEntries(texts) : undefined;
   }
 
+  /**
+   * Gives the widget what a save holds of it. What it has from its layout already isn't set again: pictures would load
+   * anew, and the order in which attributes come counts.
+   */
+  restore(attributes: Attributes = {}, follows: FollowedTexts = {}): void {
+    const { owner, lastData } = this;
+    const present = this.getFollowed();
+    for (const [attribute, followed] of Object.entries(follows)) {
+      if (!followed) unfollow(owner, attribute);
+      else if (!isSame(followed, present?.[attribute])) {
+        owner.scene?.bindValue(followed.text, owner, attribute, followed.frozen);
+      }
+    }
+    const isNew = ([key, value]: [string, unknown]) => lastData?.[key] !== value;
+    owner.setAttributes(Object.fromEntries(Object.entries(attributes).filter(isNew)));
+  }
+
   override clear(): void {
     this.owner.removeEventListener('changeData', this.onChangeData, this);
     this.owner.removeEventListener('depend_data_change', this.onDependDataChange, this);
@@ -73,4 +93,8 @@ export class UIDataScript extends CommonScript {
     this.lastData = undefined;
     (this as Partial<CommonScript>).owner = undefined;
   }
+}
+
+function isSame(one: FollowedText, other?: FollowedText | null): boolean {
+  return one.text === other?.text && one.frozen === other.frozen;
 }

@@ -8,7 +8,6 @@ import {
   type WidgetScene,
 } from '../../interface/CultivateInterface';
 import type { UIBaseView } from '../../middleWidget/UIBaseView';
-import { unfollow } from '../../systemData/BindViewExample';
 import { move, put } from '../../tool/movement';
 import type { WidgetSave } from './SceneTreeSaver';
 
@@ -82,12 +81,8 @@ export class RestoreTemplate {
     if (record.type === ComponentTypeEnum.LISTVIEW || record.type === ComponentTypeEnum.SHOPWIN) {
       (widget as Restored).restore(record);
     }
-    const { attributes = {}, follows = {}, movements = [] } = record;
-    for (const [attribute, followed] of Object.entries(follows)) {
-      if (followed) widget.scene?.bindValue(followed.text, widget, attribute, followed.frozen);
-      else unfollow(widget, attribute);
-    }
-    widget.setAttributes(attributes);
+    const { attributes = {}, follows, movements = [] } = record;
+    widget.$dataComponent?.restore(attributes, follows);
     for (const name of TURN) if (attributes[name] !== undefined) put(widget, { [name]: attributes[name] });
     for (const movement of movements) move(widget, movement);
   }

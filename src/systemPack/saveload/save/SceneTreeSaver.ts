@@ -1,6 +1,6 @@
+import type { FollowedTexts } from '../../component/UIDataScript';
 import { type Attributes, ComponentTypeEnum } from '../../interface/CultivateInterface';
 import { UIBaseView } from '../../middleWidget/UIBaseView';
-import type { FollowedText } from '../../systemData/BindViewExample';
 import { type Movement, movementsOf } from '../../tool/movement';
 import { SystemTweenMgr } from '../../tool/SystemTweenMgr';
 
@@ -11,7 +11,7 @@ export interface WidgetSave {
   /** What has changed since the layout. */
   attributes?: Attributes;
   /** What attributes follow otherwise than their layout says; older saves don't tell. */
-  follows?: Record<string, FollowedText | null>;
+  follows?: FollowedTexts;
   /** What is under way; the attributes tell how it will end. */
   movements?: Movement[];
   children?: WidgetSave[];
