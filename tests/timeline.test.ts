@@ -103,6 +103,38 @@ it.each(MODES)('leads back to a moment as it was, and changes nothing when it is
   expect(await moment()).toEqual(here);
 });
 
+it.each(MODES)(
+  'earlier moments are there at once, on the bar and on the page with the last choice: %s',
+  async mode => {
+    const work = new Work('Shore');
+    const ann = work.role('Ann', { stands: 'left', picture: work.figure('ann.png') });
+    const [day, night] = [work.background('day.png'), work.background('night.png')];
+    const left = [background(night, { entry: 'fade' }), ann.says('Left, then.'), 'Dusk.'];
+    work
+      .chapter('Shore', { mode, background: day })
+      .tells(ann.says('Which way?'), choice({ Left: left, Right: [] }));
+    await open(work);
+    await reader.tap();
+    await reader.choose('Left');
+    await reader.tap();
+    const moves = async () => {
+      // Until its parts have been put together.
+      await reader.stage.frames(3);
+      const first = reader.stage.pixels();
+      await reader.stage.wait(500);
+      return !reader.stage.pixels().equals(first);
+    };
+    await openTimeline();
+    await reader.stage.tap(pointAt(0, 1), BAR.y);
+    await reader.until(() => reader.sees('*点击图片后跳转'));
+    expect(await moves()).toBe(false);
+    await closeTimeline();
+    reader.engine.CustomFunc.instance.observe.notice('store_back_view', 1);
+    await reader.until(() => reader.sees('重新选择') && reader.sees('Right'));
+    expect(await moves()).toBe(false);
+  },
+);
+
 describe('with the values of every moment', () => {
   /** Reads through three chapters, the last one a side story's or the child of another. */
   async function readOn(): Promise<Record<string, Awaited<ReturnType<typeof moment>>>> {

@@ -116,9 +116,8 @@ function moveCurtain(
     callBack?.();
     return;
   }
-  const isAtOnce = NqCommon.isRealView || NqCommon.isQuickSkip || !NqCommon.isUseFadeScenceAni;
   curtain.visible = true;
-  curtain[way](isAtOnce ? 0 : time).then(() => {
+  curtain[way](NqCommon.isUseFadeScenceAni ? curtain.paced(time) : 0).then(() => {
     // Another leg may have taken over.
     if (!curtain.isFading) curtain.visible = false;
     callBack?.();

@@ -56,7 +56,7 @@ describe('a pause', () => {
     await stage.frames();
     expect(state(text)).toEqual(['三四五', true, 2]);
 
-    vi.spyOn(root, 'isRestoring', 'get').mockReturnValue(true);
+    vi.spyOn(root, 'isRebuilt', 'get').mockReturnValue(true);
     text.text = '六#w[9]七#=八';
     text.drawText(done);
     expect(state(text)).toEqual(['六七八', true, 3]);

@@ -1,5 +1,6 @@
 import type { ActionDescription, HostAction, HostTouch, MaybeElement } from '../../../host/HostApi';
 import { host } from '../sal/host';
+import { NqCommon } from '../sal/NqCommon';
 import { SALInterface } from '../sal/SALInterface';
 import { releashProp } from '../utils/releashProp';
 import { TweenMgr } from './TweenMgr';
@@ -243,9 +244,25 @@ export class LDisplayObject {
     SALInterface.SAL_setRotate(this.dom, angle, this._anchorX, this._anchorY);
   }
 
-  /** Whether a save is being put back here: then everything is there at once. */
+  /** Whether a save is being put back here. */
   get isRestoring(): boolean {
     return this._parent?.isRestoring ?? false;
+  }
+
+  /** Whether the screen here is rebuilt as it once stood: by a load, in a preview, or as a picture of an earlier moment. */
+  get isRebuilt(): boolean {
+    return this._parent ? this._parent.isRebuilt : NqCommon.isRealView;
+  }
+
+  /** Whether everything here is there at once, without animation: where the screen is rebuilt, and in fast-forward. */
+  get isAtOnce(): boolean {
+    return NqCommon.isQuickSkip || this.isRebuilt;
+  }
+
+  /** How long a change takes here, in milliseconds: no time on a screen that is rebuilt, `quick` in fast-forward. */
+  paced(usual: number, quick = 0): number {
+    if (this.isRebuilt) return 0;
+    return NqCommon.isQuickSkip ? quick : usual;
   }
 
   /** Setting it changes the link alone, no child list. */

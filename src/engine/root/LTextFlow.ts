@@ -1,4 +1,3 @@
-import { NqCommon } from '../sal/NqCommon';
 import { upper } from '../upper';
 import { LMovingNode } from './LMovingNode';
 import { cutDecimals, TextRuler } from './TextRuler';
@@ -370,7 +369,7 @@ export class LTextFlow extends LMovingNode {
 
   /** Whether the text stops at all: not while a screen is only rebuilt. */
   private _pauses(sign: string): boolean {
-    return !NqCommon.isRealView && !this.isRestoring && !this._disabled.has(sign);
+    return !this.isRebuilt && !this._disabled.has(sign);
   }
 
   private _startTerm({ text, index = -1 }: TermArgument): string | null {

@@ -1,6 +1,5 @@
 import { DataStore } from '../corePack/data/DataStore';
 import type { Term } from '../corePack/data/storyValues';
-import { NqCommon } from '../sal/NqCommon';
 import { SALInterface } from '../sal/SALInterface';
 import { LEventListener } from './LEventListener';
 import { LSprite } from './LSprite';
@@ -98,7 +97,7 @@ export class TermIntroductionList extends LEventListener {
   private _update(): void {
     const { data, termIntroductionArr: waiting } = this;
     if (!this._loadAllComplete || waiting.length === 0 || this.timeout !== null || !data) return;
-    if (NqCommon.isQuickSkip || this.isRestoring) {
+    if (this.isAtOnce) {
       this.clearTermIntroduction();
       return;
     }

@@ -2,9 +2,9 @@ import { NqCommon } from '../sal/NqCommon';
 import { TweenChain } from './TweenChain';
 import { TweenMgr } from './TweenMgr';
 
-/** Something that a save may be put back into: then its tweens end at once. */
-interface Restorable {
-  readonly isRestoring?: boolean;
+/** Something of a stage, which knows whether everything is there at once. */
+interface Staged {
+  readonly isAtOnce?: boolean;
 }
 
 /** The story's tweens, on the engine's clock: `Tween.get(node).to({ alpha: 1 }, 300).wait(500).call(next)`. */
@@ -36,6 +36,6 @@ export class Tween extends TweenChain {
   }
 
   protected override get _endsAtOnce(): boolean {
-    return !NqCommon.isPlayAnim || !!(this.target as Restorable).isRestoring;
+    return (this.target as Staged).isAtOnce ?? !NqCommon.isPlayAnim;
   }
 }

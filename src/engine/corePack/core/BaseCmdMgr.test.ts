@@ -80,10 +80,10 @@ it('drops commands once it is stopped or disposed, and takes the pending voice w
 
 type Outcome = 'finished' | 'started' | 'stepped';
 
-function outcomeOf(code: number): Outcome | undefined {
+function outcomeOf(code: number, core = {}): Outcome | undefined {
   const calls: string[] = [];
   const command = commandOf(code, {}, { init: () => calls.push('init'), update: () => calls.push('update') });
-  dispatcherOf().run(command as BaseEvent);
+  dispatcherOf({}, core).run(command as BaseEvent);
   if (command.finish) return 'finished';
   return calls.length === 2 ? 'stepped' : calls.length === 1 ? 'started' : undefined;
 }
@@ -92,7 +92,7 @@ const images = [2001, 2002, 2003, 2004, 2005, 2006, 2007];
 const values = [120, 121, 6043, 6044, 6045, 6046, 6047, 6048, 6049, 6050];
 
 it('never lets a command hold the story that the mode knows nothing of', () => {
-  const outcomes = (codes: number[]) => [...new Set(codes.map(outcomeOf))];
+  const outcomes = (codes: number[]) => [...new Set(codes.map(code => outcomeOf(code)))];
   const shown = [-1, 100, 105, 110, 111, 112, 201, 202, 204, 501, 502, 504, 503, 505, 666, 701, 1002, 6020];
   expect(outcomes([...shown, ...images])).toEqual(['finished']);
   expect(outcomes([...values, 130, 131, 132, 702, 704, 1001, 6030])).toEqual(['started']);
@@ -101,16 +101,16 @@ it('never lets a command hold the story that the mode knows nothing of', () => {
 
 it('lets the live preview set the values, but not the money', () => {
   NqCommon.isRealPreview = true;
-  expect([...new Set([...values, 704].map(outcomeOf))]).toEqual(['finished']);
+  expect([...new Set([...values, 704].map(code => outcomeOf(code)))]).toEqual(['finished']);
   expect(outcomeOf(ScriptCode.SET_MONEY)).toBe('started');
 });
 
 it('waits for no time and no gesture where the screen is only rebuilt', () => {
   NqCommon.isRealView = true;
-  expect([outcomeOf(702), outcomeOf(704)]).toEqual(['finished', 'started']);
+  expect(outcomeOf(702)).toBe('finished');
   NqCommon.isRealView = false;
-  NqCommon.isQuickSkip = true;
-  expect([outcomeOf(702), outcomeOf(704)]).toEqual(['started', 'finished']);
+  const core = { isAtOnce: true };
+  expect([outcomeOf(702, core), outcomeOf(704, core)]).toEqual(['started', 'finished']);
 });
 
 it('ends a command that fails as it starts, names it in the log, and goes on', () => {

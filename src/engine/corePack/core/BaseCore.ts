@@ -97,7 +97,7 @@ export class BaseCore {
   private _isOver = false;
   isDispose = false;
   _finish = false;
-  /** A save is being put back here: what this core shows is there at once, and nothing waits for the reader. */
+  /** A save is being put back here: nothing waits for the reader. */
   isRestoring = false;
   /** Whether the chapter ends with its last node. */
   isAutoEndChapterFinish = true;
@@ -182,9 +182,14 @@ export class BaseCore {
     return !stage || this._canvas === stage;
   }
 
-  /** Whether it shows an earlier choice on the page for that, where all is there at once. The story itself keeps its pace. */
-  get isEarlier(): boolean {
-    return NqCommon.isStoreBack && !this.isStory;
+  /** Whether its screen is rebuilt as it once stood, and not told: then everything is there at once. */
+  get isRebuilt(): boolean {
+    return this.isRestoring || NqCommon.isRealView || !this.isStory;
+  }
+
+  /** The same in fast-forward, where the story is told. */
+  get isAtOnce(): boolean {
+    return NqCommon.isQuickSkip || this.isRebuilt;
   }
 
   get isAllowClick(): boolean {

@@ -31,6 +31,10 @@ export abstract class BaseView extends LSprite {
     return this.viewCore?.isRestoring ?? false;
   }
 
+  override get isRebuilt(): boolean {
+    return this.viewCore?.isRebuilt ?? super.isRebuilt;
+  }
+
   /** Long texts and options keep their touches to themselves, and hand the taps on here. */
   _tdown(): void {
     tapScene(this.viewCore);

@@ -1,5 +1,4 @@
 import { CoreType } from '../../../config/CoreType';
-import { NqCommon } from '../../../sal/NqCommon';
 import { UIData } from '../../file/UIData';
 import type { ChangeBg } from '../cmdEvent/ChangeBg';
 import { BackGroundView } from '../HalfCoreView/BackGroundView';
@@ -63,8 +62,8 @@ export class BustBgView extends BackGroundView {
   }
 
   private get _time(): number {
-    if (NqCommon.isQuickSkip || NqCommon.isRealView || this.isRestoring) return 0;
-    return (UIData.coreUiData(CoreType.BUSTCORE) as unknown as BustLook).animation.bgFadeInTime;
+    const look = UIData.coreUiData(CoreType.BUSTCORE) as unknown as BustLook;
+    return this.paced(look.animation.bgFadeInTime);
   }
 
   private _findPlace(): Place {

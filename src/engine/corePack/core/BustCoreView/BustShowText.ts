@@ -57,7 +57,7 @@ export class BustShowText extends LSprite {
       return;
     }
     if (last && last.side !== side) this._background.moveBg(side);
-    if (!last || this.isRestoring) {
+    if (!last || this.isRebuilt) {
       this._dismiss();
       this._enter();
     } else {
@@ -80,8 +80,8 @@ export class BustShowText extends LSprite {
   leave(done?: () => void): void {
     const isEmpty = !this._speaker;
     this._dismiss();
-    if (isEmpty || NqCommon.isRealView || this.isRestoring) done?.();
-    else if (done) SALInterface.SAL_setTimeout(done, NqCommon.isQuickSkip ? 0 : CHANGE_TIME);
+    if (isEmpty || this.isRebuilt) done?.();
+    else if (done) SALInterface.SAL_setTimeout(done, this.paced(CHANGE_TIME));
   }
 
   override dispose(): void {

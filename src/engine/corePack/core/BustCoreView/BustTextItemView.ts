@@ -248,7 +248,7 @@ export class BustTextItemView extends PortraitBox<BustLook> {
 
   protected override _fadeItemPos(): void {
     const { fadeInTime, fadeInQuickTime } = this._look.animation;
-    const time = NqCommon.isQuickSkip ? fadeInQuickTime : fadeInTime;
+    const time = this.paced(fadeInTime, fadeInQuickTime);
     super._fadeItemPos(time);
     this._portrait.scaleTo(this._scaleAt(0), time);
   }
@@ -261,8 +261,7 @@ export class BustTextItemView extends PortraitBox<BustLook> {
   }
 
   protected _moveTime(usual: number, quick: number): number {
-    if (NqCommon.isRealView || this.isRestoring || !bustMoves.roles) return 0;
-    return NqCommon.isQuickSkip ? quick : usual;
+    return bustMoves.roles ? this.paced(usual, quick) : 0;
   }
 
   private get _entryTime(): number {
@@ -304,7 +303,7 @@ export class BustTextItemView extends PortraitBox<BustLook> {
     emotion.init(this._bubbleParent, record, 'bust', this.isRestoring);
     this.talkBackType = record.talkBackType;
     for (const key of KEPT) Object.assign(this._talkUI, { [key]: this._styled(key) });
-    this._begin(record, this.isRestoring).then(shown);
+    this._begin(record, this.isRebuilt).then(shown);
   }
 
   private _enter(): void {

@@ -1,5 +1,4 @@
 import type { LSprite } from '../../../root/LSprite';
-import { NqCommon } from '../../../sal/NqCommon';
 import { SALInterface } from '../../../sal/SALInterface';
 import { ScriptCode } from '../../createScript/ScriptCode';
 import type { BaseCore } from '../BaseCore';
@@ -110,11 +109,9 @@ export class BustUIMgr extends PicturedView implements ViewManager {
 
   /** From the command until its picture or text comes, in milliseconds. */
   private _timeOf({ code }: BaseEvent): number {
-    if (NqCommon.isRealView || this.isRestoring) return 0;
     const times: BustTimes = this.uiData.animation;
-    const isQuick = NqCommon.isQuickSkip;
-    if (code === ScriptCode.SHOW_CG) return isQuick ? times.cgQuickFadeInTime : times.cgFadeInTime;
-    return isQuick ? times.asideQuickFadeInTime : times.asideFadeInTime;
+    if (code === ScriptCode.SHOW_CG) return this.paced(times.cgFadeInTime, times.cgQuickFadeInTime);
+    return this.paced(times.asideFadeInTime, times.asideQuickFadeInTime);
   }
 
   private _dropComing(): void {

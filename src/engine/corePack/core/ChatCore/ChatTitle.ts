@@ -65,6 +65,6 @@ export class ChatTitle extends LSprite {
   }
 
   private _slideTo(y: number): void {
-    this.moveTo(0, y, this.isRestoring ? 0 : SLIDE_TIME);
+    this.moveTo(0, y, this.paced(SLIDE_TIME));
   }
 }

@@ -338,7 +338,7 @@ export class ExButtonViewMgr extends LSprite {
 
   /** How long options take to come in and to leave, in milliseconds. */
   protected get _time(): number {
-    return NqCommon.isQuickSkip || this.isRestoring ? 0 : this.moveTime;
+    return this.paced(this.moveTime);
   }
 
   /** The node that holds the choice. */

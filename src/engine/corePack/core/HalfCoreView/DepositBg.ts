@@ -48,8 +48,8 @@ export class DepositBg implements Overhang {
   }
 
   /** The waits of this layer's commands end with the rest of the screen. */
-  get isRestoring(): boolean {
-    return this.bgMgr.isRestoring;
+  get isAtOnce(): boolean {
+    return this.bgMgr.isAtOnce;
   }
 
   /**

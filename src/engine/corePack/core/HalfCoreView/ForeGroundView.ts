@@ -1,5 +1,4 @@
 import { LSprite } from '../../../root/LSprite';
-import { NqCommon } from '../../../sal/NqCommon';
 import { Adaptation } from '../../Adaptation';
 import type { ChangeForeground } from '../cmdEvent/ChangeForeground';
 import { ShowShakeTargetEnum } from '../cmdEvent/ShowShakeTargetEnum';
@@ -84,7 +83,7 @@ export class ForeGroundView extends SceneLayer {
 
   /** How long a picture fades in that no command has brought, in milliseconds. */
   getTime(): number {
-    return NqCommon.isRealView || NqCommon.isQuickSkip || this.isRestoring ? 0 : USUAL_FADE;
+    return this.paced(USUAL_FADE);
   }
 
   protected get _picture(): LSprite {

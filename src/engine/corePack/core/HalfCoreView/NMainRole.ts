@@ -1,7 +1,6 @@
 import type { LDisplayObject } from '../../../root/LDisplayObject';
 import { LSprite } from '../../../root/LSprite';
 import { WindowStatic } from '../../../root/WindowStatic';
-import { NqCommon } from '../../../sal/NqCommon';
 import { get_scale } from '../../../utils/misc';
 import { ShowShakeTargetEnum } from '../cmdEvent/ShowShakeTargetEnum';
 import { EmotionFactory } from '../emotion/EmotionFactory';
@@ -62,21 +61,21 @@ export class NMainRole extends PortraitBox {
 
   startFadeIn(now = false): void {
     const { mainRoleFadeInTime, mainRoleFadeInScaleTime, mainRoleFadeInQuickTime } = this._look.animation;
-    let times = [mainRoleFadeInTime, mainRoleFadeInScaleTime];
-    if (NqCommon.isQuickSkip) times = [mainRoleFadeInQuickTime, mainRoleFadeInQuickTime];
-    if (now) times = [0, 0];
+    const [fade, grow] = [mainRoleFadeInTime, mainRoleFadeInScaleTime].map(time =>
+      now ? 0 : this.paced(time, mainRoleFadeInQuickTime),
+    );
     this._isClear = false;
     this.visible = true;
     this.alpha = 0;
     this._faceSp.scale = SMALL;
-    this.fadeTo(1, times[0]);
-    this._faceSp.scaleTo(1, times[1]);
+    this.fadeTo(1, fade);
+    this._faceSp.scaleTo(1, grow);
   }
 
   startFadeOut(done?: () => void): void {
     this._isClear = true;
     this.dropLine();
-    if (!this.visible || NqCommon.isQuickSkip || this.isRestoring) {
+    if (!this.visible || this.isAtOnce) {
       this.visible = false;
       done?.();
       return;

@@ -215,7 +215,7 @@ export class OtherRole extends LSprite {
       this._put(picture, this._lastActData ?? pose);
       callback?.();
     };
-    if (NqCommon.isQuickSkip || this.isRestoring || time <= 0) {
+    if (this.isAtOnce || time <= 0) {
       stand();
       return;
     }

@@ -266,14 +266,10 @@ export abstract class SpeechBox<Look extends { pic_src?: string } = SpeechBoxesL
     const text = this._textLableCustom;
     this._maskBack.visible = this._hasMask && text.visible && text.viewPortY() < 0;
     if (!this._isLaidOut || this._resolves.length === 0) return;
-    if (this._isHurried) this._isCanShowAll = true;
+    if (this._isShowAll || this.isAtOnce) this._isCanShowAll = true;
     if (!this._isCanShowAll) return;
     this._isCanShowAll = this._passesTapMarks;
     text.showAllText(this._endLine, this);
-  }
-
-  private get _isHurried(): boolean {
-    return this._isShowAll || NqCommon.isQuickSkip || Boolean(this._core?.isEarlier);
   }
 
   /** Whether one tap shows all of a text, also what waits for further taps. */
@@ -334,7 +330,7 @@ export abstract class SpeechBox<Look extends { pic_src?: string } = SpeechBoxesL
 
   /** Gives the back its new size, and then lets the text begin. */
   protected _growBack(width: number, height: number): void {
-    const isAtOnce = this._isHurried || NqCommon.isRealView || this.isRestoring;
+    const isAtOnce = this._isShowAll || this.isAtOnce;
     if (isAtOnce) this._textLableCustom.showAllText();
     const frames = isAtOnce ? 0 : this._growFrames;
     this._textBack.sizeGridTo(this._backInsets, width, height, frames, () => this._startText());

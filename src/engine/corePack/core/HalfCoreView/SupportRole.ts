@@ -1,6 +1,5 @@
 import { CoreType } from '../../../config/CoreType';
 import { LSprite } from '../../../root/LSprite';
-import { NqCommon } from '../../../sal/NqCommon';
 import type { CommandRecord } from '../../createScript/chapterScript';
 import { makeEvent } from '../../createScript/makeEvent';
 import type { DataObserver } from '../../data/DataObserver';
@@ -222,7 +221,7 @@ export class SupportRole extends LSprite {
       this._put(pose, scale);
       callBack?.();
     };
-    const time = NqCommon.isQuickSkip || this.isRestoring || now || !this._show_animation ? 0 : this._actTime;
+    const time = now || !this._show_animation ? 0 : this.paced(this._actTime);
     if (time <= 0) {
       stand();
       return;

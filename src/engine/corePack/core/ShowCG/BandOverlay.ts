@@ -141,7 +141,7 @@ export abstract class BandOverlay<Command extends ShowAside | ShowCG> extends LS
     const shown = this._whileShown(() => {
       this.currentCmd!.showComplete = true;
     });
-    if (NqCommon.isQuickSkip) shown();
+    if (this.isAtOnce) shown();
     else SALInterface.SAL_setTimeout(shown, SHOWN_DELAY);
   }
 
@@ -225,12 +225,12 @@ export abstract class BandOverlay<Command extends ShowAside | ShowCG> extends LS
 
   /** Gives the band its height, at once or step by step, and begins to type. */
   protected _open(): void {
-    if (this.isOut || this._isHurried()) {
+    if (this.isOut || this.isAtOnce) {
       this._placeAtOnce();
       if (this.isRestoring) {
         this.currentCmd!.showComplete = true;
         this.QuickEvent(false);
-      } else if (this._isHurried()) {
+      } else if (this.isAtOnce) {
         this._isTyping = true;
         this.QuickEvent();
       } else this._type();
@@ -318,16 +318,16 @@ export abstract class BandOverlay<Command extends ShowAside | ShowCG> extends LS
   /** The text has got another place: it moves there from this height, in milliseconds. */
   private _glideFrom(before: number, time: number): void {
     const way = this.textBg.y - before;
-    const isHurried = this._isHurried();
+    const glide = this.paced(time);
     for (const part of [this.textBg, this.text]) {
       const { x, y } = part;
-      if (!isHurried) part.y = y - way;
-      part.moveTo(x, y, isHurried ? 0 : time);
+      if (glide > 0) part.y = y - way;
+      part.moveTo(x, y, glide);
     }
   }
 
   private _onFrame(): void {
-    if (this._isShow && (this._isTyping || this.isOpeningBg) && this._isHurried())
+    if (this._isShow && (this._isTyping || this.isOpeningBg) && this.isAtOnce)
       this.QuickEvent(!this.isRestoring);
     else if (this.isOpeningBg) this._grow();
   }
@@ -370,11 +370,5 @@ export abstract class BandOverlay<Command extends ShowAside | ShowCG> extends LS
     text.isCalculateFontNum = true;
     text.x = (SCREEN_WIDTH - width) / 2 / SCREEN_WIDTH;
     return text;
-  }
-
-  /** Whether texts are shown at once. */
-  private _isHurried(): boolean {
-    const { isQuickSkip, isRealView } = NqCommon;
-    return isQuickSkip || isRealView || this.isRestoring || Boolean(this.currentCmd?.core?.isEarlier);
   }
 }

@@ -2,7 +2,6 @@ import type { LDisplayObject } from '../../../root/LDisplayObject';
 import type { CardPosition } from '../../../root/TermIntroduction';
 import type { TermIntroductionList } from '../../../root/TermIntroductionList';
 import { WindowStatic } from '../../../root/WindowStatic';
-import { NqCommon } from '../../../sal/NqCommon';
 import type { UIDescription } from '../../file/UIData';
 import type { ShowAside } from '../cmdEvent/ShowAside';
 import { ShowShakeTargetEnum } from '../cmdEvent/ShowShakeTargetEnum';
@@ -40,8 +39,7 @@ export class CommonShowAsideView extends BandOverlay<ShowAside> {
 
   fadeOut(isNow = false): void {
     const { asideFadeOutTime, asideQuickFadeOutTime } = this._times;
-    const time = NqCommon.isQuickSkip ? asideQuickFadeOutTime : asideFadeOutTime;
-    this._fadeBand(isNow ? 0 : time);
+    this._fadeBand(isNow ? 0 : this.paced(asideFadeOutTime, asideQuickFadeOutTime));
   }
 
   /** While the first narration waits for the band, taps don't count. */

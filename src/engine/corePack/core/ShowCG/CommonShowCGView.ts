@@ -3,7 +3,6 @@ import { LSprite } from '../../../root/LSprite';
 import type { TermIntroductionList } from '../../../root/TermIntroductionList';
 import { Tween } from '../../../root/Tween';
 import { WindowStatic } from '../../../root/WindowStatic';
-import { NqCommon } from '../../../sal/NqCommon';
 import { SALInterface } from '../../../sal/SALInterface';
 import { NPromise } from '../../../utils/NPromise';
 import type { UIDescription } from '../../file/UIData';
@@ -65,7 +64,7 @@ export class CommonShowCGView extends BandOverlay<ShowCG> {
   /** Takes picture and text away; the result, always true, comes when the picture has gone. */
   fadeOut(isNow = false): NPromise<boolean> {
     const picture = this.cgSprit;
-    const quickTime = NqCommon.isQuickSkip ? this._times.cgQuickFadeOutTime : this.cgAnimation_timeout;
+    const time = this.paced(this.cgAnimation_timeout, this._times.cgQuickFadeOutTime);
     // What leaves before its picture has come must not come up later.
     this.isGetCmd = false;
     this._fadeBand(0);
@@ -80,7 +79,7 @@ export class CommonShowCGView extends BandOverlay<ShowCG> {
         this._endFadeOut();
       };
       // One that is still on its way would end the fade when it comes.
-      if (picture.loadComplete) picture.fadeTo(0, isNow ? 0 : quickTime, end);
+      if (picture.loadComplete) picture.fadeTo(0, isNow ? 0 : time, end);
       else end();
     });
   }

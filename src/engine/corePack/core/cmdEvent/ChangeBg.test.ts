@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it } from 'vitest';
 import { fakeUpper } from '../../../../../tests/kit/fakeUpper';
-import { NqCommon } from '../../../sal/NqCommon';
+import type { BaseCore } from '../BaseCore';
 import { ChangeBg } from './ChangeBg';
 import { ChangeForeground } from './ChangeForeground';
 
@@ -12,7 +12,6 @@ beforeEach(() => {
 });
 afterEach(() => {
   fakeUpper({ fileMap: undefined });
-  NqCommon.isQuickSkip = false;
 });
 
 const background = (argv: object) => new ChangeBg({ code: 201, argv });
@@ -103,8 +102,9 @@ it('both scenery commands look their pictures up anew at another resolution', ()
 });
 
 it('a foreground without a picture goes, and in fast-forward nothing fades', () => {
-  const foreground = new ChangeForeground({ code: 202, argv: { animation: 500 } });
+  const core = { isAtOnce: false };
+  const foreground = new ChangeForeground({ code: 202, argv: { animation: 500 } }, core as BaseCore);
   expect([foreground.fgSrc, foreground.status, foreground.animationTime]).toEqual(['', 1, 500]);
-  NqCommon.isQuickSkip = true;
+  core.isAtOnce = true;
   expect(foreground.animationTime).toBe(0);
 });

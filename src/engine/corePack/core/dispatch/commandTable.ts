@@ -77,9 +77,8 @@ const waitForGesture: CommandHandler = (mgr, event, isRead) =>
   (NqCommon.isRealView ? finish : start)(mgr, event, isRead);
 
 const wait: CommandHandler = (mgr, event, isRead) => {
-  const { isRealPreview, isQuickSkip, isStoreBack } = NqCommon;
-  const { isRestoring } = mgr.viewMgr.viewCore;
-  (isRealPreview || isQuickSkip || isRestoring || isStoreBack ? finish : start)(mgr, event, isRead);
+  const isOver = NqCommon.isRealPreview || mgr.viewMgr.viewCore.isAtOnce;
+  (isOver ? finish : start)(mgr, event, isRead);
 };
 
 /** What the dispatcher does with each command. The command factory makes no other codes. */

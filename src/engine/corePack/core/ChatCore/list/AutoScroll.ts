@@ -30,7 +30,7 @@ export class AutoScroll {
     const { scrollY: from } = list;
     const isPulledDown = from > list.bottomY && list.bottomY === 0;
     if (from === list.bottomY || isPulledDown) entry.isScrollFinish = true;
-    else if (NqCommon.isQuickSkip || list.isRestoring) {
+    else if (list.node.isAtOnce) {
       this.showEnd();
       entry.isScrollFinish = true;
     } else {
@@ -49,16 +49,16 @@ export class AutoScroll {
     if (end < list.height - covered + gap) return;
     const target = list.height - list.contentHeight - covered - gap;
     const start = end > list.height ? list.bottomY : list.scrollY;
-    if (list.isRestoring) this._land(target);
+    if (list.node.isRebuilt) this._land(target);
     else if (NqCommon.isQuickSkip && end > list.height) this.showEnd();
     else this._glide(start, target, start - target);
   }
 
   /** Brings messages down again that options have lifted. */
   settle(): void {
-    const { scrollY: from, bottomY, isRestoring } = this._list;
+    const { scrollY: from, bottomY, node } = this._list;
     if (from >= bottomY) return;
-    if (isRestoring || NqCommon.isQuickSkip) this.showEnd();
+    if (node.isAtOnce) this.showEnd();
     else this._glide(from, bottomY, bottomY - from);
   }
 

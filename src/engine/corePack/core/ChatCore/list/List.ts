@@ -66,10 +66,6 @@ export class List {
     return this._scrollView.tap.isTap;
   }
 
-  get isRestoring(): boolean {
-    return this.node.isRestoring;
-  }
-
   /** The room below a message. */
   get lineGap(): number {
     return this._look.list_line_space * WindowStatic.BASE_RATIO_SCALE;

@@ -6,7 +6,6 @@ import { LongListItem } from '../../../../root/LongListItem';
 import { LSprite } from '../../../../root/LSprite';
 import type { TermIntroductionList } from '../../../../root/TermIntroductionList';
 import { WindowStatic } from '../../../../root/WindowStatic';
-import { NqCommon } from '../../../../sal/NqCommon';
 import { SALInterface } from '../../../../sal/SALInterface';
 import { type AtlasRect, UIData } from '../../../file/UIData';
 import type { BaseCore } from '../../BaseCore';
@@ -69,7 +68,7 @@ export abstract class ChatEntry extends LongListItem {
     { terms, atOnce = false }: EntryOptions = {},
   ) {
     super();
-    this.atOnce = atOnce || NqCommon.isRealView;
+    this.atOnce = atOnce || core.isRebuilt;
     this._terms = terms ?? null;
     this._text = data.text ?? '';
     this._chatStyle = pageStyleOf(core);
@@ -104,7 +103,7 @@ export abstract class ChatEntry extends LongListItem {
       this.alpha = 1;
       this.bubbleMsg.showAllText();
       this.talkFinish();
-    } else if (NqCommon.isQuickSkip || data.config?.anim === false) this._stand();
+    } else if (this.isAtOnce || data.config?.anim === false) this._stand();
     else {
       this.current_talk_stauts = STATUS_ANIM_INIT;
       this._prepareEntry();

@@ -70,8 +70,8 @@ export abstract class BookTextItem extends BookListBaseItem {
 
   protected _fade(parts: readonly LSprite[] | readonly LAdaptText[], time: number): void {
     const [first, ...others] = parts;
-    for (const part of others) part.fadeTo(1, this._fadeTime(time));
-    first.fadeTo(1, this._fadeTime(time), () => {
+    for (const part of others) part.fadeTo(1, this.paced(time));
+    first.fadeTo(1, this.paced(time), () => {
       this._isFaded = true;
       this._checkComplete();
     });

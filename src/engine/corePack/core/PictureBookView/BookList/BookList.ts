@@ -181,7 +181,7 @@ export class BookList extends LList {
     this.removeIndexToLast(count);
     this._pause ??= ParseGameView.parseGameView();
     this._isReadBack = false;
-    this._rollToEnd(NqCommon.isQuickSkip ? 0 : this._times.list_roll_time);
+    this._rollToEnd(this.paced(this._times.list_roll_time));
   }
 
   // Shakes
@@ -251,7 +251,7 @@ export class BookList extends LList {
     item.itemHeight = Math.ceil(item.height);
     entry.itemWidth = item.itemWidth;
     entry.itemHeight = item.itemHeight;
-    if (item.cmd && (NqCommon.isRealView || this.isRestoring)) item.cmd.showComplete = true;
+    if (item.cmd && this.isRebuilt) item.cmd.showComplete = true;
     this._showReady();
   }
 
@@ -260,13 +260,13 @@ export class BookList extends LList {
     const entries = this._entries;
     const isReady = entries.every(({ readyComplete }) => readyComplete);
     // A page that is rebuilt is laid out once.
-    if ((this.isRestoring || NqCommon.isRealView) && !isReady) return;
+    if (this.isRebuilt && !isReady) return;
     this.drawItems();
     for (const item of entries) {
       if (!item.readyComplete) return;
       if (!item.isAddChild) this._show(item);
     }
-    if (this.isRestoring) this._rollToEnd(0);
+    if (this.isRebuilt) this._rollToEnd(0);
     const callbacks = this._onReady;
     this._onReady = [];
     for (const callback of callbacks) callback();
@@ -276,16 +276,15 @@ export class BookList extends LList {
     item.isAddChild = true;
     item.visible = true;
     item.appear();
-    if (this.isRestoring) return;
+    if (this.isRebuilt) return;
     const { item_move_y, item_move_time, list_roll_time } = this._times;
-    const isQuick = NqCommon.isQuickSkip;
     const place = item.y;
     this._entering.add(item);
     item.y = place + item_move_y;
-    item.moveTo(0, place, isQuick || NqCommon.isRealView ? 0 : item_move_time, () => {
+    item.moveTo(0, place, this.paced(item_move_time), () => {
       this._entering.delete(item);
       if (this._isReadBack) this._settle();
-      else this._rollToEnd(isQuick ? QUICK_ROLL : list_roll_time);
+      else this._rollToEnd(this.paced(list_roll_time, QUICK_ROLL));
     });
   }
 

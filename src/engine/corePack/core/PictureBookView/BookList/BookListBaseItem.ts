@@ -1,7 +1,6 @@
 import { CoreType } from '../../../../config/CoreType';
 import { LongListItem } from '../../../../root/LongListItem';
 import { WindowStatic } from '../../../../root/WindowStatic';
-import { NqCommon } from '../../../../sal/NqCommon';
 import { UIData } from '../../../file/UIData';
 import type { BaseEvent } from '../../cmdEvent/BaseEvent';
 import type { BookLook } from '../bookLook';
@@ -39,8 +38,4 @@ export abstract class BookListBaseItem extends LongListItem {
 
   /** Another entry follows: from now on this one is only read again, and its command is no more its concern. */
   leave(): void {}
-
-  protected _fadeTime(time: number): number {
-    return NqCommon.isQuickSkip || this.isRestoring ? 0 : time;
-  }
 }

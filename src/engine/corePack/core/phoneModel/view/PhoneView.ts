@@ -2,7 +2,6 @@ import type { LDisplayObject, Point } from '../../../../root/LDisplayObject';
 import type { LSprite } from '../../../../root/LSprite';
 import { PublicWatch } from '../../../../root/PublicWatch';
 import { WindowStatic } from '../../../../root/WindowStatic';
-import { NqCommon } from '../../../../sal/NqCommon';
 import { NPromise } from '../../../../utils/NPromise';
 import type { BaseCore } from '../../BaseCore';
 import type { BaseEvent } from '../../cmdEvent/BaseEvent';
@@ -178,7 +177,7 @@ export class PhoneView extends OverlaidView implements ViewManager, TalkScene {
 
   private _retreat(isAway: boolean): void {
     this._isAway = isAway;
-    const time = this.isRestoring || NqCommon.isQuickSkip ? 0 : RETREAT_TIME;
+    const time = this.paced(RETREAT_TIME);
     for (const part of [this.closeBtn, this.otherHead]) part.fadeTo(isAway ? 0 : 1, time);
   }
 
