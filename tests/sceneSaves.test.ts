@@ -1,6 +1,6 @@
 import { createHash } from 'node:crypto';
 import { afterAll, afterEach, beforeAll, expect, it } from 'vitest';
-import type { SceneSave } from '../src/systemPack/mainManager/SceneManager';
+import type { SysMainManager } from '../src/systemPack/mainManager/SysMainManager';
 import { pause, repeat, when } from '../works/writer/flow';
 import { closeScene, type Scene } from '../works/writer/Scene';
 import { openScene } from '../works/writer/scenery';
@@ -10,6 +10,8 @@ import { Work } from '../works/writer/Work';
 import { group, label, list, picture, place } from '../works/writer/widgets';
 import { coloredPicture } from './kit/coloredPicture';
 import { openWork, type WorkReader } from './kit/WorkReader';
+
+type Save = ReturnType<SysMainManager['save']>;
 
 /** Frames in which scenes are saved, and until everything in them is over. */
 const SAVED = 45;
@@ -209,12 +211,12 @@ it.each(scenes)('goes on alike after any load: %s', async (_title, code) => {
   const expected = await end();
   root.reset();
   begin();
-  const saves: (SceneSave[] | undefined)[] = [];
+  const saves: Save[] = [];
   for (let frame = 0; frame < SAVED; frame++) {
     saves.push(root.save());
     await reader.stage.frames();
   }
-  const load = (save: SceneSave[]) => {
+  const load = (save: NonNullable<Save>) => {
     root.reset();
     report = undefined;
     for (const record of save) root.restoreScene(record, closed);

@@ -169,7 +169,10 @@ export class ShopWin extends SystemSceneView implements ScriptOwner {
     if (this.isRebuilding) {
       this._framesWaited = 0;
       this.buildChildren(this._layout!);
-    } else this.baseEventManagerT.onInitData(this._scripts.scripts_before_ui, 0, 'awake');
+      return;
+    }
+    if (this.isBuilt) this.disposeChild();
+    this.baseEventManagerT.onInitData(this._scripts.scripts_before_ui, 0, 'awake');
   }
 
   /** Whether a showcase around it is the same and shows the same, or there are more than anybody would want. */
@@ -187,8 +190,7 @@ export class ShopWin extends SystemSceneView implements ScriptOwner {
     if (this.isDispose) return;
     if (life === 'awake') {
       this.status = SceneStatusEnum.INIT;
-      if (this.isBuilt) this._runInitScripts();
-      else if (!this.isBuilding) this.buildChildren(this._layout!);
+      this.buildChildren(this._layout!);
     } else if (life === 'init') {
       this._markInit();
       this.status = SceneStatusEnum.UPDATE;
@@ -238,6 +240,11 @@ export class ShopWin extends SystemSceneView implements ScriptOwner {
     this.baseEventManagerT.onUpdate();
     this.publicEventManager.runUpdateClickStackEvents();
     if (!this.isDispose) super.update();
+  }
+
+  /** Whether its layout isn't complete yet. */
+  get isPreparing(): boolean {
+    return this.status === SceneStatusEnum.AWAKE || this.isBuilding;
   }
 
   /** Whether a script of its own is under way. */
@@ -349,14 +356,6 @@ export class ShopWin extends SystemSceneView implements ScriptOwner {
 
   get sceneType(): number {
     return this.sceneManager.sceneType;
-  }
-
-  get isStopAllEvent(): boolean {
-    return this.sceneManager.isStopAllEvent;
-  }
-
-  set isStopAllEvent(isStopped: boolean) {
-    this.sceneManager.isStopAllEvent = isStopped;
   }
 
   showScene(
@@ -475,6 +474,17 @@ export class ShopWin extends SystemSceneView implements ScriptOwner {
   private _restoreFunc(): void {
     const record = this._record!;
     this._record = undefined;
+    try {
+      this._takeRecord(record);
+    } catch (error) {
+      console.error(`${this.title} can't come back from its save:`, error);
+      this._framesWaited = 0;
+    }
+    // The scene links the interpreters of all that comes back with it; who comes later does it himself.
+    if (!this.isRebuilding) BaseEventManagerT.restoreAllEventManagerParentMgr();
+  }
+
+  private _takeRecord(record: ShowcaseSave): void {
     this._dataManager.restoreData(record.dataStore, this._names);
     this._lastInputs = record.inputs ?? this._lastInputs;
     const template = new RestoreTemplate();
@@ -485,12 +495,13 @@ export class ShopWin extends SystemSceneView implements ScriptOwner {
     template.scripts = this._scripts;
     template.status = record.status;
     template.mgr = this;
+    // It comes after the scripts that go on now.
+    if (record.status === SceneStatusEnum.AWAKE) this.disposeChild();
     template.execute();
-    // The scene links the interpreters of all that comes back with it; who comes later does it himself.
-    if (!this.isRebuilding) BaseEventManagerT.restoreAllEventManagerParentMgr();
+    this.isInit = record.status === SceneStatusEnum.UPDATE;
   }
 
-  /** Saves hold only what stands directly in a scene, a list or a showcase: the others begin their lives anew. */
+  /** What has no record, or a damaged one, begins its life anew. */
   private _awaitRecord(): void {
     if (this.isRebuilding || ++this._framesWaited! <= FRAMES_FOR_RECORD) return;
     this._framesWaited = undefined;

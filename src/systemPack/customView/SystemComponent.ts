@@ -17,6 +17,7 @@ const COMPLETE = 3;
 
 /** A showcase, as its layout is built: it counts the widgets of its own template itself. */
 interface Showcase extends UIBaseView {
+  readonly isPreparing?: boolean;
   init(layout: LayoutNode): void;
 }
 
@@ -77,8 +78,16 @@ export class SystemComponent extends UIBaseView {
     return this.$status === COMPLETE;
   }
 
-  protected get isBuilding(): boolean {
+  get isBuilding(): boolean {
     return this.$status === PARSING || this.$status === LOADING;
+  }
+
+  /** After a load: whether showcases in it are still preparing themselves. Then it's complete only once they are. */
+  awaitShowcases(): boolean {
+    const showcases = this.childItems.values.filter(item => (item as Showcase).isPreparing);
+    for (const showcase of showcases) this._waitFor(showcase);
+    if (showcases.length > 0) this.$status = LOADING;
+    return showcases.length > 0;
   }
 
   childrenCreated(): void {

@@ -11,30 +11,29 @@ import { SystemViewStatic } from '../tool/SystemViewStatic';
 import { sysDictionary } from '../tool/utils/sysDictionary';
 import { type BaseEventScene, EventRuningStatus } from './BaseEventScene';
 import { EventCode } from './EventCode';
-import { type AnyEvent, EventFactory } from './EventFactory';
-import { eventsOf } from './EventLib';
-import { WaitEvent } from './event/WaitEvent';
+import type { AnyEvent } from './EventFactory';
 import { NextTask } from './NextTask';
-import { blockOf, type Caller, type IndentEntry, isDecision, release, ScriptRun } from './ScriptRun';
-import { enterBlocks, type IndentSave, type InterpreterSave, saveBlock } from './scriptSaves';
+import { type RunSave, ScriptPlace } from './ScriptPlace';
+import { blockOf, type IndentEntry, isDecision, ScriptRun } from './ScriptRun';
 
-export type { InterpreterSave };
-
-/** A list to be run, for another interpreter or for nobody. */
-interface ScriptCall {
-  events: ScriptRecord[];
-  name: string;
-  caller?: Caller;
+/** What a running script is doing when it's saved. */
+export interface InterpreterSave extends RunSave {
+  saveId: number;
+  /** An event waits, and waits on after a load. */
+  localStatus: boolean;
+  /** Absent for the life that goes with the owner's phase. */
+  life?: string;
+  /** Lists that others have interrupted, the oldest first. */
+  interrupted?: RunSave[];
+  /** Lists that were asked for: those that interrupt as soon as they can, and those that wait for their turn. */
+  held?: RunSave[];
+  queue?: RunSave[];
 }
 
-type ShowSceneEvent = AnyEvent & {
-  restoreCallback?(owner: ScriptOwner, values?: unknown[] | null): void;
-};
+const PUBLIC_CALLS: number[] = [EventCode.CALL_BACK_INTERFACE, EventCode.CALL_SHOPWIN_EVENT_LIST];
 
-const PUBLIC_CALLS: Record<number, string | undefined> = {
-  [EventCode.CALL_BACK_INTERFACE]: 'call_back_interface',
-  [EventCode.CALL_SHOPWIN_EVENT_LIST]: 'call_shopwin_event_list',
-};
+/** The life in which update scripts run a last time. */
+const LAST_UPDATE = 'update_once';
 
 /** Frames in a row that a script may fill while the reader waits for its end. */
 const ENDLESS = 600;
@@ -46,8 +45,8 @@ const DEEPEST = 1000;
  * the list that they stand in, until they end. A list that somebody else asks for interrupts the one that runs.
  */
 export class BaseEventManagerT {
-  /** The next interpreter's. */
-  static saveId = 1;
+  /** The next interpreter's. Each page counts from elsewhere, so that it gives out none that its saves have. */
+  static saveId = Math.floor(Math.random() * 2 ** 31);
   static readonly dic = new sysDictionary<BaseEventManagerT>();
 
   /** Nothing is left to run. */
@@ -64,36 +63,28 @@ export class BaseEventManagerT {
   private _finishCallBack: ((life: string) => void) | null = null;
   private _run = new ScriptRun(this);
   private _interrupted: ScriptRun[] = [];
-  private _publicFuncStack: ScriptCall[] = [];
+  private _publicFuncStack: ScriptRun[] = [];
   /** Further calls queue up. It ends with the call's first block: lists that go round for ever can still be called. */
   private _isRunPublicFun = false;
   /** They interrupt as soon as the lock is off. */
-  private _heldCalls: ScriptCall[] = [];
+  private _heldCalls: ScriptRun[] = [];
   private _isStepping = false;
-  /** For how many frames in a row the script has never waited. */
-  private _framesFilled = 0;
-  // From a save, until all interpreters are linked again
-  private _savedCaller = 0;
-  private _wasCalling = false;
+  private readonly _place = new ScriptPlace(this);
 
   constructor() {
     this.$saveId = BaseEventManagerT.saveId++;
   }
 
-  /** Saves tell interpreters apart by it. Whoever else has the number takes a new one. */
+  /** Saves tell interpreters apart by it. */
   get $saveId(): number {
     return this._id;
   }
 
   set $saveId(id: number) {
     const { dic } = BaseEventManagerT;
-    const other = dic.getValue(id);
-    if (other === this) return;
     if (dic.getValue(this._id) === this) dic.remove(this._id);
     this._id = id;
     dic.insert(id, this);
-    BaseEventManagerT.saveId = Math.max(BaseEventManagerT.saveId, id + 1);
-    if (other) other.$saveId = BaseEventManagerT.saveId;
   }
 
   init(owner: ScriptOwner): void {
@@ -108,8 +99,7 @@ export class BaseEventManagerT {
   dispose(): void {
     const { dic } = BaseEventManagerT;
     if (dic.getValue(this._id) === this) dic.remove(this._id);
-    for (const run of [this._run, ...this._interrupted]) run.releaseCaller();
-    for (const { caller } of [...this._publicFuncStack, ...this._heldCalls]) release(caller);
+    for (const run of this._allRuns) run.releaseCaller();
     this._publicFuncStack = [];
     this._heldCalls = [];
     this.gameMgr = null;
@@ -180,9 +170,14 @@ export class BaseEventManagerT {
       this.eventScence!.currentEvent!.reset();
       this.unlock();
     }
+    if (this.indentStack.length > 0) {
+      this.eventScence!.returnFun();
+      this._interrupted.push(this._run);
+      this._run = new ScriptRun(this);
+    }
     this._life = life;
     this.finish = false;
-    this._framesFilled = 0;
+    this._run.framesFilled = 0;
     this.setLoopScripts(life === 'update' ? scripts : []);
     this.resetInitData(scripts, index);
     this.onUpdate();
@@ -210,7 +205,7 @@ export class BaseEventManagerT {
 
   lock(): void {
     this.lockStauts = true;
-    this._framesFilled = 0;
+    this._run.framesFilled = 0;
     if (this.eventScence) this.eventScence.status = EventRuningStatus.UPDATE;
   }
 
@@ -246,7 +241,7 @@ export class BaseEventManagerT {
   /** The script goes on behind the loop that it's in, or ends with its functions that call each other. */
   private _endLoop(): void {
     AuthorLog.within(this, () => AuthorLog.tell('the loop never ends'));
-    this._framesFilled = 0;
+    this._run.framesFilled = 0;
     this.breakFun();
   }
 
@@ -258,8 +253,8 @@ export class BaseEventManagerT {
     const { counter } = SystemViewStatic;
     if (counter.isLock()) {
       counter.unLock();
-      this._framesFilled++;
-      if (this._framesFilled > ENDLESS && this._isWaitedFor) this._endLoop();
+      this._run.framesFilled++;
+      if (this._run.framesFilled > ENDLESS && this._isWaitedFor) this._endLoop();
       return false;
     }
     counter.add();
@@ -307,7 +302,7 @@ export class BaseEventManagerT {
   /** Notes what an event is about to enter; false when there is no such function or list. */
   openBlock(record: ScriptRecord): boolean {
     const { code, argv } = record.cmd_event;
-    if (PUBLIC_CALLS[code]) this.eventScence!.isRunPublicFunc = true;
+    if (PUBLIC_CALLS.includes(code)) this.eventScence!.isRunPublicFunc = true;
     const type = blockOf(record);
     let name = '';
     if (type === 'call_function') {
@@ -383,6 +378,8 @@ export class BaseEventManagerT {
   returnEventList(): void {
     const call = this._run.leave('call_function', 'call_event_list');
     if (call) this._run.goOnBehind(call);
+    // The script ends with the next frame.
+    else this.eventScence!.status = EventRuningStatus.UPDATE;
   }
 
   /** Ends all blocks and calls, so that functions hand back their values. */
@@ -415,12 +412,13 @@ export class BaseEventManagerT {
   /** Runs a list for another interpreter, whose own list waits for its end. */
   callPublickFunc(caller: BaseEventManagerT, events: ScriptRecord[], name = ''): void {
     const { _run: run, eventScence } = caller;
-    this._call({ events, name, caller: eventScence ? { manager: caller, run, eventScence } : undefined });
+    const link = eventScence ? { manager: caller, run, eventScence } : undefined;
+    this._call(new ScriptRun(this, name, link).replaceList(events));
   }
 
   /** Runs a list for nobody; it is never queued. */
   callRedrawFunc(events: ScriptRecord[]): void {
-    if (events.length > 0) this._interrupt({ events, name: '' });
+    if (events.length > 0) this._interrupt(new ScriptRun(this).replaceList(events));
   }
 
   /** The list goes on: what it called has nothing to run. */
@@ -428,29 +426,27 @@ export class BaseEventManagerT {
     if (this.eventScence) this.eventScence.isRunPublicFunc = false;
   }
 
-  private _call(call: ScriptCall): void {
-    if (this._isDeciding || (this._isRunPublicFun && !this._hasCalled(call)))
-      this._publicFuncStack.push(call);
-    else if (call.events.length === 0) release(call.caller);
+  private _call(run: ScriptRun): void {
+    if (this._isDeciding || (this._isRunPublicFun && !this._hasCalled(run))) this._publicFuncStack.push(run);
+    else if (run.eventScence!.currentScripts.length === 0) run.releaseCaller();
     else {
       this._isRunPublicFun = true;
-      this._interrupt(call);
+      this._interrupt(run);
     }
   }
 
-  private _interrupt(call: ScriptCall): void {
+  private _interrupt(run: ScriptRun): void {
     if (this.lockStauts) {
-      this._heldCalls.push(call);
+      this._heldCalls.push(run);
       return;
     }
     if (this._run.isGoingOn) this._interrupted.push(this._run);
     this.finish = false;
-    this._run = new ScriptRun(this, call.name, call.caller);
-    this.resetInitData(call.events);
+    this._run = run;
   }
 
   /** Whether a call comes from a list that this interpreter itself waits for: in the queue both would wait for ever. */
-  private _hasCalled({ caller }: ScriptCall): boolean {
+  private _hasCalled({ caller }: ScriptRun): boolean {
     for (let each = caller; each; each = each.run.caller) if (each.manager === this) return true;
     return false;
   }
@@ -464,141 +460,75 @@ export class BaseEventManagerT {
 
   // Saving
 
-  /** Nothing when there is nothing to go on with. Of an interrupted script the newest list is saved. */
+  /** The lists that have begun, the newest first. */
+  get runs(): ScriptRun[] {
+    return [this._run, ...this._interrupted.toReversed()];
+  }
+
+  private get _allRuns(): ScriptRun[] {
+    return [...this.runs, ...this._heldCalls, ...this._publicFuncStack];
+  }
+
+  /** Nothing when there is nothing to go on with: the owner's life begins its list anew. */
   save(): InterpreterSave | undefined {
-    const { indentStack, dataManagerStack, eventName, openBlock } = this._run;
-    const position = this.getCurIndentStack();
-    if (!position) return undefined;
-    const blocks = openBlock ? indentStack.slice(0, -1) : indentStack;
+    const { eventScence, _life: life } = this;
+    const isLast = life === LAST_UPDATE;
+    if (!isLast && (!eventScence || this._isBeginning)) return undefined;
     const record: InterpreterSave = {
       saveId: this.$saveId,
-      localStatus: this.lockStauts && !this._isUndone,
-      indentStack: [...blocks.map(saveBlock), position],
+      localStatus: this.lockStauts,
+      ...(eventScence && this._place.write(this._run)),
     };
-    if (eventName) record.name = eventName;
-    if (dataManagerStack.length > 0) {
-      record.stackData = dataManagerStack.map(({ name, dataManager }) => ({
-        name,
-        data: dataManager.getSaveData(),
-      }));
+    if (isLast) record.life = life;
+    const others = { interrupted: this._interrupted, held: this._heldCalls, queue: this._publicFuncStack };
+    for (const [name, runs] of Object.entries(others)) {
+      if (runs.length > 0) Object.assign(record, { [name]: runs.map(run => this._place.write(run)) });
     }
     return record;
   }
 
-  /** Where the script stands; absent while it's about to begin the list of its owner's life. */
-  getCurIndentStack(): IndentSave | undefined {
-    const list = this.eventScence;
-    const isLife = this.type === 'main' || this.type === 'shopwin';
-    if (!list || (isLife && list.currentIndex < 0 && this.indentStack.length === 0)) return undefined;
-    const { caller } = this._run;
-    const stackInfo: IndentSave['stackInfo'] = { isRunPublicFunc: false };
-    // A caller that was interrupted meanwhile doesn't come back, and can't wait.
-    if (caller && caller.manager.eventScence === caller.eventScence) {
-      stackInfo.parentMgrId = caller.manager.$saveId;
-    }
-    const position: IndentSave = {
-      index: list.currentIndex,
-      indent: this.indentStack.length - (this._run.openBlock ? 1 : 0),
-      name: '',
-      stackInfo,
-    };
-    if (this._isUndone) position.index--;
-    else if (list.isWaiting || list.isRunPublicFunc) {
-      const record = list.getCurScript()!;
-      position.type = blockOf(record) ?? PUBLIC_CALLS[record.cmd_event.code];
-      stackInfo.isRunPublicFunc = list.isRunPublicFunc;
-      if (list.isWaiting && list.currentEvent instanceof WaitEvent) position.rest = list.currentEvent.rest;
-    }
-    return position;
-  }
-
-  /**
-   * Goes on where the script stood. Events that waited are over, but for those that had nothing to act on yet, and for
-   * waits: what a script does later must not meet movements that they gave time to end.
-   */
+  /** Goes on where the script stood; `scripts` are those that the owner runs by itself in this life. */
   restore(record: InterpreterSave, life: string, scripts: ScriptRecord[] = []): void {
-    const isClick = this.type === 'click';
-    const list = isClick ? eventsOf(this.gameMgr!.getEvent(this.eventName), this.eventName) : scripts;
-    if (this.restoreStatus(record, life, list)) {
-      if (record.localStatus) this._awaitScene();
-    } else if (isClick) this.finish = true;
+    const read = (saves: RunSave[] = []) => saves.flatMap(save => this._place.read(save, scripts) ?? []);
+    const run = this._place.read(record, scripts);
+    const [interrupted, held, queue] = [record.interrupted, record.held, record.queue].map(read);
+    if (record.saveId) this.$saveId = record.saveId;
+    this._life = record.life ?? life;
+    this.finish = false;
+    this.lockStauts = false;
+    this.setLoopScripts(this._life === 'update' ? scripts : []);
+    this._heldCalls = held;
+    this._publicFuncStack = queue;
+    this._run = run ?? interrupted.pop() ?? new ScriptRun(this);
+    this._interrupted = interrupted;
+    if (run) this._place.wait(run, record.localStatus);
+    else if (this._run.eventScence) return;
     // Other scripts now: what ran once counts as over, what runs every frame begins anew.
-    else this.resetInitData(life === 'update' ? scripts : []);
+    else if (this._isLife) this.resetInitData(scripts, this.loop ? 0 : scripts.length);
+    else this.finish = true;
   }
 
   /** Once all interpreters are back, lists wait again for those that they had called. */
   static restoreAllEventManagerParentMgr(): void {
     const managers = BaseEventManagerT.dic.values;
     for (const manager of managers) manager.restoreParentMgr();
-    for (const manager of managers) manager._wasCalling = false;
+    for (const { runs } of managers) {
+      for (const { savedPlace } of runs) if (savedPlace) savedPlace.stackInfo.isRunPublicFunc = false;
+    }
   }
 
   restoreParentMgr(): void {
-    const caller = BaseEventManagerT.dic.getValue(this._savedCaller);
-    this._savedCaller = 0;
-    if (!caller?._wasCalling) return;
-    const { _run: run, eventScence } = caller;
-    this._run.caller = { manager: caller, run, eventScence: eventScence! };
-    eventScence!.isRunPublicFunc = true;
+    for (const run of this._allRuns) run.linkToCaller(id => BaseEventManagerT.dic.getValue(id));
   }
 
-  /** Puts the script where it stood; false when the work no longer has that place. */
-  protected restoreStatus(record: InterpreterSave, life: string, scripts: ScriptRecord[]): boolean {
-    this.$saveId = record.saveId;
-    this._life = life;
-    this.finish = false;
-    this.lockStauts = false;
-    this._run.releaseCaller();
-    this._run = new ScriptRun(this, this.eventName);
-    const { indentStack = [] } = record;
-    const [outermost] = indentStack;
-    if (!outermost || (outermost.index >= 0 && !scripts[outermost.index]?.cmd_event)) return false;
-    const isThere = enterBlocks(this._run, record, scripts, this);
-    const position = indentStack.at(-1)!;
-    if (isThere && isDecision(position.type)) this.eventScence!.currentIndex--;
-    if (isThere && position.rest) this._waitOn(position.rest);
-    this._wasCalling = isThere && !!position.stackInfo?.isRunPublicFunc;
-    this._savedCaller =
-      indentStack.find(({ stackInfo }) => stackInfo?.parentMgrId)?.stackInfo.parentMgrId ?? 0;
-    return true;
+  private get _isLife(): boolean {
+    return this.type === 'main' || this.type === 'shopwin';
   }
 
-  private _waitOn(rest: number): void {
-    const list = this.eventScence!;
-    const record = list.getCurScript();
-    // The work may have another event there by now.
-    if (record?.cmd_event.code !== EventCode.WAIT) return;
-    const event = EventFactory.instance.getEventByCode(EventCode.WAIT) as WaitEvent;
-    event.init(record as ScriptRecord<WaitEvent['attribuate']>, this);
-    list.currentEvent = event;
-    event.wait(rest);
-  }
-
-  /** The present event had opened a scene, which has come back too: it waits for its end. */
-  private _awaitScene(): void {
-    const list = this.eventScence!;
-    const record = list.getCurScript();
-    // Shops aren't saved.
-    if (record?.cmd_event.code !== EventCode.SHOW_SCENE || Number(record.cmd_event.argv.isSys ?? 0)) return;
-    const event: ShowSceneEvent = EventFactory.instance.getEventByCode(EventCode.SHOW_SCENE);
-    event.init(record, this);
-    list.currentEvent = event;
-    this.lock();
-    const owner = this.gameMgr!;
-    owner.restoreShowSceneCallback(values => event.restoreCallback?.(owner, values), this.$saveId);
-  }
-
-  /** Whether a list waits for one that hasn't begun. */
-  private static _isQueued(list: BaseEventScene): boolean {
-    const isOf = ({ caller }: ScriptCall) => caller?.eventScence === list;
-    const { dic } = BaseEventManagerT;
-    return !!dic.find(each => each._publicFuncStack.some(isOf) || each._heldCalls.some(isOf));
-  }
-
-  /** Whether the present event has nothing to act on yet, so that it has to run again after a load. */
-  private get _isUndone(): boolean {
-    const list = this.eventScence!;
-    return (list.isWaiting && list.currentEvent!.isAsking) || BaseEventManagerT._isQueued(list);
+  /** Whether the list of the owner's life is about to begin. */
+  private get _isBeginning(): boolean {
+    const isFirst = this.eventScence!.currentIndex < 0 && this.indentStack.length === 0;
+    return this._isLife && isFirst && this._interrupted.length === 0;
   }
 }
 

@@ -156,7 +156,6 @@ export function whenKnown(
   let isOver = false;
   let isLocked = false;
   const goOn = event.later((act: () => void) => {
-    event.isAsking = false;
     if (isLocked) event.eventManagerT.unlock();
     act();
   });
@@ -175,7 +174,6 @@ export function whenKnown(
   });
   if (isOver) return;
   isLocked = true;
-  event.isAsking = true;
   event.eventManagerT.lock();
 }
 

@@ -1,5 +1,5 @@
 import type { EventGroup, ScriptRecord } from '../../engine/corePack/file/systemDocument';
-import { BaseEventManagerT, type InterpreterSave, reportMissing } from './BaseEventManagerT';
+import { BaseEventManagerT, reportMissing } from './BaseEventManagerT';
 import { EventLib, eventsOf } from './EventLib';
 
 /** Runs what others ask of a showcase: its public event lists, and what follows when its inputs change. */
@@ -30,13 +30,5 @@ export class PublicEventManager extends BaseEventManagerT {
 
   runUpdateClickStackEvents(): void {
     this.onUpdate();
-  }
-
-  /** Goes on in the scripts that follow the inputs when they are given, else in the list named `eventName`. */
-  override restore(record: InterpreterSave, life: string, scripts?: ScriptRecord[]): void {
-    const events = scripts ?? eventsOf(this.getEventByName(this.eventName), this.eventName);
-    if (this.restoreStatus(record, life, events)) return;
-    console.error(`a showcase no longer has the event list "${this.eventName}" that a save stands in`);
-    this.finish = true;
   }
 }

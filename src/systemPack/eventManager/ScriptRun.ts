@@ -4,6 +4,7 @@ import type { BaseEventManagerT } from './BaseEventManagerT';
 import { BaseEventScene } from './BaseEventScene';
 import { EventCode } from './EventCode';
 import type { NextTask } from './NextTask';
+import type { CallSave, IndentSave } from './ScriptPlace';
 
 /** The events that hold or name a list of their own, as saves call them. */
 export const BLOCKS = {
@@ -55,6 +56,10 @@ export class ScriptRun {
   eventScence: BaseEventScene | null = null;
   readonly indentStack: IndentEntry[] = [];
   readonly dataManagerStack: FunctionStore[] = [];
+  /** For how many frames in a row it has never waited. */
+  framesFilled = 0;
+  /** Where a save has found it, until both lists of a call are there again. */
+  savedPlace?: IndentSave;
 
   constructor(
     private readonly _manager: BaseEventManagerT,
@@ -69,19 +74,45 @@ export class ScriptRun {
 
   /** Whoever called it waits no longer. */
   releaseCaller(): void {
-    release(this.caller);
+    if (this.caller) this.caller.eventScence.isRunPublicFunc = false;
     this.caller = undefined;
   }
 
+  /** What tells a save who called it; nothing when that list has ended meanwhile. */
+  get callerSave(): Partial<CallSave> {
+    const { parentMgrId, parentRun: place } = this.savedPlace?.stackInfo ?? {};
+    if (!this.caller) return parentMgrId === undefined ? {} : { parentMgrId, parentRun: place };
+    const { manager, run, eventScence } = this.caller;
+    const parentRun = manager.runs.indexOf(run);
+    return run.eventScence === eventScence && parentRun >= 0
+      ? { parentMgrId: manager.$saveId, parentRun }
+      : {};
+  }
+
+  /** After a load: whoever called it waits again, as soon as he is back. */
+  linkToCaller(find: (saveId: number) => BaseEventManagerT | undefined): void {
+    const { parentMgrId, parentRun = 0 } = this.savedPlace?.stackInfo ?? {};
+    const manager = parentMgrId === undefined ? undefined : find(parentMgrId);
+    const run = manager?.runs[parentRun];
+    if (!run?.savedPlace?.stackInfo.isRunPublicFunc) return;
+    const eventScence = run.eventScence!;
+    eventScence.isRunPublicFunc = true;
+    this.caller = { manager: manager!, run, eventScence };
+    this.savedPlace!.stackInfo.parentMgrId = undefined;
+  }
+
   /** Puts another list in the place of the present one. */
-  replaceList(scripts: ScriptRecord[], index = 0): void {
+  replaceList(scripts: ScriptRecord[], index = 0): this {
     this.eventScence = new BaseEventScene(this._manager, scripts, index);
+    return this;
   }
 
   /** Notes that the present event opens a block. */
-  enter(type: BlockKind, name: string): void {
+  enter(type: BlockKind, name: string): IndentEntry {
     const { currentIndex: index, currentScripts: parentScripts } = this.eventScence!;
-    this.indentStack.push({ type, index, parentScripts, name });
+    const entry: IndentEntry = { type, index, parentScripts, name };
+    this.indentStack.push(entry);
+    return entry;
   }
 
   /** The block that the present event has opened and not entered yet. */
@@ -110,14 +141,16 @@ export class ScriptRun {
     }
   }
 
-  /** Ends the present list, and every block up to the innermost of these kinds. */
+  /** Ends the present list, and every block up to the innermost of these kinds. Without one the whole script ends. */
   leave(...kinds: BlockKind[]): IndentEntry | undefined {
-    this.eventScence!.returnFun();
+    let { currentScripts } = this.eventScence!;
     while (this.indentStack.length > 0) {
       const entry = this.indentStack.pop()!;
       entry.nextTask?.run();
       if (kinds.includes(entry.type)) return entry;
+      currentScripts = entry.parentScripts;
     }
+    this.replaceList(currentScripts, currentScripts.length);
     return undefined;
   }
 
@@ -126,8 +159,4 @@ export class ScriptRun {
     if (isLast && this.indentStack.length > 0) this.popStack();
     else this.replaceList(parentScripts, index + 1);
   }
-}
-
-export function release(caller?: Caller): void {
-  if (caller) caller.eventScence.isRunPublicFunc = false;
 }

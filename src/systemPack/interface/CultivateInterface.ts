@@ -124,8 +124,6 @@ export interface ScriptOwner {
   destroyScene(): void;
   closeAllScene(): void;
   closeLoading(): void;
-  /** While true, the scene's scripts stand still. */
-  isStopAllEvent: boolean;
   /** The waiting show-scene event of a restored script hears through it that the scene which it opened has closed. */
   restoreShowSceneCallback(callback: SceneClosed, script: number): void;
   /** Who goes on when the scene closes; see `Opener`. */

@@ -26,7 +26,7 @@ import { AuthorLog } from '../tool/error/AuthorLog';
 import { SystemViewStatic } from '../tool/SystemViewStatic';
 import { type LayoutNode, Tools } from '../tool/Tools';
 import { letterbox } from './letterbox';
-import { Opener, type Report } from './SceneWaits';
+import { NOTHING_SHOWN, Opener } from './SceneWaits';
 import type { SysMainManager } from './SysMainManager';
 
 /** A value that a scene was opened with, and the scene's own variable that holds it. */
@@ -45,18 +45,16 @@ export interface SceneSave {
   version: number;
   /** Who goes on when the scene closes. Older saves don't say: it's the scene below, or the story. */
   opener?: number;
-  /** It stands still while a scene above is open. */
+  /** By which the scenes above know it. */
+  number?: number;
+  /** The scene that stands still as long as this one is open. */
+  stops?: number;
+  /** Older saves only: a scene above lets it stand still. */
   isStopped?: boolean;
+  /** Event lists of taps that haven't begun yet. */
+  taps?: string[];
   scriptData?: { scriptStack?: InterpreterSave; clickStack?: InterpreterSave };
 }
-
-interface ClickEvents {
-  name: string;
-  scripts: ScriptRecord[];
-}
-
-/** How a scene ends that can't be shown: whoever opened it goes on. */
-const NOTHING_SHOWN: Report = [null, null, true];
 
 /**
  * An open scene: its variables, its widgets, and two interpreters, one for the scripts of its life and one for taps.
@@ -66,7 +64,10 @@ export class SceneManager implements OpenedScene {
   /** How the scene was opened, once it is: 0 by the story, 1 as a shop, 2 by the floating button. */
   sceneType = 0;
   isDispose = false;
-  isStopAllEvent = false;
+  /** The number of the scene that stands still as long as this one is open. */
+  stops?: number;
+  /** In a save of an older player, which doesn't say by whom. */
+  wasStopped = false;
   opener: number = Opener.STORY;
   status: SceneStatus = SceneStatusEnum.AWAKE;
   readonly view: SystemSceneView;
@@ -78,7 +79,7 @@ export class SceneManager implements OpenedScene {
   private readonly _bands: Container[];
   private readonly _event_lib = new EventLib();
   private _clickBaseEventManagerT: BaseEventManagerT | null = null;
-  private _clickStackEvents: ClickEvents[] = [];
+  private _clickStackEvents: string[] = [];
   private _inData: InParameter[];
   /** What the scene comes back from, until all of it is there again. */
   private _restored?: SceneSave;
@@ -125,8 +126,23 @@ export class SceneManager implements OpenedScene {
     return this.title;
   }
 
+  get number(): number {
+    return this.baseEventManagerT.$saveId;
+  }
+
+  /** While true, its scripts stand still and it takes no taps. */
+  get isStopAllEvent(): boolean {
+    const isAbove = ({ stops, _isClosed }: SceneManager) => stops === this.number && !_isClosed;
+    return this._isClosed || this.mainManger.updateModel.some(isAbove);
+  }
+
   get isRebuilding(): boolean {
     return this._restored !== undefined;
+  }
+
+  /** Whether the scene that opened it stands still meanwhile. */
+  get isModal(): boolean {
+    return this._awkeData.scene_code.property?.model === 1;
   }
 
   get dataManager(): DataModule {
@@ -209,8 +225,7 @@ export class SceneManager implements OpenedScene {
   // Taps and calls of showcases: one list after another
 
   addClickStackEvents(eventType: string): void {
-    const group = this.getEvent(eventType);
-    if (group) this._clickStackEvents.push({ name: eventType, scripts: eventsOf(group, eventType) });
+    if (this.getEvent(eventType) && !this.isStopAllEvent) this._clickStackEvents.push(eventType);
   }
 
   /** What has begun goes on. */
@@ -221,11 +236,11 @@ export class SceneManager implements OpenedScene {
   createClickEventManager(): void {
     this._clickBaseEventManagerT?.dispose();
     this._clickBaseEventManagerT = null;
-    const next = this._clickStackEvents.shift();
-    if (!next) return;
+    const name = this._clickStackEvents.shift();
+    if (name === undefined) return;
     const manager = this.createClickEventMgr();
-    manager.eventName = next.name;
-    manager.onInitData(next.scripts, 0, 'click');
+    manager.eventName = name;
+    manager.onInitData(eventsOf(this.getEvent(name), name), 0, 'click');
   }
 
   runUpdateClickStackEvents(): void {
@@ -291,7 +306,6 @@ export class SceneManager implements OpenedScene {
     const values = this._dataManager.getOutData(outKey?.length ? outKey : this._closeKey);
     const callback = this._closeCallBack;
     if (isDestory) this.destroyScene();
-    this.isStopAllEvent = true;
     if (this.isSys) this.sceneInterfaceFunc.notice('close_scene');
     callback?.(values, this._outKey, isFinish);
   }
@@ -314,16 +328,33 @@ export class SceneManager implements OpenedScene {
       inData: this._inData,
       version: 1,
       opener: this.opener,
+      number: this.number,
     };
-    if (this.isStopAllEvent) record.isStopped = true;
+    Tools.saveDataToObj(record, 'stops', this.stops);
+    Tools.saveDataToObj(record, 'taps', this._clickStackEvents);
     Tools.saveDataToObj(record, 'scriptData', scriptData);
     return record;
   }
 
+  /** A scene whose record is damaged counts as closed. */
   restore(restoreData: SceneSave, data: SceneEntry, closeCallback?: SceneClosed | null): void {
     if (closeCallback) this._closeCallBack = closeCallback;
-    this.isStopAllEvent = restoreData.isStopped ?? false;
     this._take(data);
+    this._attempt(() => this._restore(restoreData, data));
+  }
+
+  private _attempt(act: () => void): void {
+    try {
+      act();
+    } catch (error) {
+      console.error(`${this.title} can't come back from its save:`, error);
+      this._giveUp();
+    }
+  }
+
+  private _restore(restoreData: SceneSave, data: SceneEntry): void {
+    this.wasStopped = restoreData.isStopped ?? false;
+    this._clickStackEvents = (restoreData.taps ?? []).filter(name => this.getEvent(name));
     const template = new RestoreTemplate();
     template.scriptEventMgr = this.baseEventManagerT;
     if (restoreData.scriptData?.clickStack) template.clickEventMgr = this.createClickEventMgr();
@@ -334,19 +365,22 @@ export class SceneManager implements OpenedScene {
     template.mgr = this;
     this._dataManager.restoreData(restoreData.dataStore, data.scene_code.variables_area);
     const execute = () => {
+      this.view.completeCallback = () => this._onLayoutComplete();
       template.execute();
       BaseEventManagerT.restoreAllEventManagerParentMgr();
     };
     if (restoreData.status === SceneStatusEnum.AWAKE) {
-      this.view.completeCallback = () => this._onLayoutComplete();
       execute();
       return;
     }
     this._restored = restoreData;
     this.view.completeCallback = () => {
-      execute();
+      this._attempt(execute);
+      if (this.isDispose) return;
       this._restored = undefined;
-      this.closeLoading();
+      // It hadn't been complete yet.
+      if (this.view.isBuilding) this.view.visible = false;
+      else this.closeLoading();
     };
     this.initUI(data);
   }
@@ -402,7 +436,9 @@ export class SceneManager implements OpenedScene {
     outKeys: string[],
     onClosed?: SceneClosed | null,
   ): OpenedScene | undefined {
-    return this.mainManger.showScene(isSys, index, inData, outKeys, onClosed);
+    const scene = this.mainManger.showScene(isSys, index, inData, outKeys, onClosed);
+    if (scene?.isModal) scene.stops = this.number;
+    return scene;
   }
 
   closeAllScene(): void {

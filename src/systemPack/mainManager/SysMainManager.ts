@@ -35,7 +35,7 @@ import { upper } from '../upper';
 import type { BuyTipView } from './BuyTipView';
 import { Layers } from './Layers';
 import { type InParameter, SceneManager, type SceneSave } from './SceneManager';
-import { Opener, SceneWaits } from './SceneWaits';
+import { type ClosedSave, NOTHING_SHOWN, Opener, SceneWaits } from './SceneWaits';
 
 const SHOP = 1;
 /** The page where authors see what is wrong. */
@@ -165,7 +165,7 @@ export class SysMainManager {
       if (isTooMany) AuthorLog.tell(`scenes open each other without end, scene ${code} too`);
       else AuthorLog.tell('scene 不存在 请检查', code);
       this._followTopScene();
-      onClosed?.(null, null, true);
+      onClosed?.(...NOTHING_SHOWN);
       return undefined;
     }
     const scene = this._addScene(code, inData, outKeys, interfaceClass, isSys);
@@ -180,28 +180,30 @@ export class SysMainManager {
 
   /** Brings a scene back above those that came back before it. `onClosed` is the story's, for the scene that it opened. */
   restoreScene(
-    save: SceneSave,
+    save: SceneSave | ClosedSave,
     onClosed?: SceneClosed | null,
     interfaceClass?: RequestCallback | null,
   ): void {
     SceneData.isSys = 0;
-    const record = Tools.depCopy(save);
-    const { opener: script } = record;
+    const record: Partial<SceneSave & ClosedSave> = Tools.depCopy(save) ?? {};
+    const { opener: script, closed } = record;
     const below = this.updateModel.at(-1);
     const isStorys = script === undefined ? !below : script === Opener.STORY;
-    const report: SceneClosed = (...told) => {
-      if (isStorys) onClosed?.(...told);
-      else this.sceneWaits.close({ script, scene: below, report: told });
-    };
-    const entry = SceneData.getSceneDataByIndex(record.sceneId);
+    const report = isStorys ? onClosed : this.sceneWaits.expect({ script, scene: below });
+    const entry = record.sceneId === undefined ? undefined : SceneData.getSceneDataByIndex(record.sceneId);
     if (!entry?.scene_code) {
-      report(null, null, true);
+      report?.(closed ?? null, null, true);
       return;
     }
-    const scene = this._addScene(record.sceneId, record.inData ?? [], record.outKey, interfaceClass, 0);
+    const { inData, outKey = [], number } = record;
+    const values = Array.isArray(inData) ? inData.filter(each => each?.paramsInItem) : [];
+    const scene = this._addScene(record.sceneId!, values, outKey, interfaceClass, 0);
     scene.opener = script ?? (below ? Opener.NOBODY : Opener.STORY);
-    if (script === undefined && below && entry.scene_code.property?.model === 1) below.isStopAllEvent = true;
-    scene.restore(record, entry, report);
+    if (number) scene.baseEventManagerT.$saveId = number;
+    scene.restore(record as SceneSave, entry, report);
+    // Older saves say only that a scene stood still, or not even that.
+    const stopped = this.updateModel.findLast(({ wasStopped }) => wasStopped) ?? below;
+    scene.stops = number || !scene.isModal || isStorys ? record.stops : stopped?.number;
   }
 
   destorySceneByIndex(id: string): void {
@@ -249,6 +251,7 @@ export class SysMainManager {
 
   update(): void {
     this.startTime += FRAME;
+    this.sceneWaits.settle();
     SystemTimer.instance.update(this.startTime);
     this._layers?.sceneStage.update();
     SystemTimer.instance.exeCallLater();
@@ -258,11 +261,12 @@ export class SysMainManager {
   // Saving
 
   /** The scenes that the story opened; shops aren't saved. */
-  save(): SceneSave[] | undefined {
+  save(): (SceneSave | ClosedSave)[] | undefined {
     ValueNotice.instance.tellAll();
     const scenes = this.updateModel.filter(({ isSys }) => !isSys);
     const saves = scenes.map(scene => scene.getSaveData()).filter(save => save !== undefined);
-    return saves.length > 0 ? JSON.parse(JSON.stringify(saves)) : undefined;
+    if (saves.length === 0) return undefined;
+    return JSON.parse(JSON.stringify([...saves, ...this.sceneWaits.getSaveData()]));
   }
 
   getStaticData(): StoreSave {

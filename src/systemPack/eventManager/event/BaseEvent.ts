@@ -6,6 +6,12 @@ import { AuthorLog } from '../../tool/error/AuthorLog';
 import { SystemLog } from '../../tool/SystemLog';
 import type { BaseEventManagerT } from '../BaseEventManagerT';
 
+/** What saves keep of an event that goes on waiting after a load. */
+export interface EventSave {
+  /** What a wait still takes, in milliseconds. */
+  rest?: number;
+}
+
 /**
  * An event of a script. `exe` either finishes it, or locks the interpreter until a late answer finishes it, or
  * hands the interpreter another list to run. Events are used again: no value of one run may reach the next.
@@ -15,8 +21,8 @@ export class BaseEvent<Arguments = EventArguments> {
   $code = 0;
   protected _metadata: ScriptRecord<Arguments> | null = null;
   protected _finish = false;
-  /** While its operands aren't known yet: a save then has it run again. */
-  isAsking = false;
+  /** It has done its work and only waits for its end: a load doesn't run it again. */
+  hasActed = false;
   private _manager: BaseEventManagerT | null = null;
   /** Tells the runs of one object apart, since an answer may come after its run has ended. */
   private _run = 0;
@@ -72,7 +78,7 @@ export class BaseEvent<Arguments = EventArguments> {
     this._metadata = data;
     this._manager = eventManagerT;
     this._finish = false;
-    this.isAsking = false;
+    this.hasActed = false;
     this._run++;
   }
 
@@ -94,9 +100,17 @@ export class BaseEvent<Arguments = EventArguments> {
     this._metadata = null;
     this._manager = null;
     this._finish = false;
-    this.isAsking = false;
+    this.hasActed = false;
     this._run++;
   }
+
+  /** What a load needs to wait on in this event. Without it the event begins again, as if it had never begun. */
+  save(): EventSave | undefined {
+    return undefined;
+  }
+
+  /** Waits on where a save has found the event. */
+  resume(_save: EventSave, _gameMgr: ScriptOwner): void {}
 
   sendLog(type: string, name: string | null | undefined, value: string): void {
     const log = SystemLog.instance;

@@ -2,7 +2,7 @@ import type { SceneParameter } from '../../../engine/sal/SYSInterface';
 import type { ScriptOwner } from '../../interface/CultivateInterface';
 import { Opener } from '../../mainManager/SceneWaits';
 import { SceneData } from '../../SceneData';
-import { BaseEvent } from './BaseEvent';
+import { BaseEvent, type EventSave } from './BaseEvent';
 
 interface ShowSceneArguments {
   sceneCode: string | number;
@@ -53,12 +53,21 @@ export class ShowScene extends BaseEvent<ShowSceneArguments> {
     });
   }
 
+  /** The scene is saved, too. */
+  override save(): EventSave {
+    return {};
+  }
+
+  override resume(_save: EventSave, owner: ScriptOwner): void {
+    this.lock();
+    const onClosed = this.later((values?: unknown[] | null) => this.restoreCallback(owner, values));
+    owner.restoreShowSceneCallback(onClosed, this.eventManagerT.$saveId);
+  }
+
   /** The scene that came back above this one has closed. */
   restoreCallback(owner: ScriptOwner, values?: unknown[] | null): void {
     if (this.attribuate.jumpScene) owner.destroyScene();
     else this._onClosed(owner, values);
-    // Also when the work has lost that scene meanwhile.
-    owner.isStopAllEvent = false;
   }
 
   sendMessage(): void {
@@ -87,12 +96,10 @@ export class ShowScene extends BaseEvent<ShowSceneArguments> {
 
   private _stack(owner: ScriptOwner): void {
     const { isSys, sceneCode, paramsOutKeys = [] } = this.attribuate;
-    const kind = isSys || owner.sceneType;
     const inData = this.getInData(owner);
     this.lock();
-    if (this._isModal(kind)) owner.isStopAllEvent = true;
     const onClosed = this.later((values?: unknown[] | null) => this._onClosed(owner, values));
-    const scene = owner.showScene(kind, sceneCode, inData, paramsOutKeys, onClosed);
+    const scene = owner.showScene(isSys || owner.sceneType, sceneCode, inData, paramsOutKeys, onClosed);
     if (scene) {
       scene.opener = this.eventManagerT.$saveId;
       scene.init();
@@ -101,20 +108,12 @@ export class ShowScene extends BaseEvent<ShowSceneArguments> {
 
   private _onClosed(owner: ScriptOwner, values?: unknown[] | null): void {
     const { isSys, paramsOutKeys } = this.attribuate;
-    const isModal = this._isModal(isSys || owner.sceneType);
     const data = this.dataMgr;
     this.release();
-    if (isModal) owner.isStopAllEvent = false;
     values?.forEach((value, at) => {
       const key = paramsOutKeys?.[at];
       if (key) data.setValue(key, value);
     });
     if (isSys === SHOP) owner.sceneInterfaceFunc.notice('close_scene');
-  }
-
-  private _isModal(kind: number): boolean {
-    const library = kind === SHOP ? SHOP : 0;
-    const entry = SceneData.getSceneDataByIndex(this.attribuate.sceneCode, library);
-    return entry?.scene_code.property?.model === 1;
   }
 }

@@ -1,12 +1,8 @@
 import type { LifeScripts } from '../../../engine/corePack/file/systemDocument';
+import type { SystemSceneView } from '../../customView/SystemSceneView';
 import type { BaseEventManagerT, InterpreterSave } from '../../eventManager/BaseEventManagerT';
 import type { PublicEventManager } from '../../eventManager/PublicEventManager';
-import {
-  ComponentTypeEnum,
-  type SceneStatus,
-  SceneStatusEnum,
-  type WidgetScene,
-} from '../../interface/CultivateInterface';
+import { ComponentTypeEnum, type SceneStatus, SceneStatusEnum } from '../../interface/CultivateInterface';
 import type { UIBaseView } from '../../middleWidget/UIBaseView';
 import { move, put } from '../../tool/movement';
 import type { WidgetSave } from './SceneTreeSaver';
@@ -34,7 +30,7 @@ const TURN = ['rotateCenterX', 'rotateCenterY', 'rotate'];
 export class RestoreTemplate {
   restoreData!: OwnerSave;
   /** Where the widgets are. */
-  target!: Pick<WidgetScene, 'getTargetById'>;
+  target!: Pick<SystemSceneView, 'getTargetById' | 'awaitShowcases'>;
   scripts!: LifeScripts;
   status!: SceneStatus;
   mgr!: { status: SceneStatus };
@@ -50,14 +46,9 @@ export class RestoreTemplate {
     for (const record of children) this._restoreWidget(record);
     this.restoreScriptStack();
     const { clickStack, publicStack } = scriptData;
-    if (clickStack && this.clickEventMgr) {
-      this.clickEventMgr.eventName = clickStack.name ?? '';
-      this.clickEventMgr.restore(clickStack, 'click');
-    }
-    if (publicStack && this.publicEventMgr) {
-      this.publicEventMgr.eventName = publicStack.name ?? '';
-      const scripts = publicStack.name ? undefined : (this.scripts.scripts_follow_parameters ?? []);
-      this.publicEventMgr.restore(publicStack, 'public', scripts);
+    if (clickStack) this.clickEventMgr?.restore(clickStack, 'click');
+    if (publicStack) {
+      this.publicEventMgr?.restore(publicStack, 'public', this.scripts.scripts_follow_parameters);
     }
   }
 
@@ -66,12 +57,9 @@ export class RestoreTemplate {
     const [list, life] = LIVES[this.status];
     const scripts = this.scripts[list] ?? [];
     const stack = this.restoreData.scriptData?.scriptStack;
-    if (!stack) {
+    if (stack) this.scriptEventMgr.restore(stack, life, scripts);
+    else if (life !== 'init' || !this.target.awaitShowcases())
       this.scriptEventMgr.onInitData(scripts, 0, life);
-      return;
-    }
-    this.scriptEventMgr.restore(stack, life, scripts);
-    if (life === 'update') this.scriptEventMgr.setLoopScripts(scripts);
   }
 
   /** One that the layout no longer has is passed over. */

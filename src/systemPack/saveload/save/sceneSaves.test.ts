@@ -105,6 +105,7 @@ it.each<[string, SceneStatus, boolean, string]>([
   const template = new RestoreTemplate();
   const scriptEventMgr = begin();
   const mgr = { status: 0 };
+  template.target = { getTargetById: () => undefined, awaitShowcases: () => false };
   Object.assign(template, { restoreData: { scriptData }, scripts, status, mgr, scriptEventMgr });
   template.execute();
   BaseEventManagerT.restoreAllEventManagerParentMgr();

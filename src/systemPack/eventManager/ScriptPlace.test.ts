@@ -19,13 +19,12 @@ import {
   whenLate,
 } from '../../../tests/kit/scriptOwner';
 import type { ScriptRecord } from '../../engine/corePack/file/systemDocument';
-import type { SceneClosed } from '../../engine/sal/SYSInterface';
 import { SceneData } from '../SceneData';
 import { SystemViewStatic } from '../tool/SystemViewStatic';
 import { BaseEventManagerT } from './BaseEventManagerT';
 import { Counter } from './Counter';
 import { EventCode } from './EventCode';
-import { BaseEvent } from './event/BaseEvent';
+import { ShowScene } from './event/ShowScene';
 import { PublicEventManager } from './PublicEventManager';
 
 const N = 'this.int-0';
@@ -155,61 +154,38 @@ it('a script goes on after a load as it would have without, wherever it stood', 
   expect(story(frame => frame % 3 === 0)[0]).toBe(told);
 });
 
-it('a call that waits for its turn is made again after the load', () => {
-  shop = open();
-  const { tap, showcase } = shop;
-  const busy = new BaseEventManagerT();
-  busy.init(shop.owner);
-  const buy = [ask(() => caller => shop.showcase.callPublicEventListById(caller, 3)), say('end')];
-  for (const manager of [busy, tap]) manager.onInitData(buy, 0, 'click');
-  showcase.onUpdate();
-  expect(tap.save()).toMatchObject({ localStatus: false, indentStack: [{ index: -1 }] });
-  expect(busy.save()).toMatchObject({ indentStack: [{ index: 0, type: 'call_back_interface' }] });
-});
+describe('saves of older players', () => {
+  const opening = record(EventCode.SHOW_SCENE);
+  const place = { index: 0, indent: 0, name: '', stackInfo: { isRunPublicFunc: false } };
 
-/** Opens a scene and waits for its end. */
-class ShowScene extends BaseEvent {
-  override exe(): void {
-    this.lock();
-  }
-  restoreCallback(_owner: unknown, [value]: string[]): void {
-    heard.push(value);
-    this.release();
-  }
-}
-
-it.each([
-  ['an open scene is waited for', 0, [], ['closed', 'end']],
-  ['a shop isn’t saved, and so not waited for', 1, [], ['end']],
-  ['a scene that has closed isn’t waited for again', 0, [addLate(N)], ['end']],
-])('%s', (_what, isSys, then, said) => {
-  const scripts = [record(EventCode.SHOW_SCENE, { isSys }), ...then, say('end')];
-  const begin = () => {
+  it.each([
+    ['at an open scene', {}, true, [opening, say('end')], true, []],
+    ['at a wait', { rest: 100 }, true, [wait(), say('end')], false, ['end']],
+    [
+      'at a question behind a scene',
+      { index: 1, type: 'compare_if' },
+      true,
+      [opening, whenLate(2, [say('yes')])],
+      false,
+      ['yes'],
+    ],
+    ['at a wait, where a scene opens now', { rest: 100 }, true, [opening, say('end')], false, ['end']],
+    ['behind a scene that has closed', {}, false, [opening, say('end')], false, ['end']],
+  ])('go on %s', (_where, own, localStatus, scripts, isAwaited, said) => {
     const owner = scriptOwner([], [{ code: EventCode.SHOW_SCENE, evt: ShowScene }]);
+    owner.restoreShowSceneCallback = vi.fn();
     const manager = new BaseEventManagerT();
     manager.init(owner);
-    return { owner, manager };
-  };
-  const { manager } = begin();
-  manager.onInitData(scripts, 0, 'init');
-  if (then.length > 0) {
-    (manager.eventScence!.currentEvent as ShowScene).restoreCallback(null, ['closed before']);
-    manager.onUpdate();
-  }
-  const saved = JSON.parse(JSON.stringify(manager.save()));
-  const next = begin();
-  let close: SceneClosed | undefined;
-  next.owner.restoreShowSceneCallback = callback => {
-    close = callback;
-  };
-  next.manager.restore(saved, 'init', scripts);
-  for (let frame = 0; frame < 3; frame++) {
-    next.manager.onUpdate();
-    answer();
-  }
-  close?.(['closed']);
-  next.manager.onUpdate();
-  expect(heard).toEqual(said);
+    manager.restore({ saveId: 1, localStatus, indentStack: [{ ...place, ...own }] }, 'init', scripts);
+    for (let frame = 0; frame < 3; frame++) {
+      manager.onUpdate();
+      answer();
+    }
+    expect([vi.mocked(owner.restoreShowSceneCallback).mock.calls.length, heard]).toEqual([
+      Number(isAwaited),
+      said,
+    ]);
+  });
 });
 
 describe('when the work has changed since', () => {
@@ -234,7 +210,6 @@ describe('when the work has changed since', () => {
     const scripts = [say('a'), loop(N, 3, say('b'), add(N)), say('c')];
     if (life !== 'update') owner._dataManager.setValue(N, indentStack.length > 1 ? 1 : 0);
     manager.restore({ saveId: 1, localStatus: false, indentStack }, life, scripts);
-    if (life === 'update') manager.setLoopScripts(scripts);
     manager.onUpdate();
     expect([manager.finish, heard.join(' ')]).toEqual([isOver, said]);
   });
