@@ -213,10 +213,25 @@ it.each<[string, () => Promise<unknown>]>([
     await reader.until(() => sees('Goodbye'));
   }
   await reader.until(() => sees('购买成功'));
+  // A bookmark has the scene that waits for it.
+  if (sees('确定')) await tap('确定', 'Thank you.');
   await tap('Goodbye', '1 stamps.');
   reader = await reader.reopen();
   await reader.until(() => sees('1 stamps.'));
   expect([orders.length, reader.value(everBought)]).toEqual([1, 1]);
+});
+
+it('goes on with a purchase in which a bookmark was made', async () => {
+  await openCounter();
+  await tap('A stamp', '确认购买');
+  await reader.bookmark(0);
+  await reader.openBookmark(0);
+  await reader.until(() => sees('确认购买'));
+  await tap('确认购买', '购买成功');
+  await reader.bookmark(0);
+  await reader.openBookmark(0);
+  await reader.until(() => sees('Thank you.'));
+  expect([orders.length, sees('1 stamps, 9 coins')]).toEqual([1, true]);
 });
 
 it('gives the story what comes after its scene has closed', async () => {

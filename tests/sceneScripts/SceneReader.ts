@@ -4,6 +4,7 @@ import { SALInterface as engine } from '../../src/engine/sal/SALInterface';
 import { NPromise } from '../../src/engine/utils/NPromise';
 import systemPack from '../../src/systemPack/index';
 import { SysMainManager } from '../../src/systemPack/mainManager/SysMainManager';
+import { OrderBook } from '../../src/systemPack/purchase/OrderBook';
 import { SALInterface } from '../../src/systemPack/sal/SALInterface';
 import { openStage, type Stage } from '../kit/Stage';
 
@@ -12,11 +13,13 @@ const PLATFORM = 0;
 const WORK_PAGE = 1;
 /** Event lists of the first scene, which the reader taps one right after the other. */
 const TAPS = ['tap0', 'tap1'];
-/** Frames that the platform takes to answer, and that an advert lasts. */
+/** Frames that the platform takes to answer, that an advert lasts, and that a dialog is read. */
 const ANSWER = 5;
 const ADVERT = 8;
+const DIALOG = 7;
 /** When nothing has changed for so many frames, nothing will. */
 const STILL = 60;
+const RICH = 1e9;
 const MOST_FRAMES = 3000;
 
 /** What a device keeps of a story with open scenes. */
@@ -24,7 +27,10 @@ export interface Kept {
   story: string;
   scenes: string;
   isTapped: boolean;
+  orders?: unknown[];
 }
+
+type Reply = (answer: object) => void;
 
 interface Message {
   key: string;
@@ -37,6 +43,8 @@ export class SceneReader {
   private _stage!: Stage;
   private _story: Record<string, unknown> = {};
   private _isTapped = false;
+  /** How many of the work's only goods the reader has. */
+  private _owned = 0;
   private _late: { frames: number; act: () => void }[] = [];
 
   static async open(data: SystemPackageData): Promise<SceneReader> {
@@ -46,9 +54,10 @@ export class SceneReader {
     const layer = engine.SALContainer();
     engine.SAL_addElement(canvas, layer);
     SALInterface.init(engine);
-    const answer = (message: unknown) => reader._answer(message as Message);
+    const answer = (message: unknown, reply?: Reply) => reader._answer(message as Message, reply);
     systemPack.init_system(data, canvas, () => {}, layer, answer, WORK_PAGE, PLATFORM);
     reader._showAdverts();
+    SysMainManager.instance.buyTipView.showBuySuccessTip = onTap => reader._later(DIALOG, () => onTap?.());
     return reader;
   }
 
@@ -62,8 +71,12 @@ export class SceneReader {
   begin(kept?: Kept, onClosed?: () => void): void {
     SysMainManager.instance.reset();
     this._late = [];
+    // Another page knows of no order but those in the save.
+    Object.assign(OrderBook, { _instance: undefined });
     this._isTapped = kept?.isTapped ?? false;
     this._story = JSON.parse(kept?.story ?? '{}');
+    if (kept?.orders) systemPack.restoreOrders(kept.orders);
+    systemPack.handOutGoods();
     if (!kept) systemPack.show_scene(0, 0, [], [], onClosed);
     else for (const scene of JSON.parse(kept.scenes)) systemPack.restore(scene, onClosed);
   }
@@ -72,7 +85,8 @@ export class SceneReader {
   keep(): Kept | undefined {
     const scenes = systemPack.save();
     const { _isTapped: isTapped, _story: story } = this;
-    return scenes && { isTapped, story: JSON.stringify(story), scenes: JSON.stringify(scenes) };
+    const orders = systemPack.saveOrders(false);
+    return scenes && { isTapped, orders, story: JSON.stringify(story), scenes: JSON.stringify(scenes) };
   }
 
   async frames(count = 1): Promise<void> {
@@ -115,13 +129,24 @@ export class SceneReader {
     for (const tap of TAPS) scene.addClickStackEvents(tap);
   }
 
-  private _answer({ key, index, value }: Message): unknown {
+  private _answer({ key, index, value }: Message, reply?: Reply): unknown {
+    if (reply) {
+      if (key === 'buyGoods') this._owned++;
+      this._later(ANSWER, () => reply(this._serve(key)));
+      return undefined;
+    }
     if (key === 'get') return this._story[index] ?? '';
     if (key === 'internet') return new NPromise(known => this._later(ANSWER, () => known(1)));
     if (key !== 'set') return undefined;
     this._story[index] = value;
     systemPack.dipatchChangeRootData(index, value);
     return undefined;
+  }
+
+  /** What the shop says. */
+  private _serve(request: string): object {
+    if (request === 'getUserHavePropNum') return { status: 1, data: [{ using_num: this._owned }] };
+    return { status: 1, data: { coin_count: RICH } };
   }
 
   /** Each is watched to its end. */

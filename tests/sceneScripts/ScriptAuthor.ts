@@ -32,7 +32,8 @@ interface Draft {
   owner: Owner;
   depth: number;
   isInLoop?: boolean;
-  isInFunction?: boolean;
+  /** Taps come to nothing while something is bought: only what taps do buys, one after the other. */
+  isBuying?: boolean;
 }
 
 /** Whoever has variables and event lists. */
@@ -60,6 +61,16 @@ interface Showcase extends Owner {
 const INPUT = 'this.int-97';
 const ROWS = 'this.list-97';
 const DEEPEST = 2;
+const GOODS = {
+  ID: 0,
+  data: {
+    id: { data: 7 },
+    int1: { data: 2 },
+    int2: { data: 100 },
+    int3: { data: 1 },
+    list2: { data: JSON.stringify([{ str1: 'root.int-999', int1: 0, int2: 1 }]) },
+  },
+};
 const PAUSES = [0, 50, 50, 100, 250];
 const MOST_EVENTS = 3;
 
@@ -94,7 +105,7 @@ export class ScriptAuthor extends Author {
     const taps = ['tap0', 'tap1'].map((eventsName, at) => ({
       id: 100 + at,
       eventsName,
-      [eventsName]: this._root(owner),
+      [eventsName]: this._root(owner, true),
     }));
     owner.eventLists.push(...taps);
     const fill = rows.map(() => record(EventCode.LIST_PUSH, { target: ROWS, obj: { c_value: 1 } }));
@@ -108,7 +119,7 @@ export class ScriptAuthor extends Author {
     const markup = [...placed.map(placement), ...rows.map(listOf)];
     this._scene(0, owner, scripts, markup);
     return {
-      constant_lib: [],
+      constant_lib: [{ data: [GOODS] }],
       scene_lib: this.scenes,
       function_lib: this.functions,
       xml_lib: { include_layout: this.showcases },
@@ -119,9 +130,9 @@ export class ScriptAuthor extends Author {
     };
   }
 
-  private _root(owner: Owner): ScriptRecord[] {
+  private _root(owner: Owner, isBuying = false): ScriptRecord[] {
     const notes = this._newText();
-    return [...this._events({ notes, owner, depth: 0 }), note(notes, text('.'))];
+    return [...this._events({ notes, owner, depth: 0, isBuying }), note(notes, text('.'))];
   }
 
   private _newText = () => `root.str-${this._texts++}`;
@@ -183,8 +194,12 @@ export class ScriptAuthor extends Author {
     return [mark, ...this.oneOf(this._phrases)(draft)];
   }
 
-  private _simple({ owner, notes, isInLoop }: Draft): ScriptRecord[] {
+  private _simple({ owner, notes, isInLoop, isBuying }: Draft): ScriptRecord[] {
     const key = newNumber(owner);
+    if (isBuying && this.once(4)) {
+      const argv = { good_info: 'this.constant_lib-0-0', good_num: { c_type: 5, c_value: 1 }, ret: key };
+      return [record(EventCode.BUY_GOODS, argv), note(notes, variable(key))];
+    }
     switch (this.below(isInLoop ? 8 : 6)) {
       case 0:
       case 1:
@@ -241,7 +256,7 @@ export class ScriptAuthor extends Author {
       entry.params = { in_key: [taken], out_key: [given] };
       entry.scripts = [
         addLate(given),
-        ...this._inner(draft, { owner: inner, isInFunction: true, isInLoop: false }),
+        ...this._inner(draft, { owner: inner, isInLoop: false }),
         add(given, 5),
         add(taken),
       ];
@@ -296,7 +311,7 @@ export class ScriptAuthor extends Author {
       interfaceEvents[id] = eventsName;
       const group: EventGroup = { id: 10 + scene.eventLists.length, eventsName };
       scene.eventLists.push(group);
-      group[eventsName] = this._inner(draft, { owner: scene, isInLoop: false, isInFunction: false });
+      group[eventsName] = this._inner(draft, { owner: scene, isInLoop: false });
       return [record(EventCode.CALL_BACK_INTERFACE, { id })];
     },
   ];

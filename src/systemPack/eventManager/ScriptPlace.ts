@@ -102,7 +102,7 @@ export class ScriptPlace {
     const { currentIndex: index, isRunPublicFunc } = list;
     const own: IndentSave = { index, indent, name: '', stackInfo: { isRunPublicFunc, ...run.callerSave } };
     const event = list.isWaiting && this._manager.lockStauts ? list.currentEvent! : undefined;
-    if (!event || event.hasActed) return own;
+    if (!event) return own;
     const saved = event.save();
     return saved ? { ...own, ...saved, awaited: event.code } : { ...own, index: index - 1 };
   }

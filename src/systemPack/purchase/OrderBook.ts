@@ -34,8 +34,13 @@ export class OrderBook {
     return this._open.find(({ record }) => String(record.goods.goods_id) === String(goodsId));
   }
 
-  /** The goods of a paid order go into the story, by whoever has ordered them. */
+  find(time: number): GoodsOrder | undefined {
+    return this._orders.find(({ record }) => record.time === time);
+  }
+
+  /** The goods of a paid order go into the story, by whoever has ordered them, unless they are there. */
   give(order: GoodsOrder, requests: SceneInterfaceFunc, handOut: (gains: Gains) => void): void {
+    if (this._given.has(order)) return;
     this._give(order, handOut);
     requests.keepOrders();
   }
@@ -66,7 +71,7 @@ export class OrderBook {
   /** The story goes back to the values of a save, which lack what these have brought. */
   restore(records: OrderRecord[], requests: SceneInterfaceFunc): void {
     for (const record of records) {
-      const known = this._orders.find(({ record: { time } }) => time === record.time);
+      const known = this.find(record.time);
       if (known) this._given.delete(known);
       else this._add(record, requests).resume();
     }

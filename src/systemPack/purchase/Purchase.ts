@@ -18,6 +18,8 @@ export interface Buyer {
   /** What an answer does, as long as the script waits for it. */
   later<Answer extends unknown[]>(act: (...answer: Answer) => void): (...answer: Answer) => void;
   take(gains: Gains): void;
+  /** The result is known; the reader only hears of it before the script goes on. */
+  decide(result: ResultCode): void;
   end(result: ResultCode): void;
 }
 
@@ -27,6 +29,8 @@ export interface Buyer {
  */
 export class Purchase {
   private static readonly _open = new Set<Purchase>();
+  /** Once there is one. */
+  private _sent?: GoodsOrder;
   private readonly _scripts: Buyer['eventManagerT'];
 
   /** Whether a scene waits for the end of one. */
@@ -51,6 +55,27 @@ export class Purchase {
     const goOn = () => this._goOnFrom(this._earlier);
     if (earlier) this._await(answered => earlier.clarify(answered, 1), goOn);
     else this._askForMoney();
+  }
+
+  /** Goes on after a load, if there still is an order to wait for. */
+  static resume(buyer: Buyer, orderTime: number, requests: SceneInterfaceFunc): Purchase | undefined {
+    const order = OrderBook.instance.find(orderTime);
+    if (!order) return undefined;
+    const { goods, gains } = order.record;
+    const purchase = new Purchase(buyer, goods, gains, requests);
+    Purchase._open.add(purchase);
+    purchase._sent = order;
+    upper.mainManager?.showLoading();
+    purchase._await(
+      answered => order.clarify(answered),
+      () => purchase._goOnFrom(order),
+    );
+    return purchase;
+  }
+
+  /** When the order was made, by which a save finds it again. */
+  get orderTime(): number | undefined {
+    return this._sent?.record.time;
   }
 
   /** Nobody waits for it any more. */
@@ -116,6 +141,7 @@ export class Purchase {
   }
 
   private _send(order: GoodsOrder): void {
+    this._sent = order;
     const onStatus = (status: number) => {
       if (status === ReplyStatus.SUCCESS) this._bought(order);
       else this._failed(status);
@@ -125,6 +151,7 @@ export class Purchase {
 
   private _bought(order: GoodsOrder): void {
     OrderBook.instance.give(order, this._requests, gains => this._buyer.take(gains));
+    this._buyer.decide(Result.BOUGHT);
     const end = this._buyer.later(() => this._buyer.end(Result.BOUGHT));
     this._dialogs?.showBuySuccessTip(end);
   }
@@ -132,6 +159,7 @@ export class Purchase {
   /** A reader without a login has been led to it; any other failure is told. */
   private _failed(status: number = ReplyStatus.FAILED): void {
     const end = this._buyer.later(() => this._buyer.end(Result.FAILED));
+    this._buyer.decide(Result.FAILED);
     if (status === ReplyStatus.NOT_LOGGED_IN) end();
     else this._dialogs?.showBuySuccessTip(end, '购买失败');
   }

@@ -1,6 +1,7 @@
 import type { EventArguments, ScriptRecord } from '../../../engine/corePack/file/systemDocument';
 import type { ScriptOwner } from '../../interface/CultivateInterface';
 import type { UIBaseView } from '../../middleWidget/UIBaseView';
+import type { ResultCode } from '../../purchase/Purchase';
 import type { DataModule } from '../../systemData/DataModule';
 import { AuthorLog } from '../../tool/error/AuthorLog';
 import { SystemLog } from '../../tool/SystemLog';
@@ -10,6 +11,9 @@ import type { BaseEventManagerT } from '../BaseEventManagerT';
 export interface EventSave {
   /** What a wait still takes, in milliseconds. */
   rest?: number;
+  /** Of a purchase: when its order was made, or how it has ended. */
+  order?: number;
+  result?: ResultCode;
 }
 
 /**
@@ -21,8 +25,6 @@ export class BaseEvent<Arguments = EventArguments> {
   $code = 0;
   protected _metadata: ScriptRecord<Arguments> | null = null;
   protected _finish = false;
-  /** It has done its work and only waits for its end: a load doesn't run it again. */
-  hasActed = false;
   private _manager: BaseEventManagerT | null = null;
   /** Tells the runs of one object apart, since an answer may come after its run has ended. */
   private _run = 0;
@@ -78,7 +80,6 @@ export class BaseEvent<Arguments = EventArguments> {
     this._metadata = data;
     this._manager = eventManagerT;
     this._finish = false;
-    this.hasActed = false;
     this._run++;
   }
 
@@ -100,7 +101,6 @@ export class BaseEvent<Arguments = EventArguments> {
     this._metadata = null;
     this._manager = null;
     this._finish = false;
-    this.hasActed = false;
     this._run++;
   }
 

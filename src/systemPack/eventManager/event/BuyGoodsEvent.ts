@@ -13,7 +13,7 @@ import {
 import { type Buyer, Purchase, Result, type ResultCode } from '../../purchase/Purchase';
 import { upper } from '../../upper';
 import { type SceneOperand, SystemDataOperate, whenKnown } from '../Operate';
-import { BaseEvent } from './BaseEvent';
+import { BaseEvent, type EventSave } from './BaseEvent';
 
 interface BuyArguments {
   /** The key of the goods. */
@@ -26,6 +26,7 @@ interface BuyArguments {
 /** Sells goods of the work to the reader; the script waits for the end of the purchase. */
 export class BuyGoodsEvent extends BaseEvent<BuyArguments> implements Buyer {
   private _purchase?: Purchase;
+  private _result?: ResultCode;
 
   override exe(owner: ScriptOwner): void {
     const { good_info, good_num } = this.attribuate;
@@ -48,11 +49,32 @@ export class BuyGoodsEvent extends BaseEvent<BuyArguments> implements Buyer {
 
   override reset(): void {
     this._purchase?.close();
+    this._purchase = undefined;
+    this._result = undefined;
     super.reset();
+  }
+
+  /** Until there is an order, the reader is asked again after a load. */
+  override save(): EventSave | undefined {
+    const { _result: result } = this;
+    if (result !== undefined) return { result };
+    const order = this._purchase?.orderTime;
+    return order === undefined ? undefined : { order };
+  }
+
+  override resume({ order, result = Result.BOUGHT }: EventSave, owner: ScriptOwner): void {
+    this.lock();
+    // An order that nobody knows any more has brought its goods before the save was made.
+    if (order !== undefined) this._purchase = Purchase.resume(this, order, owner.sceneInterfaceFunc);
+    if (!this._purchase) this.end(result);
   }
 
   setType(result: ResultCode): void {
     this.dataMgr.setValue(this.attribuate.ret, result);
+  }
+
+  decide(result: ResultCode): void {
+    this._result = result;
   }
 
   end(result: ResultCode): void {
