@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { openStage, type Stage } from '../../../../../../tests/kit/Stage';
 import { WindowStatic } from '../../../../root/WindowStatic';
+import { host } from '../../../../sal/host';
 import { DragTool } from './DragTool';
 
 const ROOM = 1000;
@@ -93,10 +94,27 @@ describe('messages that were let go', () => {
     expect([dom.domY, tool.isGliding]).toEqual([-2000, false]);
   });
 
-  it('stand still after a finger that rested', async () => {
-    const { dom, drag, run } = content(3000, -1000);
-    await drag([-20, -20]);
-    run(5);
-    expect(dom.domY).toBe(-1040);
-  });
+  it.each([30, 60, 120])(
+    'go on after a flick, on a screen of %d frames a second, and not after a rest',
+    rate => {
+      const { dom, tool, run } = content(9000, -4000);
+      let now = 0;
+      host.SAL_wallTime = () => now;
+      /** How far they go after a thumb has passed a pixel in each millisecond. */
+      const flick = (rest: number) => {
+        dom.domY = -4000;
+        tool.newHandleTouchDown({ y: 900 });
+        for (let y = 900; y > 600; y -= 1000 / rate) {
+          now += 1000 / rate;
+          tool.newHandleDrag({ y });
+        }
+        now += rest;
+        tool.newHandleTouchUp();
+        const released = dom.domY;
+        run(60);
+        return Math.round(released - dom.domY);
+      };
+      expect([flick(0), flick(4), flick(60)]).toEqual([210, 210, 0]);
+    },
+  );
 });

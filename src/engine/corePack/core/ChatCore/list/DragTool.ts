@@ -1,5 +1,4 @@
 import { WindowStatic } from '../../../../root/WindowStatic';
-import { SALInterface } from '../../../../sal/SALInterface';
 import { wallTime } from '../../../../sal/wallTime';
 
 /** How far a content can be pulled down, in design pixels. */
@@ -7,9 +6,11 @@ const GREATEST_PULL = 200;
 /** A pull that comes this close to the greatest one asks for earlier messages. */
 const PULL_TOLERANCE = 20;
 
-/** A finger that rests this long before it lifts doesn't fling; in milliseconds. */
-const REST = 16;
-const MOST_SAMPLES = 6;
+/** Milliseconds: its last moves tell how fast a finger is; one that has rested before it lifts flings nothing. */
+const LAST_MOVES = 80;
+const REST = 50;
+/** Two moves may come closer together than a finger can be followed. */
+const SHORTEST_WAY = 16;
 /** Pixels a millisecond to pixels a frame. */
 const FLING = 20;
 
@@ -42,6 +43,7 @@ export interface IDragTool {
   notifyLoadData(): void;
 }
 
+/** Where the finger was, and when. */
 interface Sample {
   y: number;
   time: number;
@@ -71,7 +73,6 @@ export class DragTool {
   /** One frame of the glide or spring under way. */
   private _step: (() => void) | null = null;
   private _samples: Sample[] = [];
-  private _restTimer: number | null = null;
   private _isDisposed = false;
 
   constructor(private readonly _dom: IDragTool) {}
@@ -87,7 +88,6 @@ export class DragTool {
     this._hasMoved = false;
     this._fingerY = y;
     this._noteBottom(this._bottom);
-    this._endRest();
     this._step = null;
     this._samples = [];
     this._sample();
@@ -98,6 +98,7 @@ export class DragTool {
     this._hasMoved = true;
     const way = y - this._fingerY;
     this._fingerY = y;
+    this._sample();
     const { _dom: dom, _top: top, _bottom: bottom } = this;
     if (way < 0 && bottom - way >= this.diffBottomHeight) dom.domY = this._raised(way);
     else if (top + way > 0 && !this.isStartTopSpringback) dom.domY = 0;
@@ -106,18 +107,11 @@ export class DragTool {
       if (bottom - way <= 0) this._hasFilled = true;
       else if (top < 0) this._noteBottom(bottom);
       dom.domY += way;
-      this._endRest();
-      this._restTimer = SALInterface.SAL_setTimeout(() => {
-        this._restTimer = null;
-        this._sample();
-      }, REST);
-      this._sample();
     }
   }
 
   newHandleTouchUp(): void {
     if (this._isDisposed) return;
-    this._endRest();
     if (this._isPressed && this._hasMoved) this.playAnim();
     this._isPressed = false;
     this._hasMoved = false;
@@ -144,7 +138,6 @@ export class DragTool {
 
   dispose(): void {
     this._isDisposed = true;
-    this._endRest();
     this._step = null;
     this._samples = [];
   }
@@ -219,18 +212,14 @@ export class DragTool {
 
   /** How fast the finger moved at last, in pixels a frame. */
   private get _speed(): number {
-    const [before, last] = this._samples.slice(-2);
-    const time = last ? last.time - before.time : 0;
-    return time > 0 ? ((last.y - before.y) / time) * FLING : 0;
+    const [first, last] = [this._samples[0], this._samples.at(-1)];
+    if (!last || wallTime() - last.time > REST) return 0;
+    return ((last.y - first.y) / Math.max(last.time - first.time, SHORTEST_WAY)) * FLING;
   }
 
   private _sample(): void {
-    if (this._samples.length >= MOST_SAMPLES) this._samples.shift();
-    this._samples.push({ y: this._dom.domY, time: wallTime() });
-  }
-
-  private _endRest(): void {
-    SALInterface.SAL_clearTimeout(this._restTimer);
-    this._restTimer = null;
+    const time = wallTime();
+    this._samples.push({ y: this._fingerY, time });
+    while (time - this._samples[0].time > LAST_MOVES) this._samples.shift();
   }
 }

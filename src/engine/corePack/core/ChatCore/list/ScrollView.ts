@@ -65,7 +65,9 @@ export class ScrollView implements IDragTool {
 
   /** One frame. */
   update(): void {
+    const before = this._y;
     this.dragTool.update();
+    this._tellTitle(before);
   }
 
   /** The list's node takes its listeners and the wheel with it. */
@@ -88,7 +90,11 @@ export class ScrollView implements IDragTool {
     this.tap.follow(touch);
     const before = this._y;
     this.dragTool.newHandleDrag(touch);
-    if (this._y === before) return;
-    this._list.tellTitle(this._y > before ? 'top' : 'bottom');
+    this._tellTitle(before);
+  }
+
+  /** The reader has moved the messages, or a flick still does. A title bar that hides is back where they begin. */
+  private _tellTitle(before: number): void {
+    if (this._y !== before) this._list.tellTitle(this._y > before || this._y >= 0 ? 'top' : 'bottom');
   }
 }
