@@ -36,13 +36,10 @@ export class ImageCommands {
     return this._kinds.has(kind);
   }
 
-  /** Drops the commands of what has just been replaced on the screen, or those with certain codes alone. */
-  clear(kind: number, codes?: readonly number[]): void {
-    if (!this._kinds.has(kind)) return;
-    if (!codes) this._kinds.delete(kind);
-    const isDropped = (command: CommandRecord) =>
-      kindOf(command) === kind && (!codes || codes.includes(command.code));
-    this._list.keep(command => !isDropped(command));
+  /** Drops the commands of what has just been replaced on the screen. */
+  clear(kind: number): void {
+    if (!this._kinds.delete(kind)) return;
+    this._list.keep(command => kindOf(command) !== kind);
   }
 
   mark(): () => CommandRecord[] {

@@ -63,6 +63,7 @@ export class BackGroundView extends SceneLayer implements BackgroundOwner {
       picture.middleTB = 0;
     });
     this._oldBg = picture;
+    this._turnLikeLast(picture);
     this.addChild(picture);
     picture.init(src);
   }
@@ -154,6 +155,7 @@ export class BackGroundView extends SceneLayer implements BackgroundOwner {
       return;
     }
     if (speedLines) depositBg.setBgScale(speedLines);
+    this._turnLikeLast(picture);
     this._oldBg = depositBg.exeAnim(command, this._oldBg, picture, speedLines);
     this._oldSrc = this.$bgSrc;
   }

@@ -5,8 +5,8 @@ import { SALInterface } from '../../../sal/SALInterface';
 import { type ShakeRequest, ShakeTool } from '../Shake/ShakeTool';
 
 /**
- * A layer of the scene with one picture at a time. Image commands and shakes move the layer, whatever its picture does;
- * mirroring and turning are the picture's alone.
+ * A layer of the scene with one picture at a time. Image commands and shakes move the layer, whatever its picture does.
+ * Mirroring and turning are done to the picture, and to those that follow it, until the layer is reset.
  */
 export abstract class SceneLayer extends LSprite {
   /** The layer's number among the parts that a shake can take along. */
@@ -39,11 +39,13 @@ export abstract class SceneLayer extends LSprite {
   }
 
   override set mirror(type: number) {
+    this._mirror = type;
     this._picture.mirror = type;
   }
 
   /** Turns the picture to an angle in degrees, always about its middle. */
   override rotate(angle: number): void {
+    this._rotate = angle;
     this._picture.rotate(angle);
   }
 
@@ -55,6 +57,7 @@ export abstract class SceneLayer extends LSprite {
     loop = false,
     callback?: (() => void) | null,
   ): void {
+    this._rotate = angle;
     this._picture.rotateTo(angle, centerX, centerY, time, loop, callback);
   }
 
@@ -78,9 +81,14 @@ export abstract class SceneLayer extends LSprite {
     this.scale = 1;
     this.myScaleX = 1;
     this.myScaleY = 1;
-    const { _picture } = this;
-    _picture.stopAllAction();
-    _picture.mirror = 0;
-    _picture.rotate(0);
+    this._picture.stopAllAction();
+    this.mirror = 0;
+    this.rotate(0);
+  }
+
+  /** Another picture takes the place of the last one. */
+  protected _turnLikeLast(picture: LSprite): void {
+    picture.mirror = this._mirror;
+    picture.rotate(this._rotate);
   }
 }

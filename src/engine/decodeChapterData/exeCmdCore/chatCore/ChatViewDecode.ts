@@ -3,16 +3,12 @@ import type { CommandRecord } from '../../../corePack/createScript/chapterScript
 import { ScriptCode } from '../../../corePack/createScript/ScriptCode';
 import { isSilent, ShowText } from '../../cmd/ShowText';
 import { ImageKind } from '../ImageCommands';
-import { keepsPicture } from '../joinedBackground';
 import type { ScreenState } from '../ScreenState';
 import { TalkViewDecode } from '../TalkViewDecode';
 import { ChatCoreTalkingData, type ChatTalkRecord } from './ChatCoreTalkingData';
 
 /** More than anybody scrolls back. */
 const MESSAGES_IN_LOOPS = 200;
-
-/** What is done to the picture itself, not to its layer. */
-const TURNS: readonly number[] = [ScriptCode.ROTATE_IMAGE, ScriptCode.MIRROR_IMAGE];
 
 type ChatScreen = ScreenState<ChatCoreTalkingData>;
 
@@ -44,9 +40,8 @@ export class ChatViewDecode extends TalkViewDecode<ChatCoreTalkingData> {
     return { talkList: talk.getTalkData().talkList };
   }
 
-  /** Its place is forgotten with every command, and with another picture how the last one was turned. */
+  /** Its place is forgotten with every command; all else that was done to the layer stays. */
   override change_bg(command: CommandRecord, screen: ChatScreen): void {
-    if (!keepsPicture(screen.bg, command)) screen.imgCmds.clear(ImageKind.BACKGROUND, TURNS);
     super.change_bg(command, screen);
     putBack(ImageKind.BACKGROUND, screen);
   }
