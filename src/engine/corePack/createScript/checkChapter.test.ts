@@ -33,6 +33,11 @@ it.each([
   ['a choice without options', node(command(105)), NO_OPTIONS],
   ['a condition without branches', node(command(130, { data: [] })), NO_BODY],
   ['a loop without a body', node(command(131, { data: [] })), NO_BODY],
+  [
+    'a line whose text is none',
+    node(command(100, { text: 5 })),
+    '.cmd_event.argv.text should be a text, not 5',
+  ],
 ])('keeps the side commands of %s', (_slip, broken, told) => {
   const [entry] = left(named({ ...broken, cmd_list: [command(201)] }), told);
   expect([entry.cmd_event, entry.cmd_list]).toEqual([null, [command(201)]]);

@@ -34,6 +34,8 @@ function checkNode(file: string, place: string, node: NodeEntry): boolean {
 
 function checkMain(file: string, place: string, command: CommandRecord): boolean {
   if (!checkCommand(file, place, command)) return false;
+  const { text } = command.argv;
+  if (text !== undefined && !checkFile(file, `${place}.argv.text`, text, 'text')) return false;
   if (!BRANCH_CODES.has(command.code)) return true;
   const options = command.argv.data;
   const list = `${place}.argv.data`;
