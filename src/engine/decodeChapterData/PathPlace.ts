@@ -6,6 +6,7 @@ import type {
   WayChapter,
   WayChoice,
 } from '../corePack/core/readerPath';
+import type { StoreForm } from '../corePack/data/BaseDataStore';
 
 /** Stands in the path for the jump that left a chapter. */
 export const JUMP_CHAPTER = 'jumpChapter';
@@ -64,8 +65,8 @@ export class PathPlace {
 
   /** An entry that says nothing of its chapter. */
   get isEmpty(): boolean {
-    const { parent, choices, _plots: plots, told, drawn } = this;
-    return !parent && [choices, plots, told, drawn].every(({ length }) => length === 0);
+    const { parent, choices, _plots: plots, told, drawn, knownBefore } = this;
+    return !parent && !knownBefore && [choices, plots, told, drawn].every(({ length }) => length === 0);
   }
 
   /** The tellings here and in the child chapters; those of one node in their order. */
@@ -88,6 +89,15 @@ export class PathPlace {
     const { sid, at } = drawing;
     const others = this.drawn.filter(each => each.sid !== sid || each.at !== at);
     this._record.drawn = [...others, { ...drawing, choicesBefore: this.choices.length }];
+  }
+
+  /** What the story knew when the reader came here. */
+  get knownBefore(): StoreForm | undefined {
+    return this._record.knownBefore;
+  }
+
+  set knownBefore(values: StoreForm | undefined) {
+    this._record.knownBefore = values;
   }
 
   /** The child chapters that have played on this one's screen: what they told may still be there. */
@@ -134,6 +144,7 @@ export class PathPlace {
   forgetScreen(): void {
     delete this._record.told;
     delete this._record.drawn;
+    delete this._record.knownBefore;
     for (const choice of this.choices) delete choice.round;
     for (const child of this.children) child.forgetScreen();
   }

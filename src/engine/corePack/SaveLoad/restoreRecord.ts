@@ -72,6 +72,7 @@ export async function restoreRecord(
 /** What lies around the core: the music of older saves, the backlog, and where the reader can go back to. */
 export function restoreAround(record: StoredRecord): void {
   if (record.version !== 1) playMusic(record);
+  ReplayViewData.instance.clearHistory();
   ReplayViewData.instance.replayList = [...(record.playBackArr ?? [])];
   if (record.endingRestoreData) upper.endingRestoreData?.restore(record.endingRestoreData);
   // A save of the main story ends the side story that the reader leaves with it.

@@ -65,6 +65,7 @@ export interface ChildPlot {
   childPlot?: ChildPlot[];
   told?: Telling[];
   drawn?: Drawing[];
+  knownBefore?: StoreForm;
 }
 
 /** One chapter of the reader's path. */
@@ -74,6 +75,8 @@ export interface WayChapter {
   childPlot?: ChildPlot[];
   told?: Telling[];
   drawn?: Drawing[];
+  /** What the story knew when this chat began, where the earlier messages above it go by that. */
+  knownBefore?: StoreForm;
 }
 
 /** The reader's path; an empty slot stands for a chapter that isn't recorded yet. */

@@ -16,8 +16,8 @@ beforeEach(() => {
 });
 afterEach(endStory);
 
-const core = { chapterId: 'c' };
-const lineBy = (roleImageName: string, argv = {}) => commandOf(SHOW_TEXT, argv, { roleImageName, core });
+const lineBy = (roleImageName: string, argv = {}, core = { chapterId: 'c' }) =>
+  commandOf(SHOW_TEXT, argv, { roleImageName, core });
 
 it('keeps the last fifty lines with what they need to be shown again', () => {
   const argv = { text: 'raw #V[1]', role_id: 'fox', image_id: 'fox_l', mood_id: 3 };
@@ -38,15 +38,16 @@ it('neither keeps nor counts a blank line', () => {
   expect([backlog.replayList, UploadExData.instance.readWordNum]).toEqual([[], before]);
 });
 
-it('puts earlier messages first, the earliest at the top, and keeps them when the story starts over', () => {
+it('puts earlier messages first, but for those that the reader was told in their own chapter', () => {
   store.setValue(DataStore.VAR, 1, 7);
-  backlog.addReplayItem('now', lineBy('Fox'));
-  backlog.addHistory('yesterday #V[1]', lineBy('Fox'), 'a');
-  backlog.addHistory('long ago', lineBy('Fox'), 'a');
+  const says = (text: string, chapterId = 'chat') => lineBy('Fox', { text }, { chapterId });
+  backlog.addReplayItem('Bye', says('Bye', 'before'));
+  backlog.addReplayItem('Hello', says('Hello'));
+  for (const text of ['Bye', 'Hello', 'Bye', 'Day #V[1]']) backlog.addHistory(text, says(text), 'chat');
   const texts = () => backlog.getAllData().map(({ text }) => text);
-  expect(texts()).toEqual(['long ago', 'yesterday 7', 'now']);
+  expect(texts()).toEqual(['Day 7', 'Bye', 'Hello', 'Bye', 'Hello']);
   backlog.clearAllReplayInfo();
-  expect(texts()).toEqual(['long ago', 'yesterday 7']);
+  expect(texts()).toEqual([]);
 });
 
 it('names the speaker of the last line, only of a dialogue, by the role when the line has no name', () => {

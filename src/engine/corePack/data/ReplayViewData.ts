@@ -64,18 +64,25 @@ export class ReplayViewData {
     this._history.unshift(itemOf(replaceVTX(text), command, chapterId));
   }
 
-  /** Another chat begins to pull its earlier messages in. */
+  /** The chat that had pulled them in isn't there any more, or begins anew. */
   clearHistory(): void {
     this._history.length = 0;
   }
 
+  /** All lines, oldest first. What the reader was told in an earlier chapter stands once, even if a chat has it too. */
   getAllData(): BacklogItem[] {
-    return [...this._history, ...this.replayList];
+    const told = [...this.replayList];
+    const isAnother = (message: BacklogItem) => {
+      const at = told.findLastIndex(line => isSameLine(line, message));
+      if (at >= 0) told.splice(at, 1);
+      return at < 0;
+    };
+    return [...this._history.toReversed().filter(isAnother).toReversed(), ...this.replayList];
   }
 
-  /** The messages of earlier chapters stay. */
   clearAllReplayInfo(): void {
     this.replayList = [];
+    this.clearHistory();
   }
 
   /** Speaker and text of the last line; only lines of dialogue have a speaker. */
@@ -103,6 +110,14 @@ function itemOf(text: string, command: Speaker, chapterId: string, number?: numb
   const voice = command.voiceEvent?.voice_url;
   if (voice) item.voice = voice;
   return item;
+}
+
+/** Whether a line of another chapter is what a chat shows as an earlier message. */
+function isSameLine(line: BacklogItem, message: BacklogItem): boolean {
+  const { code, argv } = message.evt;
+  const { evt: told, chapterId } = line;
+  if (chapterId === message.chapterId || told?.code !== code) return false;
+  return told.argv.text === argv.text && told.argv.role_id === argv.role_id;
 }
 
 /** Who says a line of dialogue; empty when nobody knows any more. */

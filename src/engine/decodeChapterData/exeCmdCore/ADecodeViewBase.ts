@@ -11,6 +11,7 @@ import { takenOff } from '../../corePack/core/takenOff';
 import type { CommandArguments, CommandRecord, NodeEntry } from '../../corePack/createScript/chapterScript';
 import { firstIdOf } from '../../corePack/createScript/DecodeData';
 import { ScriptCode } from '../../corePack/createScript/ScriptCode';
+import type { StoreForm } from '../../corePack/data/BaseDataStore';
 import type { ChapterLinks } from '../AnalysisChapterLink';
 import { jumpListOf, leadsToChild } from '../childChapters';
 import { GloablData } from '../GloablData';
@@ -218,6 +219,11 @@ export abstract class ADecodeViewBase<T = unknown> extends ScreenRunner<T> {
   /** Notes the values that the texts of a node show. */
   tell(sid: string, values: Telling['values']): void {
     this._way.tell(sid, values);
+  }
+
+  /** Notes what the story knows as the chapter begins. */
+  noteValues(values: StoreForm): void {
+    this._way.begin(values);
   }
 
   /** Notes how a picture command of a node was carried out, with values in the place of what the script leaves open. */

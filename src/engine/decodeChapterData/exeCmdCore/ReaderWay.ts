@@ -8,6 +8,7 @@ import type {
   WayChoice,
 } from '../../corePack/core/readerPath';
 import { stillShown } from '../../corePack/core/toldValues';
+import type { StoreForm } from '../../corePack/data/BaseDataStore';
 import { copyOf } from '../../corePack/data/storyValues';
 import { GloablData } from '../GloablData';
 import { JUMP_CHAPTER, PathPlace } from '../PathPlace';
@@ -98,6 +99,12 @@ export class ReaderWay {
   /** Notes the values that the texts of a node show. */
   tell(sid: string, values: Telling['values']): void {
     this._openPlace().tell(sid, values);
+    this.publish();
+  }
+
+  /** Notes what the story knows as the chapter begins. */
+  begin(values: StoreForm): void {
+    this._openPlace().knownBefore = values;
     this.publish();
   }
 

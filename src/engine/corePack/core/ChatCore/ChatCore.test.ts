@@ -1,6 +1,6 @@
 import { afterEach, describe, expect, it } from 'vitest';
 import { openWork, type WorkOptions, type WorkReader } from '../../../../../tests/kit/WorkReader';
-import { choice, notice, repeat, when } from '../../../../../works/writer/flow';
+import { choice, goTo, notice, repeat, when } from '../../../../../works/writer/flow';
 import { background, illustration, ScenePart, shake } from '../../../../../works/writer/scenery';
 import type { Part } from '../../../../../works/writer/script';
 import { Work } from '../../../../../works/writer/Work';
@@ -16,6 +16,7 @@ const HEIGHT = 960;
 const work = new Work('Chat', { material: new URL('../../../../../works/snowyNight/', import.meta.url) });
 const coins = work.number('coins');
 const lighthouse = work.term('lighthouse', 'A tower.');
+work.terms[0].term_first_show = 1;
 const fox = work.role('Fox', { stands: 'left', picture: work.figure('fox.svg') });
 const ann = work.role('Ann', { stands: 'main' });
 const letter = work.illustration('letter.svg');
@@ -42,7 +43,10 @@ async function openChat(
 }
 
 /** Drags with a finger that rests before it lifts. */
-async function drag(...ways: number[]): Promise<void> {
+const drag = (...ways: number[]) => flick(ways, 60);
+
+/** A way for each frame. */
+async function flick(ways: number[], rest = 0): Promise<void> {
   const { stage } = reader;
   let y = HEIGHT / 2;
   await stage.press(WIDTH / 2, y);
@@ -50,7 +54,7 @@ async function drag(...ways: number[]): Promise<void> {
     y += way;
     await stage.move(WIDTH / 2, y);
   }
-  await stage.wait(50);
+  await stage.wait(rest);
   await stage.release(WIDTH / 2, y);
   await stage.wait(REST);
 }
@@ -157,6 +161,7 @@ it('a long name of a chat ends with its bar', async () => {
 
 describe('earlier messages', () => {
   const pull = () => drag(150, 150);
+  const backlog = () => reader.engine.ReplayViewData.instance.getAllData().map(({ text }) => text);
 
   it('come fifteen at a time, above what is on show, until there are no more', async () => {
     const earlier = messages(20).map((_, at) => fox.says(`Old ${at + 1}.`));
@@ -169,14 +174,13 @@ describe('earlier messages', () => {
     core.viewMgr.list.scrollY = 0;
     await pull();
     expect([texts(core)[0], texts(core).length]).toEqual(['Old 1.', 21]);
-    const backlog = reader.engine.ReplayViewData.instance.getAllData().map(({ text }) => text);
-    expect([backlog[0], backlog.at(-1)]).toEqual(['Old 1.', 'New.']);
+    expect([backlog()[0], backlog().at(-1)]).toEqual(['Old 1.', 'New.']);
     core.viewMgr.list.scrollY = 0;
     await pull();
     expect([texts(core).length, core.viewMgr.list.scrollY]).toEqual([21, 0]);
   });
 
-  it('follow the branches of their time, and show its values and the names of terms', async () => {
+  it('follow the branches of their time, and show its values and the names of terms, but no cards', async () => {
     const earlier = [
       fox.says(`${coins} coins in the ${lighthouse}.`),
       when(
@@ -184,6 +188,7 @@ describe('earlier messages', () => {
         [fox.says('Rich.')],
         [fox.says('Poor.'), when(coins.above(5), [], [choice({ A: [] })])],
       ),
+      coins.set(3),
     ];
     const core = await openChat([coins.set(7), fox.says('New.')], { earlier });
     await reader.tap();
@@ -192,6 +197,8 @@ describe('earlier messages', () => {
     expect(first).toContain('0 coins');
     expect(first).toContain('lighthouse');
     expect(others).toEqual(['Poor.', 'New.']);
+    await reader.stage.wait(REST);
+    expect(reader.stage.sees('A tower.')).toBe(false);
   });
 
   it('can be pulled while the hint waits to be read', async () => {
@@ -202,6 +209,66 @@ describe('earlier messages', () => {
     await reader.stage.wait(REST);
     expect(texts(core)).toEqual(['Old.', 'New.']);
   });
+
+  it.each([
+    ['an illustration', illustration(letter, 'A letter.')],
+    ['a narration', 'A letter.'],
+  ])('wait while %s is there or on its way', async (_what, part) => {
+    const core = await openChat([fox.says('New.'), part, ann.says('Well?')], { earlier: [fox.says('Old.')] });
+    await reader.tap();
+    await reader.stage.tap(0, HEIGHT / 2);
+    for (let pulls = 0; pulls < 2; pulls++) {
+      await pull();
+      expect(texts(core)).toEqual(['-下拉查看历史消息-', 'New.']);
+    }
+    expect(reader.line()).toBe('A letter.');
+    await reader.tap();
+    await reader.stage.wait(REST);
+    await pull();
+    expect(texts(core)).toEqual(['Old.', 'New.', 'Well?']);
+  });
+
+  it('stay with a chat that goes on in linked child chapters, as they were when it began', async () => {
+    const told = Object.assign(Object.create(work) as Work, { chapters: [] });
+    const earlier = [when(coins.above(3), [fox.says('Rich.')], [fox.says(`${coins} coins.`)])];
+    const main = told.chapter('Chat', { mode: 'chat', earlier });
+    const child = told.child('Night', { mode: 'chat', earlier: [fox.says('Others.')] });
+    const inner = told.child('Morning', { mode: 'chat' });
+    main.tells(ann.says('A.'), goTo(child, { keepsScreen: true }), ann.says('E.'));
+    child.tells(coins.set(7), ann.says('B.'), goTo(inner, { keepsScreen: true }), ann.says('D.'));
+    inner.tells(ann.says('C.'));
+    reader = await openWork(told, { width: WIDTH, height: HEIGHT, drawsOnDemand: true });
+    const lines = ['-下拉查看历史消息-', 'A.', 'B.', 'C.', 'D.', 'E.'];
+    for (const [slot, line] of lines.entries()) {
+      expect(reader.line()).toBe(line);
+      await reader.bookmark(slot);
+      if (line !== 'E.') await reader.tap();
+    }
+    for (const slot of lines.keys()) {
+      await reader.openBookmark(slot);
+      const { viewMgr } = reader.core as unknown as ChatCore;
+      expect(texts(reader.core as unknown as ChatCore)).toEqual(lines.slice(0, slot + 1));
+      viewMgr.list.scrollY = 0;
+      await pull();
+      expect(texts(reader.core as unknown as ChatCore)).toEqual(['0 coins.', ...lines.slice(1, slot + 1)]);
+    }
+  });
+
+  it('of a chapter that was just read stand once in the backlog, and not before they are pulled', async () => {
+    const told = Object.assign(Object.create(work) as Work, { chapters: [] });
+    const before = told.chapter('Before', { mode: 'chat' });
+    const chat = told.chapter('Chat', { mode: 'chat', earlier: [fox.says('Old.'), before] });
+    before.tells(fox.says('One.'), coins.set(1), ann.says('Two.'), goTo(chat));
+    chat.tells(fox.says('New.'));
+    reader = await openWork(told, { width: WIDTH, height: HEIGHT, drawsOnDemand: true });
+    for (let line = 0; line < 3; line++) await reader.tap();
+    await reader.bookmark(0);
+    await pull();
+    expect(texts(reader.core as unknown as ChatCore)).toEqual(['Old.', 'One.', 'Two.', 'New.']);
+    expect(backlog()).toEqual(['Old.', 'One.', 'Two.', 'New.']);
+    await reader.openBookmark(0);
+    expect(backlog()).toEqual(['One.', 'Two.', 'New.']);
+  });
 });
 
 describe('the screen', () => {
@@ -209,16 +276,22 @@ describe('the screen', () => {
     [0, false],
     [1, true],
   ])('with page style %d hides its title while messages move up: %s', async (style, hides) => {
-    await openChat(messages(12), { look: { nav_title: 'Friends', chat_page_style: style } });
+    const core = await openChat(messages(12), { look: { nav_title: 'Friends', chat_page_style: style } });
     expect(reader.stage.sees('Friends')).toBe(true);
     for (let i = 0; i < 9; i++) await reader.tap();
     await reader.stage.wait(REST);
     expect(reader.stage.sees('Friends')).toBe(!hides);
     await drag(40, 40);
     expect(reader.stage.sees('Friends')).toBe(true);
+    // A flick takes the first message out from under the bar, too.
+    const { list } = core.viewMgr;
+    const room = core.viewMgr.uiData.area_y as number;
+    list.scrollY = -300;
+    await flick([40, 40, 40]);
+    expect([list.scrollY, list.node.y * HEIGHT]).toEqual([0, room / 2]);
   });
 
-  it('keeps the size of a changed background with the next picture, but not its place and turn, after a load too', async () => {
+  it('keeps the size and turn of a changed background with the next picture, but not its place, after a load too', async () => {
     const scene = new ScenePart('background');
     const core = await openChat([
       background(work.background('hut.svg'), { entry: 'direct' }),
@@ -232,20 +305,18 @@ describe('the screen', () => {
       shake(0.1),
       fox.says('There.'),
     ]);
-    const place = ({ viewMgr: { backGround } }: ChatCore) => [
-      backGround.allScaleX,
-      backGround.x,
-      backGround.y,
-    ];
     await reader.tap();
     await reader.tap();
     await reader.stage.wait(REST);
-    expect(place(core)).toEqual([1.5, 0, 0]);
+    const { backGround } = core.viewMgr;
+    const { rotation, mirrorType } = backGround.childList.at(-1) as LSprite;
+    expect([backGround.allScaleX, backGround.x, backGround.y, rotation, mirrorType]).toEqual([
+      1.5, 0, 0, 45, 1,
+    ]);
     const read = reader.stage.pixels();
     await reader.bookmark(1);
     await reader.openBookmark(1);
     await reader.stage.wait(2 * REST);
-    expect(place(reader.core as unknown as ChatCore)).toEqual([1.5, 0, 0]);
     expect(reader.stage.pixels().equals(read)).toBe(true);
   });
 });

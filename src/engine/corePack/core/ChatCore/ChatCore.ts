@@ -1,8 +1,10 @@
 import { CoreType } from '../../../config/CoreType';
+import { PathPlace } from '../../../decodeChapterData/PathPlace';
 import { NqCommon } from '../../../sal/NqCommon';
+import { upper } from '../../../upper';
 import type { CmdSquecence } from '../../createScript/CmdSquecence';
 import type { ChapterDetail, NodeEntry } from '../../createScript/chapterScript';
-import { DecodeData } from '../../createScript/DecodeData';
+import { DecodeData, firstIdOf } from '../../createScript/DecodeData';
 import { LinkBase } from '../../createScript/LinkBase';
 import { ScriptCode } from '../../createScript/ScriptCode';
 import { ScriptMaker } from '../../createScript/ScriptMaker';
@@ -11,6 +13,7 @@ import { DataStore } from '../../data/DataStore';
 import { ReplayViewData } from '../../data/ReplayViewData';
 import { BaseCmdMgr } from '../BaseCmdMgr';
 import { BaseCore } from '../BaseCore';
+import type { ShowText } from '../cmdEvent/ShowText';
 import { ShowTextMiddle } from '../cmdEvent/ShowTextMiddle';
 import type { CoreCanvas } from '../coreRegistry';
 import type { CorePath } from '../readerPath';
@@ -41,6 +44,10 @@ export class ChatCore extends BaseCore {
 
   readonly viewMgr: ChatCoreMgr;
   historyCmdMgr: ChatHistoryMgr | null = null;
+  /** The first node of the chapter with which the chat began, where the hint stands; null for a chat without one. */
+  readonly hintSid: string | null;
+  /** What the path knows of that chapter, when a save is loaded. */
+  private readonly _beginning: PathPlace | null;
   private _hasPulled = false;
 
   constructor(canvas: CoreCanvas, detail: ChapterDetail, way?: CorePath | null) {
@@ -48,9 +55,17 @@ export class ChatCore extends BaseCore {
     this.viewMgr = new ChatCoreMgr(canvas, this);
     this._cmdMgr = new BaseCmdMgr(this.viewMgr);
     this.decodeData(detail);
-    if (detail.cmd_sequence_list_history?.length) this.decodeHistory(detail.cmd_sequence_list_history);
+    const { gloablData } = upper;
+    const place = NqCommon.readingFile ? PathPlace.of(way ?? gloablData._wayKey, detail.chapter_id) : null;
+    this._beginning = place && beginningOf(place);
+    const first = gloablData.getChapterDetialByChapterId(this._beginning?.chapterId) ?? detail;
+    const isGoingOn = place ? isChat(this._beginning?.parent) : this.nIndependent;
+    this.hintSid = isGoingOn ? null : firstIdOf(first.chapter_id);
+    if (first.cmd_sequence_list_history?.length) this.decodeHistory(first.cmd_sequence_list_history);
     else this.viewMgr.setListSpringOff();
     this.initBackgroundVo(detail, way);
+    if (!NqCommon.readingFile && this.historyCmdMgr?.asksForValues)
+      this.decodeCoreData?.noteValues(this.historyCmdMgr.dataStore.getSaveData());
   }
 
   /** The values of the story as earlier messages show them. */
@@ -60,7 +75,7 @@ export class ChatCore extends BaseCore {
 
   override startRun(sid?: string | null, isRead = false, selectIndex?: number | string | null): void {
     if (NqCommon.isRealView) return;
-    const isStart = !this.nIndependent && (!sid || sid === this.firstId);
+    const isStart = (sid || this.firstId) === this.hintSid;
     if (isStart && this.checkHasHistory() && (selectIndex == null || selectIndex === -1))
       this.beginWithHint();
     else if (selectIndex != null) this.viewMgr.setListSpringOff();
@@ -100,20 +115,23 @@ export class ChatCore extends BaseCore {
   }
 
   initHistory(): void {
-    this.historyCmdMgr ??= new ChatHistoryMgr(DataStore.instance.getSaveData(), this.firstId);
+    const values = this._beginning?.knownBefore ?? DataStore.instance.getSaveData();
+    this.historyCmdMgr ??= new ChatHistoryMgr(values, this.firstId);
     this.historyCmdMgr.init();
   }
 
-  /** Whether a node of an earlier chapter is kept. */
-  filterCmd(node: CmdSquecence): boolean {
-    return KEPT_CODES.has(node.core?.[0].code ?? 0);
+  /** Whether a node of an earlier chapter is kept; a line that only carries side commands says nothing. */
+  filterCmd({ core }: CmdSquecence): boolean {
+    const main = core?.[0];
+    return Boolean(main && KEPT_CODES.has(main.code) && !(main as ShowText).isNullShow);
   }
 
   /** Links the nodes of earlier chapters from the last one back to the first. */
   makeHistorySqList(entries: NodeEntry[], siblings: LinkBase[], parent?: LinkBase | null): void {
     const history = this.historyCmdMgr!;
     for (const entry of entries.toReversed()) {
-      const node = ScriptMaker.instance.makeSquecence(entry, this);
+      // What happened beside the messages has happened.
+      const node = ScriptMaker.instance.makeSquecence({ ...entry, cmd_list: null }, this);
       if (!this.filterCmd(node)) continue;
       const link = new LinkBase(node.s_id, parent);
       const main = node.core![0];
@@ -161,8 +179,9 @@ export class ChatCore extends BaseCore {
     this.viewMgr.addHistory(this._makeHint());
   }
 
+  /** Older saves don't know what earlier messages go by. */
   restoreDataStore(values?: StoreForm | null): void {
-    if (values) this.historyDataStore?.restore(values);
+    if (values && !this._beginning?.knownBefore) this.historyDataStore?.restore(values);
   }
 
   override onRealViewInit(): void {
@@ -171,7 +190,7 @@ export class ChatCore extends BaseCore {
 
   /** Whether the hint is the first thing to be read. */
   get beginsWithHint(): boolean {
-    return this.getCmd(this.firstId)?.core?.[0].code === ScriptCode.CHAT_HISTORY;
+    return this.getCmd(this.hintSid ?? '')?.core?.[0].code === ScriptCode.CHAT_HISTORY;
   }
 
   /** The hint takes the place of the empty line with which a chapter begins. */
@@ -196,15 +215,29 @@ export class ChatCore extends BaseCore {
     for (let found = 0; found < count; found++) {
       const node = await this.historyCmdMgr?.getNextCmd();
       if (this.isDispose || !node) return found;
+      this.historyCmdMgr!.lastSeq = node;
       const message = messageOf(node);
-      if (message) {
+      if (!message) continue;
+      try {
         this.viewMgr.addHistory(message);
         brought?.(message);
+      } catch (error) {
+        console.warn(`the earlier message ${node.s_id} can't be shown`, error);
       }
-      this.historyCmdMgr!.lastSeq = node;
     }
     return count;
   }
+}
+
+/** The chapter with which a chat began: it goes on in linked child chapters. */
+function beginningOf(place: PathPlace): PathPlace {
+  const { parent, plot } = place;
+  return parent && plot?.isIndependent && isChat(parent) ? beginningOf(parent) : place;
+}
+
+function isChat(place?: PathPlace | null): boolean {
+  const info = place && upper.chapterInfoList?.getChapterInfo(place.chapterId);
+  return info?.expressionId === CoreType.CHATCORE;
 }
 
 function messageOf(node?: CmdSquecence | null): Message | null {

@@ -33,7 +33,7 @@ import { ChatTitle } from './ChatTitle';
 import type { ChatLook } from './chatLook';
 import { DragTool } from './list/DragTool';
 import { List } from './list/List';
-import { type ChatEntry, type Message, pageStyleOf } from './renders/ChatEntry';
+import { type ChatEntry, type EntryOptions, type Message, pageStyleOf } from './renders/ChatEntry';
 import { NewCenterTextRender } from './renders/NewCenterTextRender';
 import { NewShowTextRenderer } from './renders/NewShowTextRenderer';
 
@@ -43,6 +43,8 @@ const PICTURES_ON_TOP = 99;
 /** The chapter's page style in which the title bar hides while messages come in. */
 const HIDING_TITLE = 1;
 const UNNAMED = '聊天';
+/** What lies over the messages. */
+const OVERLAYS: ReadonlySet<number> = new Set([ScriptCode.SHOW_CG, ScriptCode.SHOW_ASIDE]);
 
 /** The chat as a messaging app shows it: a title bar, and below it the messages. */
 export class ChatCoreMgr extends PicturedView implements ViewManager {
@@ -99,12 +101,12 @@ export class ChatCoreMgr extends PicturedView implements ViewManager {
     this.chatCoreTalking.show(line);
     // The message comes in while an illustration still fades.
     this._makeRoom('show_text', {}, () => {}, false);
-    this.list.addContent(this._makeEntry(line));
+    this._addMessage(line);
   }
 
   show_text_middle(line: ShowTextMiddle): void {
     this.chatCoreTalking.show(line);
-    this._makeRoom('show_text_middle', {}, () => this.list.addContent(this._makeEntry(line)));
+    this._makeRoom('show_text_middle', {}, () => this._addMessage(line));
   }
 
   show_text_diff(choice: ShowTextDiff): void {
@@ -118,25 +120,22 @@ export class ChatCoreMgr extends PicturedView implements ViewManager {
 
   /** Puts back a message that had been there. */
   addAgain(line: Message): void {
-    this.list.addContent(this._makeEntry(line, true));
+    this._addMessage(line, true);
   }
 
   // Earlier messages
 
   /** Puts a message of an earlier chapter above the others, or the hint that there are some. */
   addHistory(message: Message): void {
-    const core = this._core;
-    const isHint = message.code === ScriptCode.CHAT_HISTORY;
-    if (!isHint) this._makeRoom('show_text', {}, () => {}, false);
     message.setIsRead(true);
     message.isHistory = true;
     message.config = EventConfig.HISTORY_CFG;
-    const values = core.historyDataStore;
+    const values = this._core.historyDataStore;
     message.text = storyText(message.argv.text, values);
     if (message instanceof ShowText && message.roleImageName)
       message.roleImageName = speakerName(message.roleImageName, values);
-    const entry = this._makeEntry(message, true);
-    if (isHint) this.historyIdentifter = entry;
+    const entry = this._makeEntry(message, { atOnce: true });
+    if (message.code === ScriptCode.CHAT_HISTORY) this.historyIdentifter = entry;
     this.list.addContentToHead(entry);
   }
 
@@ -252,8 +251,11 @@ export class ChatCoreMgr extends PicturedView implements ViewManager {
     return this.uiData as unknown as ChatLook;
   }
 
-  private _makeEntry(line: Message, atOnce?: boolean): ChatEntry {
-    const options = { terms: this.termIntroductionList, atOnce };
+  private _addMessage(line: Message, atOnce?: boolean): void {
+    this.list.addContent(this._makeEntry(line, { terms: this.termIntroductionList, atOnce }));
+  }
+
+  private _makeEntry(line: Message, options: EntryOptions): ChatEntry {
     return line instanceof ShowText
       ? new NewShowTextRenderer(line, this._core, options)
       : new NewCenterTextRender(line, this._core, options);
@@ -278,11 +280,17 @@ export class ChatCoreMgr extends PicturedView implements ViewManager {
     this._wlBg.setAtlas(HTTPURL.CDN_URL + (this._look.pic_src ?? ''), [x, y, w, h]);
   }
 
+  /** An illustration or narration is on show, or on its way. */
+  private get _isCovered(): boolean {
+    const { current_cg, current_aside, _core } = this;
+    const isOnShow = !current_cg.isOut || !current_aside.isOut || Boolean(current_cg.cgSprit.src);
+    return isOnShow || OVERLAYS.has(_core.current_cmd?.code ?? 0);
+  }
+
   /** The reader has pulled the messages down to see earlier ones. */
   private async _pullHistory(): Promise<void> {
     if (this._isPulling) return;
-    const isFree = this.current_cg.isOut && this.current_aside.isOut;
-    if (!isFree || !this._core.checkHasHistory()) {
+    if (this._isCovered || !this._core.checkHasHistory()) {
       this.notifyListBack();
       return;
     }

@@ -73,7 +73,7 @@ export async function restore(
   const core = view._core;
   if (record.version === 1) {
     // The hint is what the reader has before him there.
-    if (record.curSid === core.firstId && core.checkHasHistory()) core.beginWithHint();
+    if (record.curSid === core.hintSid && core.checkHasHistory()) core.beginWithHint();
     const showSaid = ({ renderData }: ScreenRecord) => {
       const said = (renderData as ChatTalkRecord | undefined) ?? {};
       const diff = record.clearDiff || said.diff?.sid !== record.curSid ? null : said.diff;
@@ -114,7 +114,7 @@ async function showTalk(view: ChatCoreMgr, { talkList, cg, aside, diff }: ChatTa
   const core = view._core;
   clearTalk(view);
   if (!core.checkHasHistory()) view.setListSpringOff();
-  else if (!core.beginsWithHint) core.restoreRunOneCmd();
+  else if (core.hintSid && !core.beginsWithHint) core.restoreRunOneCmd();
   const lines = (talkList ?? []).flatMap(({ sid }) => (sid && core.getCmd(sid)?.core) || []).filter(isLine);
   await showMessages(view, lines);
   // The reader may have gone on to another moment.

@@ -4,7 +4,11 @@ import type { LinkBase } from '../../../createScript/LinkBase';
 import { ScriptCode } from '../../../createScript/ScriptCode';
 import { BaseDataStore } from '../../../data/BaseDataStore';
 import type { ConditionHolder } from '../../cmdEvent/operations';
+import type { ShowText } from '../../cmdEvent/ShowText';
 import { isTrueResult, VarCompare } from '../../cmdEvent/VarCompare';
+
+/** What texts take up of the story's values. */
+const VALUE_CODES = /#(?:[vxq]|sys)[[{]/i;
 
 type StoreForm = Parameters<BaseDataStore['restore']>[0];
 
@@ -32,6 +36,14 @@ export class ChatHistoryMgr {
 
   get hasHistory(): boolean {
     return this._linkDic.keys.length > 0;
+  }
+
+  /** Whether it depends on the story's values what the messages say, or which of them there are. */
+  get asksForValues(): boolean {
+    return this._sqList.values.some(({ core }) => {
+      const { code, argv, roleImageName = '' } = (core?.[0] ?? {}) as Partial<ShowText>;
+      return code === ScriptCode.COMPARE_IF || VALUE_CODES.test(argv?.text + roleImageName);
+    });
   }
 
   init(): void {
