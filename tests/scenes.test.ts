@@ -3,7 +3,7 @@ import { goTo, pause, repeat, when } from '../works/writer/flow';
 import { closeScene } from '../works/writer/Scene';
 import { openScene } from '../works/writer/scenery';
 import { Work } from '../works/writer/Work';
-import { group, label, list, Widget } from '../works/writer/widgets';
+import { group, label, list, picture, Widget } from '../works/writer/widgets';
 import { coloredPicture } from './kit/coloredPicture';
 import { openWork, type WorkReader } from './kit/WorkReader';
 
@@ -98,6 +98,28 @@ describe('a scene of the work', () => {
     await reader.until(() => reader.line());
     expect(reader.line()).toBe('Full of 1.');
   });
+});
+
+it('pictures that never come keep nobody waiting for long', async () => {
+  const work = new Work('Gallery');
+  const [red, green] = ['red.png', 'green.png'].map(file => work.background(file));
+  const gallery = work.scene('Gallery');
+  const shown = picture(red);
+  gallery.shows(
+    shown,
+    label('Next', { y: 900, tapped: [shown.showPicture(green)] }),
+    label('Leave', { y: 1500, tapped: [closeScene()] }),
+  );
+  work.chapter('Museum').tells('Come in.', openScene(gallery), 'Out again.');
+  reader = await openWork(work, { drawsOnDemand: true });
+  const { network } = reader.stage.machine;
+  const send = network.send.bind(network);
+  network.send = request => (/(red|green)_/.test(request.url) ? new Promise(() => {}) : send(request));
+  const patience = 6000;
+  await reader.tap();
+  await reader.stage.tapText('Next');
+  await reader.stage.tapText('Leave');
+  await reader.stage.until(() => reader.line() === 'Out again.', patience);
 });
 
 it('what the reader has selected is selected after a load', async () => {

@@ -311,9 +311,8 @@ export class ImgView extends UIBaseView {
     this.isRefreshAutoWH = true;
     SALInterface.SAL_resetElement(this._sprite, this._src);
     this._stopWaiting();
+    if (this._src) this._patience = SALInterface.SAL_setTimeout(() => this.noticeLoadComplete(), PATIENCE);
     if (this._isThere) this.refreshSpriteScale();
-    else if (this._src)
-      this._patience = SALInterface.SAL_setTimeout(() => this.noticeLoadComplete(), PATIENCE);
   }
 
   /** Whether the host shows the picture already; else the former one stays until then. */
