@@ -17,6 +17,7 @@ const STEPS = 150;
 const PACES = [0, 0, 1, 2, 5, 10, 30];
 /** Milliseconds that a picture takes to come. */
 const SLOW = 150;
+const QUALITIES = [1080, 720, 540];
 const DOORS = /^(Above|Instead|Close|Slowly|Away|New face)$/;
 
 let reader: WorkReader;
@@ -71,7 +72,9 @@ function replaceBy(scene: Scene): Part {
 
 const picturesOf = ({ materials }: Work) =>
   Object.fromEntries(
-    materials.map((each, at) => [each.publishedName(each.files[0]), coloredPicture('#c33', 100 + at)]),
+    materials.flatMap((each, at) =>
+      QUALITIES.map(width => [each.publishedName(each.files[0], width), coloredPicture('#c33', 100 + at)]),
+    ),
   );
 
 it.each(SEEDS)('whatever comes late, the reader finds out and reads on: seed %i', async seed => {
@@ -108,6 +111,7 @@ it.each(SEEDS)('whatever comes late, the reader finds out and reads on: seed %i'
       if (!engine.CoreMgrFun.checkParseGame()) await reader.bookmark(0);
     },
     async () => void engine.SaveLoad.instance.restore(0).catch(() => {}),
+    async () => engine.NqCommon.setPix(chance.oneOf(QUALITIES)),
   ];
   for (let step = 0; step < STEPS; step++) {
     await chance.oneOf(deeds)();
