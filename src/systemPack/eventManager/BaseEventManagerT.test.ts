@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { packageRoot } from '../../../tests/kit/packageRoot';
 import {
   add,
   again,
@@ -24,6 +25,7 @@ import { SystemViewStatic } from '../tool/SystemViewStatic';
 import { BaseEventManagerT } from './BaseEventManagerT';
 
 const N = 'this.int-0';
+const M = 'this.int-1';
 let owner: PlainOwner;
 
 /** An interpreter of the owner's. */
@@ -177,6 +179,44 @@ it('a loop that never waits gives the frame away after 200 passes', () => {
     frames++;
   }
   expect([frames, heard]).toEqual([6, ['end']]);
+});
+
+describe('a loop that holds a tap up', () => {
+  const FLAG = 'this.static_int-3';
+  const frames = 700;
+
+  it.each<[string, ScriptRecord[], ScriptRecord[], string]>([
+    ['is left when nothing can end it', [loop(N, 1)], [wait(1e6)], 'end'],
+    ['goes on as long as another script may end it', [loop(N, 1)], [wait(1e6), add(N)], ''],
+    ['isn’t ended by a function’s own numbers', [call(3)], [wait(1e6), add('this.int-5')], 'end'],
+    ['goes on for what a function may write', [loop(FLAG, 1)], [wait(1e6), call(4)], ''],
+  ])('%s', (_what, tap, other, said) => {
+    vi.spyOn(console, 'error').mockImplementation(() => {});
+    SceneData.sceneData!.function_lib.push(
+      { func_index: 3, scripts: [loop('this.int-5', 1)] },
+      { func_index: 4, scripts: [add(FLAG)] },
+    );
+    packageRoot();
+    const [main, taps] = [interpreter(), interpreter(owner, 'click')];
+    main.onInitData(other, 0, 'init');
+    taps.onInitData([...tap, say('end')], 0, 'click');
+    for (let frame = 0; frame < frames; frame++) taps.onUpdate();
+    expect(heard.join()).toBe(said);
+  });
+
+  it('counts from its own beginning, however often a list is called', () => {
+    const told = vi.spyOn(console, 'error').mockImplementation(() => {});
+    const showcase = interpreter(owner, 'public');
+    const scene = interpreter();
+    const count = [add(N, -1000), loop(N, 0, add(N))];
+    const buy = ask(() => caller => showcase.callPublickFunc(caller, count));
+    scene.onInitData([loop(M, 130, add(M), buy), say('end')], 0, 'click');
+    for (let frame = 0; frame < 1000; frame++) {
+      scene.onUpdate();
+      showcase.onUpdate();
+    }
+    expect([heard, told.mock.calls]).toEqual([['end'], []]);
+  });
 });
 
 it('a script that starts itself anew doesn’t hold the frame', () => {

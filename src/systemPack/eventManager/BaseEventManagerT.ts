@@ -12,6 +12,7 @@ import { sysDictionary } from '../tool/utils/sysDictionary';
 import { type BaseEventScene, EventRuningStatus } from './BaseEventScene';
 import { EventCode } from './EventCode';
 import type { AnyEvent } from './EventFactory';
+import { canEnd } from './loopEnds';
 import { NextTask } from './NextTask';
 import { type RunSave, ScriptPlace } from './ScriptPlace';
 import { blockOf, type IndentEntry, isDecision, ScriptRun } from './ScriptRun';
@@ -238,11 +239,16 @@ export class BaseEventManagerT {
     return this._life === 'awake' || this.type === 'click' || this.type === 'public';
   }
 
-  /** The script goes on behind the loop that it's in, or ends with its functions that call each other. */
+  /** The script goes on behind a loop that nothing can end, or ends with its functions that call each other. */
   private _endLoop(): void {
+    const run = this._run;
+    const { loop } = run;
+    run.framesFilled = 0;
+    if (loop && canEnd(loop, this)) return;
     AuthorLog.within(this, () => AuthorLog.tell('the loop never ends'));
-    this._run.framesFilled = 0;
-    this.breakFun();
+    // Between two rounds the script isn't in it.
+    if (loop && !this.indentStack.includes(loop)) run.goOnBehind(loop);
+    else this.breakFun();
   }
 
   /** A step of the present list, and what follows its end; false when the frame is over for this script. */
@@ -372,7 +378,7 @@ export class BaseEventManagerT {
 
   continueEvent(): void {
     const loop = this._run.leave('while');
-    if (loop) this.resetInitData(loop.parentScripts, loop.index);
+    if (loop) this._run.repeat(loop);
   }
 
   returnEventList(): void {
@@ -459,6 +465,11 @@ export class BaseEventManagerT {
   }
 
   // Saving
+
+  /** All other interpreters. */
+  get others(): BaseEventManagerT[] {
+    return BaseEventManagerT.dic.values.filter(manager => manager !== this);
+  }
 
   /** The lists that have begun, the newest first. */
   get runs(): ScriptRun[] {

@@ -61,6 +61,10 @@ export class ScriptRun {
   /** Where a save has found it, until both lists of a call are there again. */
   savedPlace?: IndentSave;
 
+  /** The loop whose condition is tested again, and the list around it. */
+  private _repeated?: IndentEntry;
+  private _listAround: BaseEventScene | null = null;
+
   constructor(
     private readonly _manager: BaseEventManagerT,
     public eventName = '',
@@ -70,6 +74,12 @@ export class ScriptRun {
   /** Whether anything is left to do. */
   get isGoingOn(): boolean {
     return !!this.eventScence && (!this.eventScence.finish || this.indentStack.length > 0);
+  }
+
+  /** All lists that it stands in. */
+  get lists(): ScriptRecord[][] {
+    const around = this.indentStack.map(({ parentScripts }) => parentScripts);
+    return this.eventScence ? [...around, this.eventScence.currentScripts] : around;
   }
 
   /** Whoever called it waits no longer. */
@@ -131,10 +141,24 @@ export class ScriptRun {
     callback?.(values);
   }
 
+  /** A loop tests its condition again. */
+  repeat(loop: IndentEntry): void {
+    this.replaceList(loop.parentScripts, loop.index);
+    this._repeated = loop;
+    this._listAround = this.eventScence;
+  }
+
+  /** The innermost loop that the script is in, or between two rounds of. */
+  get loop(): IndentEntry | undefined {
+    const { eventScence: list } = this;
+    const isBetween = list === this._listAround && list?.currentEvent === null;
+    return isBetween ? this._repeated : this.indentStack.findLast(({ type }) => type === 'while');
+  }
+
   /** Goes back to the list around the innermost block. */
   popStack(): void {
     const entry = this.indentStack.pop();
-    if (entry?.type === 'while') this.replaceList(entry.parentScripts, entry.index);
+    if (entry?.type === 'while') this.repeat(entry);
     else if (entry) {
       entry.nextTask?.run();
       this.goOnBehind(entry);
