@@ -77,6 +77,8 @@ export class SceneManager implements OpenedScene {
   readonly getInterFunc: SceneInterGetFunc;
   private readonly _scene = new Container();
   private readonly _bands: Container[];
+  /** Lies over the scene, and takes its taps, while the scene stands still. */
+  private readonly _cover = new Container();
   private readonly _event_lib = new EventLib();
   private _clickBaseEventManagerT: BaseEventManagerT | null = null;
   private _clickStackEvents: string[] = [];
@@ -110,6 +112,10 @@ export class SceneManager implements OpenedScene {
     this._scene.addChild(this.view);
     this.stage.addChild(this._scene);
     this._addWayOut();
+    this.stage.addChild(this._cover);
+    this._cover.setWH(this.stage.width, this.stage.height);
+    this._cover.mouseThrough = false;
+    this._cover.visible = false;
   }
 
   /** The code by which the work knows the scene. */
@@ -220,6 +226,12 @@ export class SceneManager implements OpenedScene {
     if (this.isStopAllEvent || this.isDispose) return;
     this.baseEventManagerT.onUpdate();
     if (!this.isDispose) this.runUpdateClickStackEvents();
+  }
+
+  /** At the end of a frame, in which scenes may have come and gone above. */
+  followStop(): void {
+    const isStopped = this.isStopAllEvent;
+    if (this._cover.visible !== isStopped) this._cover.visible = isStopped;
   }
 
   // Taps and calls of showcases: one list after another
