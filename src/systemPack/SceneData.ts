@@ -5,6 +5,7 @@ import type {
   ShowcaseEntry,
   SystemPackageData,
 } from '../engine/corePack/file/systemDocument';
+import type { SceneFlag } from '../engine/sal/SYSInterface';
 import { AuthorLog } from './tool/error/AuthorLog';
 import { type LayoutNode, Tools } from './tool/Tools';
 
@@ -13,6 +14,8 @@ export interface ShowcaseLayout extends LayoutNode {
   otherData: ShowcaseEntry;
 }
 
+/** 1, or true, stands for a shop of the system's. */
+const isShop = (isSys?: SceneFlag) => Number(isSys) === 1;
 const isSame = (one: unknown, other: unknown) => String(one) === String(other);
 
 /** The scenes, functions, constants and showcases of the work. */
@@ -21,7 +24,6 @@ export class SceneData {
   static plat = 0;
   private static _sceneData?: SystemPackageData;
   private static _platform = 0;
-  private static _isSys = 0;
   /** Layouts of the work's own showcases, by their names. */
   private static _layouts = new Map<string, LayoutNode>();
 
@@ -44,46 +46,38 @@ export class SceneData {
     if (platform) SceneData._platform = platform;
   }
 
-  /** With 1 all that is looked up comes from the system's own libraries, else from the work's. */
-  static get isSys(): number {
-    return SceneData._isSys;
-  }
+  // Each look-up goes by the kind of the scene that asks: shops have libraries of their own.
 
-  static set isSys(isSys: number | undefined) {
-    SceneData._isSys = isSys ?? 0;
-  }
-
-  /** `isSys` picks the library; without it the switch does. */
-  static getSceneDataByIndex(code: string | number, isSys = SceneData.isSys): SceneEntry | undefined {
+  static getSceneDataByIndex(code: string | number, isSys?: SceneFlag): SceneEntry | undefined {
     const data = SceneData.sceneData;
-    const scenes = isSys === 1 ? data?.sys_scene_lib : data?.scene_lib;
+    const scenes = isShop(isSys) ? data?.sys_scene_lib : data?.scene_lib;
     return scenes?.find(({ index }) => isSame(index, code));
   }
 
-  static getFunctionById(id: string | number): FunctionEntry | undefined {
-    return SceneData._pick('function_lib')?.find(({ func_index }) => isSame(func_index, id));
+  static getFunctionById(id: string | number, isSys?: SceneFlag): FunctionEntry | undefined {
+    return SceneData._pick('function_lib', isSys)?.find(({ func_index }) => isSame(func_index, id));
   }
 
-  static getConstantData(): SystemPackageData['constant_lib'] | undefined {
-    return SceneData._pick('constant_lib');
+  static getConstantData(isSys?: SceneFlag): SystemPackageData['constant_lib'] | undefined {
+    return SceneData._pick('constant_lib', isSys);
   }
 
-  static getXmlLib(): LayoutLibrary | undefined {
-    return SceneData._pick('xml_lib');
+  static getXmlLib(isSys?: SceneFlag): LayoutLibrary | undefined {
+    return SceneData._pick('xml_lib', isSys);
   }
 
-  static getItemLayoutByAlias(alias: string): ShowcaseEntry | undefined {
-    return SceneData.getXmlLib()?.include_layout?.find(entry => isSame(entry.alias, alias));
+  static getItemLayoutByAlias(alias: string, isSys?: SceneFlag): ShowcaseEntry | undefined {
+    return SceneData.getXmlLib(isSys)?.include_layout?.find(entry => isSame(entry.alias, alias));
   }
 
-  static replaceInclude(include: LayoutNode): LayoutNode | undefined {
-    return SceneData.getIncludeXml(include);
+  static replaceInclude(include: LayoutNode, isSys?: SceneFlag): LayoutNode | undefined {
+    return SceneData.getIncludeXml(include, isSys);
   }
 
   /** The layout that a placement names, with the placement's attributes over its own. */
-  static getIncludeXml({ attribute }: LayoutNode): LayoutNode | undefined {
-    const entry = SceneData.getItemLayoutByAlias(attribute.typeId);
-    const layout = entry && SceneData.getIncludeJSON(entry.alias, entry.content);
+  static getIncludeXml({ attribute }: LayoutNode, isSys?: SceneFlag): LayoutNode | undefined {
+    const entry = SceneData.getItemLayoutByAlias(attribute.typeId, isSys);
+    const layout = entry && SceneData.getIncludeJSON(entry.alias, entry.content, isSys);
     if (!layout) return undefined;
     const { w, h, ...placed } = attribute;
     // An empty size stands for the showcase's own.
@@ -92,25 +86,26 @@ export class SceneData {
   }
 
   /** Every placement shares the nodes below the root: nobody may change them. */
-  static getIncludeJSON(alias: string, content: string): LayoutNode | undefined {
-    const known = SceneData.isSys === 1 ? undefined : SceneData._layouts.get(alias);
+  static getIncludeJSON(alias: string, content: string, isSys?: SceneFlag): LayoutNode | undefined {
+    const known = isShop(isSys) ? undefined : SceneData._layouts.get(alias);
     const layout = known ?? readLayout(alias, content);
-    if (layout && SceneData.isSys !== 1) SceneData._layouts.set(alias, layout);
+    if (layout && !isShop(isSys)) SceneData._layouts.set(alias, layout);
     return layout;
   }
 
   /** A layout for the rows of a list, read anew, since the list changes its root. */
-  static getLayoutNode(alias: string): ShowcaseLayout | undefined {
-    const otherData = SceneData.getItemLayoutByAlias(alias);
+  static getLayoutNode(alias: string, isSys?: SceneFlag): ShowcaseLayout | undefined {
+    const otherData = SceneData.getItemLayoutByAlias(alias, isSys);
     const layout = otherData && readLayout(alias, otherData.content);
     return layout && { ...layout, otherData };
   }
 
   private static _pick<K extends 'function_lib' | 'constant_lib' | 'xml_lib'>(
     library: K,
+    isSys?: SceneFlag,
   ): SystemPackageData[K] | undefined {
     const data = SceneData.sceneData;
-    return SceneData.isSys === 1 ? (data?.[`sys_${library}`] as SystemPackageData[K]) : data?.[library];
+    return isShop(isSys) ? (data?.[`sys_${library}`] as SystemPackageData[K]) : data?.[library];
   }
 }
 

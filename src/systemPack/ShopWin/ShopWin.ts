@@ -142,7 +142,7 @@ export class ShopWin extends SystemSceneView implements ScriptOwner {
     this._inputs = jsonList(attribute.data);
     this._dataIndex = jsonList(attribute.dataIndex);
     this._isLiteral = jsonList(attribute.paramsInCustom);
-    const entry = SceneData.getItemLayoutByAlias(attribute.typeId);
+    const entry = SceneData.getItemLayoutByAlias(attribute.typeId, this.isSys);
     if (entry) this.takeEntry(entry);
     this.refreshDataManager();
   }

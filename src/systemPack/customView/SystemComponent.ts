@@ -1,3 +1,4 @@
+import type { SceneFlag } from '../../engine/sal/SYSInterface';
 import { CErrorType } from '../interface/CultivateInterface';
 import { UIBaseView } from '../middleWidget/UIBaseView';
 import { SceneData } from '../SceneData';
@@ -64,10 +65,15 @@ export class SystemComponent extends UIBaseView {
     }
   }
 
+  /** The kind of the scene around it. */
+  get isSys(): SceneFlag {
+    return 0;
+  }
+
   /** Whether a placement has its showcase; the author hears of one that hasn't. */
   checkNode({ name, attribute }: LayoutNode): boolean {
     if (name !== 'Include' || attribute.type !== 'ShopWin') return true;
-    if (SceneData.getItemLayoutByAlias(attribute.typeId)) return true;
+    if (SceneData.getItemLayoutByAlias(attribute.typeId, this.isSys)) return true;
     const missing = { type: '橱窗', id: attribute.id };
     SystemErrorWatch.instance.throwError(new SystemError(CErrorType.CREATE_NODE_ERROR, missing));
     return false;
@@ -167,7 +173,7 @@ export class SystemComponent extends UIBaseView {
   }
 
   private _addShowcase(parent: UIBaseView, node: LayoutNode): void {
-    const layout = this.checkNode(node) ? SceneData.replaceInclude(node) : undefined;
+    const layout = this.checkNode(node) ? SceneData.replaceInclude(node, this.isSys) : undefined;
     const showcase = layout && (SkinMap.getClass('ShopWin') as Showcase | null);
     if (!showcase) {
       AuthorLog.tell(`there is no showcase "${node.attribute.typeId}"`);

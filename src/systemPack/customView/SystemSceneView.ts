@@ -1,4 +1,5 @@
 import type { EventGroup } from '../../engine/corePack/file/systemDocument';
+import type { SceneFlag } from '../../engine/sal/SYSInterface';
 import type { DataListener, WidgetScene } from '../interface/CultivateInterface';
 import type { SceneManager } from '../mainManager/SceneManager';
 import type { UIBaseView } from '../middleWidget/UIBaseView';
@@ -27,6 +28,10 @@ export class SystemSceneView extends SystemComponent implements WidgetScene {
 
   set sceneManager(mediator: SceneManager) {
     this._mediator = mediator;
+  }
+
+  override get isSys(): SceneFlag {
+    return this._mediator?.isSys ?? 0;
   }
 
   get isRebuilding(): boolean {

@@ -312,7 +312,7 @@ export class BaseEventManagerT {
     const type = blockOf(record);
     let name = '';
     if (type === 'call_function') {
-      const entry = SceneData.getFunctionById(argv.functionIndex!);
+      const entry = SceneData.getFunctionById(argv.functionIndex!, this.gameMgr!.isSys);
       if (!entry) return reportMissing('函数', argv.functionIndex);
       name = entry.alias ?? '';
       const dataManager = CultivatePool.instance.get(DataModule, this.gameMgr!);

@@ -132,7 +132,7 @@ export class ScriptPlace {
     name: string,
     stores: StoreSave[],
   ): ScriptRecord[] | undefined {
-    const entry = SceneData.getFunctionById(argv.functionIndex!);
+    const entry = SceneData.getFunctionById(argv.functionIndex!, this._manager.gameMgr!.isSys);
     if (!entry) return undefined;
     const dataManager = CultivatePool.instance.get(DataModule, this._manager.gameMgr!);
     dataManager.restoreData(stores.shift(), entry.variables_area);

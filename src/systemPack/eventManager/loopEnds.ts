@@ -51,7 +51,7 @@ function keysIn(events: ScriptRecord[], owner: ScriptOwner): Set<string> {
     const path = STORY_PATHS[c_type ?? -1];
     if (path) keys.add(`${path}-${c_value}`);
     if (cmd_event?.code === EventCode.CALL_FUNCTION) {
-      read(SceneData.getFunctionById(cmd_event.argv.functionIndex!)?.scripts);
+      read(SceneData.getFunctionById(cmd_event.argv.functionIndex!, owner.isSys)?.scripts);
     } else if (cmd_event?.code === EventCode.CALL_EVENT_LIST) {
       read(eventsOf(owner.getEventsById(cmd_event.argv.id!)));
     }

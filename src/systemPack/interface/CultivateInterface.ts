@@ -46,6 +46,7 @@ export type DataListener = () => void;
 
 /** The scene, or the showcase, that widgets stand in: their way to its variables and scripts. */
 export interface WidgetScene {
+  readonly isSys?: SceneFlag;
   /** While it comes back from a save: its variables have their values already. */
   readonly isRebuilding: boolean;
   /** A widget was tapped: the event list that it names runs, after those of earlier taps. */
@@ -88,6 +89,8 @@ export interface WidgetScene {
 
 /** Whose scripts run: an open scene, or a showcase in one, as interpreters, events and stores see it. */
 export interface ScriptOwner {
+  /** How the scene is opened, which picks the libraries of all that it names. */
+  readonly isSys?: SceneFlag;
   readonly isDispose: boolean;
   /** What its author knows it by. */
   readonly title: string;

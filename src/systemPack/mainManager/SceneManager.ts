@@ -120,7 +120,7 @@ export class SceneManager implements OpenedScene {
 
   /** The code by which the work knows the scene. */
   get code(): string {
-    return this.id.split('_')[0];
+    return this.id.slice(0, this.id.lastIndexOf('_'));
   }
 
   get title(): string {

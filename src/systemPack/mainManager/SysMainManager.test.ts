@@ -2,8 +2,10 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { coloredPicture } from '../../../tests/kit/coloredPicture';
 import { openStage, type Stage } from '../../../tests/kit/Stage';
 import { quietConsole } from '../../../tests/kit/sceneScript';
-import { pause } from '../../../works/writer/flow';
+import { pause, when } from '../../../works/writer/flow';
 import { closeScene, Scene } from '../../../works/writer/Scene';
+import { openScene } from '../../../works/writer/scenery';
+import { toSceneScript } from '../../../works/writer/sceneScript';
 import { Work } from '../../../works/writer/Work';
 import { label } from '../../../works/writer/widgets';
 import type { SceneEntry, SystemPackageData } from '../../engine/corePack/file/systemDocument';
@@ -12,6 +14,7 @@ import { NormalAlert } from '../alert/NormalAlert';
 import systemPack from '../index';
 import { SceneData } from '../SceneData';
 import { SALInterface } from '../sal/SALInterface';
+import type { SceneSave } from './SceneManager';
 import { SysMainManager } from './SysMainManager';
 
 const SHOP = 1;
@@ -36,9 +39,31 @@ room.shows(
   label('More', { y: 300, tapped: [own.add(1)] }),
   label('Close', { y: 600, tapped: [closeScene()] }),
 );
+const card = work.scene('Card').shows(label('Away', { y: 900, tapped: [closeScene()] }));
+const question = work
+  .scene('Question', { isModal: true })
+  .shows(label('Yes', { y: 1200, tapped: [closeScene()] }));
+const rounds = work.number('rounds');
+const earn = work.routine('Earn');
+earn.does(coins.add(1));
+const hall = work
+  .scene('Hall')
+  .shows(
+    label('Ask', { y: 300, tapped: [openScene(question)] }),
+    label('Buy', { y: 600, tapped: [coins.add(1)] }),
+  );
+hall.begins(openScene(card)).goesOn(rounds.add(1));
+const office = work
+  .scene('Office')
+  .shows(label('Office'))
+  .goesOn(when(coins.below(9), [earn.call()]));
 const slow = work.scene('Slow').prepares(pause(2)).shows(label('At last'));
 const shop = new Scene(7, 'Shop').shows(label('Shop', { y: 900, tapped: [closeScene()] }));
-const data = { ...work.systemPackage, sys_scene_lib: [shop.entry] } as SystemPackageData;
+const data = {
+  ...work.systemPackage,
+  sys_scene_lib: [shop.entry],
+  sys_function_lib: [{ func_index: earn.index, scripts: toSceneScript([coins.set(1000)], () => '') }],
+} as SystemPackageData;
 
 const root = () => SysMainManager.instance;
 const closed = (...report: unknown[]) => reports.push(report);
@@ -100,24 +125,76 @@ it('a shop lies above all, has scenes of its own, and is never saved', async () 
   systemPack.show_scene(0, room.code, [], []);
   systemPack.show_scene(SHOP, 7, [], [], closed);
   await stage.frames(2);
-  expect([SceneData.isSys, systemPack.hasHoverButton(), places()]).toEqual([SHOP, true, [99, 99]]);
+  expect([systemPack.hasHoverButton(), places()]).toEqual([true, [99, 99]]);
   expect((systemPack.save() as { sceneId: string }[]).map(({ sceneId }) => sceneId)).toEqual([
     `${room.code}`,
   ]);
-  // Without such a scene the top one decides again, and the author hears of it.
+  // The author hears of one that there isn't.
   const error = quietConsole('error');
   systemPack.show_scene(0, 99, [], [], closed);
-  expect([SceneData.isSys, reports.splice(0)]).toEqual([SHOP, [[null, null, true]]]);
+  expect(reports.splice(0)).toEqual([[null, null, true]]);
   expect(error).toHaveBeenCalledTimes(1);
   error.mockRestore();
   await stage.tapText('Shop');
   await stage.frames();
-  expect([SceneData.isSys, places().at(-1), notices, reports.length]).toEqual([0, 1, ['close_scene'], 1]);
+  expect([places().at(-1), notices, reports.length]).toEqual([1, ['close_scene'], 1]);
   systemPack.show_scene(HOVER, room.code, [], []);
-  expect([SceneData.isSys, systemPack.hasHoverButton()]).toEqual([0, true]);
+  expect(systemPack.hasHoverButton()).toBe(true);
   systemPack.reset();
   expect([systemPack.save(), reports.length]).toEqual([undefined, 1]);
   raise.mockRestore();
+});
+
+it('functions are those of the scene that calls them, whatever is open above', async () => {
+  story[coins.path] = 0;
+  systemPack.show_scene(0, office.code, [], []);
+  systemPack.show_scene(SHOP, 7, [], []);
+  await stage.frames(12);
+  expect(story[coins.path]).toBe(9);
+});
+
+it('a scene below a question stands still and takes no taps, until that very question is answered', async () => {
+  const load = (isOld: boolean) => {
+    const saves = systemPack.save() as SceneSave[];
+    systemPack.reset();
+    for (const { number, stops, ...old } of saves) {
+      const isStopped = old.sceneId === String(hall.code);
+      systemPack.restore(isOld ? { ...old, isStopped } : { ...old, number, stops });
+    }
+  };
+  const areRunning = async () => {
+    const before = story[rounds.path];
+    await stage.frames(3);
+    return story[rounds.path] !== before;
+  };
+  systemPack.show_scene(0, hall.code, [], []);
+  await stage.until(() => stage.sees('Away'));
+  await stage.tapText('Ask');
+  await stage.until(() => stage.sees('Yes'));
+  const stopped = [];
+  for (const isOld of [undefined, false, true]) {
+    if (isOld !== undefined) load(isOld);
+    await stage.frames(3);
+    await stage.tapText('Buy');
+    stopped.push(await areRunning());
+  }
+  await stage.tapText('Away');
+  stopped.push(await areRunning());
+  await stage.tapText('Yes');
+  expect([stopped, await areRunning(), story[coins.path]]).toEqual([
+    [false, false, false, false],
+    true,
+    undefined,
+  ]);
+  await stage.tapText('Buy');
+  await stage.frames();
+  expect(story[coins.path]).toBe(1);
+});
+
+it('a scene is known by its whole code after a load, too', async () => {
+  SceneData.sceneData = { ...data, scene_lib: [{ ...card.entry, index: 'a_2' }] };
+  systemPack.show_scene(0, 'a_2', [], []);
+  expect(systemPack.save()).toMatchObject([{ sceneId: 'a_2' }]);
 });
 
 it('a scene that fails at its beginning counts as closed, and what lies below stays', async () => {

@@ -158,13 +158,11 @@ export class SysMainManager {
     interfaceClass?: RequestCallback | null,
   ): SceneManager | undefined {
     const isSys = Number(kind);
-    SceneData.isSys = isSys === SHOP ? SHOP : 0;
-    const entry = SceneData.getSceneDataByIndex(code);
+    const entry = SceneData.getSceneDataByIndex(code, isSys);
     const isTooMany = this.updateModel.length >= MOST_SCENES;
     if (!entry?.scene_code || isTooMany) {
       if (isTooMany) AuthorLog.tell(`scenes open each other without end, scene ${code} too`);
       else AuthorLog.tell('scene 不存在 请检查', code);
-      this._followTopScene();
       onClosed?.(...NOTHING_SHOWN);
       return undefined;
     }
@@ -184,7 +182,6 @@ export class SysMainManager {
     onClosed?: SceneClosed | null,
     interfaceClass?: RequestCallback | null,
   ): void {
-    SceneData.isSys = 0;
     const record: Partial<SceneSave & ClosedSave> = Tools.depCopy(save) ?? {};
     const { opener: script, closed } = record;
     const below = this.updateModel.at(-1);
@@ -195,14 +192,15 @@ export class SysMainManager {
       report?.(closed ?? null, null, true);
       return;
     }
-    const { inData, outKey = [], number } = record;
+    // Older saves say only that a scene stood still, or not even that.
+    const stopped = this.updateModel.findLast(({ wasStopped }) => wasStopped) ?? below;
+    const { inData, outKey = [], number, scriptData } = record;
     const values = Array.isArray(inData) ? inData.filter(each => each?.paramsInItem) : [];
     const scene = this._addScene(record.sceneId!, values, outKey, interfaceClass, 0);
     scene.opener = script ?? (below ? Opener.NOBODY : Opener.STORY);
-    if (number) scene.baseEventManagerT.$saveId = number;
+    const saveId = number ?? scriptData?.scriptStack?.saveId;
+    if (saveId) scene.baseEventManagerT.$saveId = saveId;
     scene.restore(record as SceneSave, entry, report);
-    // Older saves say only that a scene stood still, or not even that.
-    const stopped = this.updateModel.findLast(({ wasStopped }) => wasStopped) ?? below;
     scene.stops = number || !scene.isModal || isStorys ? record.stops : stopped?.number;
   }
 
@@ -215,7 +213,6 @@ export class SysMainManager {
     this.updateModel.splice(this.updateModel.indexOf(scene), 1);
     this._sceneList.remove(id);
     scene.dispose();
-    this._followTopScene();
     // Whoever has asked is gone.
     if (!Purchase.isUnderWay) this._layers?.closeDialogs();
     const top = this.updateModel.at(-1);
@@ -382,11 +379,6 @@ export class SysMainManager {
   private _holdTaps(isHeld: boolean): void {
     if (isHeld) for (const scene of this.updateModel) scene.dropTaps();
     this._layers?.coverScenes(isHeld);
-  }
-
-  /** All that is looked up follows the scene on top. */
-  private _followTopScene(): void {
-    SceneData.isSys = this.updateModel.at(-1)?.isSys === SHOP ? SHOP : 0;
   }
 
   private _clearAlert(): void {

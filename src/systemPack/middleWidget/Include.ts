@@ -35,7 +35,7 @@ export class Include extends UIBaseView {
 
   private _build(attribute: Attributes): Showcase | undefined {
     if ((attribute.type ?? SHOWCASE) !== SHOWCASE) return undefined;
-    const layout = SceneData.getIncludeXml({ name: 'Include', attribute });
+    const layout = SceneData.getIncludeXml({ name: 'Include', attribute }, this.scene?.isSys);
     const showcase = layout && (SkinMap.getClass(SHOWCASE, attribute) as Showcase | null);
     if (!showcase) return undefined;
     (this.parent as UIBaseView | null)?.addChild(showcase);

@@ -102,7 +102,8 @@ export class ListView extends List {
   override onInitAttribute({ orientation }: Attributes): void {
     this.orientation = orientation ?? this.orientation;
     this.setViewPortWH(this.innerWidth, this.innerHeight);
-    const layout = this.childItem === undefined ? undefined : SceneData.getLayoutNode(this.childItem);
+    const layout =
+      this.childItem === undefined ? undefined : SceneData.getLayoutNode(this.childItem, this.scene?.isSys);
     if (!layout) return;
     const { w, h } = layout.attribute;
     const { variables_area, scripts, event_lib, params_1 } = layout.otherData;

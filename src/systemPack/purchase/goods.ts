@@ -1,6 +1,5 @@
 import type { ConstantRow } from '../../engine/corePack/file/systemDocument';
 import { followed } from '../eventManager/event/scriptValues';
-import { SceneData } from '../SceneData';
 import type { DataManager } from '../systemData/DataManager';
 import { Tools } from '../tool/Tools';
 
@@ -40,9 +39,9 @@ export function contentsOf(goods: object): unknown[] {
   return isOf(goods, Kind.GIFT_BAG) ? listIn(goods, 'list1') : [];
 }
 
-/** Those of the work's goods with these ids that are on sale, in its order; one that is listed twice comes twice. */
-export function onSale(ids: unknown[]): [id: unknown, goods: object][] {
-  return goodsTable()
+/** Those of the goods with these ids that are on sale, in their order; one that is listed twice comes twice. */
+export function onSale(ids: unknown[], store: DataManager): [id: unknown, goods: object][] {
+  return goodsTable(store)
     .filter(({ data }) => Number(fieldOf(data, 'int3')) === ON_SALE)
     .flatMap(({ ID, data }) => {
       const listed = ids.filter(id => String(id) === String(ID));
@@ -51,13 +50,13 @@ export function onSale(ids: unknown[]): [id: unknown, goods: object][] {
 }
 
 /** Each unit has its effects. A bag has once those of what is in it, however many are bought. */
-export function gainsOf(goods: object, count: number): Gains {
-  if (isOf(goods, Kind.GIFT_BAG)) return { effects: effectsIn(contentsOf(goods)), times: 1 };
+export function gainsOf(goods: object, count: number, store: DataManager): Gains {
+  if (isOf(goods, Kind.GIFT_BAG)) return { effects: effectsIn(contentsOf(goods), store), times: 1 };
   return { effects: effectsOf(goods), times: count };
 }
 
-export function effectsIn(bag: unknown[]): Effect[] {
-  return onSale(bag).flatMap(([, goods]) => effectsOf(goods));
+export function effectsIn(bag: unknown[], store: DataManager): Effect[] {
+  return onSale(bag, store).flatMap(([, goods]) => effectsOf(goods));
 }
 
 /** What a save's values lack by them: those that are kept across replays are in no save, and have theirs for good. */
@@ -78,9 +77,10 @@ function change({ str1, int1, int2 }: Effect, store: DataManager): void {
   }
 }
 
-function goodsTable(): ConstantRow[] {
-  const libraries = SceneData.getConstantData();
-  return (Array.isArray(libraries) && libraries[0]?.data) || [];
+/** The goods of the scene that asks: the first table of its constants. */
+function goodsTable(store: DataManager): ConstantRow[] {
+  const rows = store.getValue('this.constant_lib-0');
+  return Array.isArray(rows) ? rows : [];
 }
 
 function isOf(goods: object, kind: number): boolean {

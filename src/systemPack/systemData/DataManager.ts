@@ -42,7 +42,9 @@ export interface KeyLabel {
 
 /** Whose variables they are. A store without widgets still reaches the story's values. */
 type StoreOwner = Pick<ScriptOwner, 'sceneInterfaceFunc'> &
-  Partial<Pick<ScriptOwner, 'view' | 'title' | 'syncUpdateRootData' | '_dataManager' | 'isDispose'>>;
+  Partial<
+    Pick<ScriptOwner, 'isSys' | 'view' | 'title' | 'syncUpdateRootData' | '_dataManager' | 'isDispose'>
+  >;
 
 type Slots = Record<string, unknown>;
 type Tables = Record<Exclude<Table, 'constant' | 'in' | 'out'>, Slots> &
@@ -177,7 +179,7 @@ export class DataManager extends SystemObserver {
   /** Takes what a scene, a showcase or a function is opened with. */
   registRootData(values: unknown[], inKeys?: string[], names?: VariableNames): void {
     this._names = names ?? {};
-    this._tables.constant = SceneData.getConstantData();
+    this._tables.constant = SceneData.getConstantData(this._owner?.isSys);
     this._tables.in = [];
     inKeys?.forEach((key, at) => {
       const value = Tools.depCopy(values[at]);

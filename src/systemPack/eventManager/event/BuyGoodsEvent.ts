@@ -88,14 +88,14 @@ export class BuyGoodsEvent extends BaseEvent<BuyArguments> implements Buyer {
 
   /** Those of the goods that are on sale. */
   getOnGoodsId(ids: unknown[]): unknown[] {
-    return onSale(ids).map(([id]) => id);
+    return onSale(ids, this.dataMgr).map(([id]) => id);
   }
 
   // Without a caller here; they keep the names by which the event is known
 
   /** Brings what a gift bag with these goods does. */
   findGoodsEevents(ids: unknown[]): void {
-    this.runSuccessEvents(effectsIn(ids));
+    this.runSuccessEvents(effectsIn(ids, this.dataMgr));
   }
 
   runSuccessEvents(effects: Effect[]): void {
@@ -111,7 +111,7 @@ export class BuyGoodsEvent extends BaseEvent<BuyArguments> implements Buyer {
     this.lock();
     const gifts_data = this.getOnGoodsId(contentsOf(goods));
     const ordered = { goods_id: fieldOf(goods, 'id'), buy_num: count, gifts_data, price };
-    const { effects, times } = gainsOf(goods, Number(count));
+    const { effects, times } = gainsOf(goods, Number(count), this.dataMgr);
     const gains = { effects: effects.map(effect => this._inStory(effect, owner)), times };
     this._purchase = new Purchase(this, ordered, gains, owner.sceneInterfaceFunc);
     this._purchase.begin();

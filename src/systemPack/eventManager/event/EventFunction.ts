@@ -1,4 +1,5 @@
 import type { FunctionEntry } from '../../../engine/corePack/file/systemDocument';
+import type { ScriptOwner } from '../../interface/CultivateInterface';
 import { SceneData } from '../../SceneData';
 import { BaseEvent } from './BaseEvent';
 
@@ -13,9 +14,9 @@ interface Call {
 
 /** Calls a function of the work. It has variables of its own. */
 export class EventFunction extends BaseEvent<Call> {
-  override exe(): void {
+  override exe({ isSys }: ScriptOwner): void {
     const { functionIndex, params, paramsInCustom } = this.attribuate;
-    const entry = SceneData.getFunctionById(functionIndex)!;
+    const entry = SceneData.getFunctionById(functionIndex, isSys)!;
     const { in_key = [], out_key = [] } = entry.params ?? {};
     const { eventManagerT } = this;
     const caller = eventManagerT.parentDataManager;
