@@ -3,7 +3,7 @@ import { afterEach, describe, expect, it } from 'vitest';
 import { host } from '../src/engine/sal/host';
 import type { Mode } from '../works/writer/Chapter';
 import { choice, goTo } from '../works/writer/flow';
-import { background, music } from '../works/writer/scenery';
+import { background, music, valueBar } from '../works/writer/scenery';
 import { Work } from '../works/writer/Work';
 import { storyState } from './kit/storyState';
 import { openWork, type WorkOptions, type WorkReader } from './kit/WorkReader';
@@ -62,10 +62,12 @@ async function moment() {
 it.each(MODES)('leads back to a moment as it was, and changes nothing when it is left: %s', async mode => {
   const work = new Work('Shore');
   const steps = work.number('steps');
+  work.barNumber('Mood', { left: 'Mood', sections: [{ name: 'calm', to: 9, colour: '#d98f3b' }] });
   const ann = work.role('Ann', { stands: 'left', picture: work.figure('ann.png') });
   const [day, night] = [work.background('day.png'), work.background('night.png')];
   const [calm, storm] = [work.music('calm.mp3'), work.music('storm.mp3')];
   const left = [
+    valueBar(true),
     ann.says('Left #V[0].'),
     music(storm),
     background(night),
@@ -80,6 +82,7 @@ it.each(MODES)('leads back to a moment as it was, and changes nothing when it is
       choice({ Left: left, Right: [] }),
       steps.add(9),
       ann.says('On #V[0].'),
+      valueBar(false),
       'Dusk.',
     );
   await open(work);

@@ -124,6 +124,23 @@ describe('a bar that the story holds on show', () => {
     expect([reader.line(), isShown()]).toEqual(['Three.', false]);
   });
 
+  it('is there when a choice is made anew that was made with it', async () => {
+    const ways = choice({ Left: ['Three.'], Right: ['Four.'] });
+    await read(() => ['One.', valueBar(true), 'Two.', ways, valueBar(false), 'Five.', 'Six.']);
+    while (reader.options().length === 0) await reader.tap();
+    await reader.choose('Left');
+    while (reader.line() !== 'Six.') await reader.tap();
+    await rest();
+    expect(isShown()).toBe(false);
+    reader.engine.CustomFunc.instance.observe.notice('store_back_view', 1);
+    await reader.until(() => reader.stage.find('Right', true));
+    await rest();
+    await reader.stage.tapText('Right', true);
+    await reader.until(() => reader.line() === 'Four.');
+    await rest();
+    expect(isShown()).toBe(true);
+  });
+
   it('is gone when the work begins again', async () => {
     await read(story);
     await reader.tap();

@@ -44,6 +44,7 @@ export type ValueBar = Pick<
   DataProgressMgr,
   | 'isOpenPlay'
   | 'progressData'
+  | 'isHeld'
   | 'save'
   | 'restore'
   | 'fadeIn'

@@ -16,6 +16,8 @@ const MUSIC = 0;
 export type VariableSnapshot = object & {
   /** The state of the button that opens a system scene. */
   isShowSceneBtn?: boolean;
+  /** The story holds the value bar on show. */
+  isBarHeld?: boolean;
   /** The loops around the node; those of the current core unless they are given. */
   whileStack?: SavedLoop[];
   /** The last line of the backlog, by its number. */
@@ -118,6 +120,7 @@ export class GloablData {
     target[target.length - 1] ??= [];
     const group = target[target.length - 1];
     value.isShowSceneBtn = NqCommon.isShowSceneButton;
+    value.isBarHeld = upper.dataProgressMgr?.isHeld;
     // A loop that has just been entered is entered again.
     value.whileStack ??= upper.coreMgr?.core?.saveWhileStack().filter(loop => loop.sid !== sid);
     value.told = upper.replayViewData.told;

@@ -29,6 +29,8 @@ import { fetchChapter, isUnknownChapter, START_OVER } from './fetchChapter';
 import type { SavedBar, StoredRecord } from './SaveRecord';
 
 const MUSIC_CHANNEL = 0;
+/** The system value that the value bar shows. */
+const MAIN_VALUE = 0;
 const SWITCHES = new Set<number>([ScriptCode.VAR_SUSPENSION_SWITCH, ScriptCode.SCENE_SUSPENSION_SWITCH]);
 /** Snapshot lists without a snapshot. */
 const EMPTY_LISTS: readonly unknown[] = ['[]', '[[]]'];
@@ -182,6 +184,7 @@ function restoreValues(core: BaseCore, record: StoredRecord): boolean {
     const values = own ?? store.getDataStoreBySid(near);
     if (values) DataStore.instance.restore(values as StoreForm);
     record.showSceneBtn = values?.isShowSceneBtn ?? record.showSceneBtn;
+    record.progressView ??= values?.isBarHeld ? heldBar() : null;
     return Boolean(own);
   }
   if (dataStore && !allDataStore) {
@@ -190,6 +193,12 @@ function restoreValues(core: BaseCore, record: StoredRecord): boolean {
   }
   return false;
 }
+
+/** Only the story's own hold outlasts the moment: what a change of the value had brought up was tapped away. */
+const heldBar = (): SavedBar => ({
+  isEventIn: true,
+  _currentValue: DataStore.instance.getSysVar(MAIN_VALUE)?.var_val,
+});
 
 /** The core isn't on the stage yet: the record tells which loops are open. */
 function keepValues({ curSid, whileStack }: StoredRecord): void {
@@ -241,9 +250,9 @@ async function rebuildScreen(core: BaseCore, record: StoredRecord): Promise<void
       if (core.isDispose) return;
       try {
         const { waitingSide, progressView } = record;
-        if (waitingSide) keepValues(record);
         restoreValueBar(progressView);
         restoreAround(record);
+        if (waitingSide) keepValues(record);
         for (const command of switches) core.runEvent(command);
         resolve();
       } catch (error) {

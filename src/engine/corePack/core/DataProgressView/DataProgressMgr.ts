@@ -70,7 +70,6 @@ export class DataProgressMgr extends LSprite {
   /** The value on show. */
   private _value: number | null = null;
   private _status: Status | null = null;
-  /** The story has the bar shown: only the story hides it again. */
   private _isHeld = false;
   private _isInit = false;
   /** A scene is open, whose taps it must not take. */
@@ -137,6 +136,11 @@ export class DataProgressMgr extends LSprite {
 
   get isInit(): boolean {
     return this._isInit;
+  }
+
+  /** The story has the bar shown: only the story hides it again. */
+  get isHeld(): boolean {
+    return this._isHeld;
   }
 
   /** Builds the bar, once the work's values and the look are there. */
@@ -318,7 +322,7 @@ export class DataProgressMgr extends LSprite {
     this._hold(Boolean(isEventIn));
     const { NormalIn, Fadeing } = ProgressStatue;
     const isShown = status === NormalIn || status === Fadeing;
-    if (isShown && (this._isHeld || !NqCommon.isQuickSkip)) this._stand(true, NormalIn);
+    if (this._isHeld || (isShown && !NqCommon.isQuickSkip)) this._stand(true, NormalIn);
   }
 
   private _takeApart(): void {

@@ -16,6 +16,9 @@ export function registerValueBar(): void {
     set progressData(bar) {
       DataProgressMgr.instance.progressData = bar;
     },
+    get isHeld() {
+      return DataProgressMgr.instance.isHeld;
+    },
     save: () => DataProgressMgr.instance.save(),
     restore: saved => DataProgressMgr.instance.restore(saved),
     fadeIn: (isEvent, shown) => DataProgressMgr.instance.fadeIn(isEvent, shown),
