@@ -426,3 +426,17 @@ describe("while the platform can't be asked for bookmarks", () => {
     expect(reader.isWaiting).toBe(true);
   });
 });
+
+it('the way back is there, though the menu’s signs could not be had at first', async () => {
+  reader.close();
+  let isBusy = true;
+  const trouble = (url: string) => (isBusy && url.includes('sheet.json') ? 503 : undefined);
+  reader = await openWork(work, { files: picturesOf(work), drawsOnDemand: true, trouble });
+  await openPage('showSave');
+  isBusy = false;
+  await reader.stage.tap(BACK.x, BACK.y);
+  await reader.stage.frames(5);
+  expect(reader.stage.sees('读档')).toBe(true);
+  await reader.stage.tap(CLOSE.x, CLOSE.y);
+  expect(reader.engine.CoreMgr.instance.checkGameViewUpdate()).toBe(true);
+});

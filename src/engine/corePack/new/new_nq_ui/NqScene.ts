@@ -21,6 +21,8 @@ export class NqScene extends NqSprite {
       console.warn('不存在的scene', this.$sceneName);
       return;
     }
+    // A sheet that couldn't be had when the work began is asked for again.
+    Render.loadSource(scene, () => {});
     const request = typeof wanted === 'string' ? new ShowPageEvt({ name: wanted }) : wanted;
     const { name } = request;
     if (name === this.curPageInfo.name) return;

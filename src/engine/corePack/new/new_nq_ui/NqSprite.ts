@@ -116,6 +116,7 @@ export class NqSprite extends ImgView {
     const found = NqSpriteSheetMgr.getSprite(sheet, frameName);
     if (!found?.source) {
       console.warn('不存在的图集 or 图集未加载', sheet, frameName);
+      if (!found) this._drawWhenLoaded(sheet, frameName);
       this.noticeLoadComplete();
       return;
     }
@@ -142,6 +143,15 @@ export class NqSprite extends ImgView {
     // Before the picture is there: whoever measures the node meanwhile would find the whole sheet.
     SALInterface.SAL_setElementClip(sprite, source.w, source.h, source.x, source.y);
     SALInterface.SAL_resetElement(sprite, imgUrl);
+  }
+
+  private _drawWhenLoaded(sheet: string, frameName: string): void {
+    const { _src } = this;
+    NqSpriteSheetMgr.whenLoaded(sheet, () => {
+      if (this.isDispose || this._src !== _src) return;
+      this.drawAtlas(sheet, frameName);
+      this.onSizeGrid();
+    });
   }
 
   /** Comes once, for the first picture alone. */
