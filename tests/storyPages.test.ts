@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, describe, expect, it } from 'vitest';
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { Chapter } from '../works/writer/Chapter';
 import { choice, goTo } from '../works/writer/flow';
 import { voice } from '../works/writer/scenery';
@@ -10,6 +10,7 @@ import { picturesOf } from './stories/pictures';
 const MENU = { x: 997, y: 1847 };
 const BACK = { x: 96, y: 130 };
 const CLOSE = { x: 996, y: 130 };
+const HEART = { x: 348, y: 292 };
 const VOICES = 2;
 /** What a start says that goes on from the last time. */
 const RESUMED = '记忆您上次读到此处';
@@ -54,14 +55,34 @@ it('the menu takes the place of the question whether to start over', async () =>
   expect(reader.stage.sees(RESUMED)).toBe(false);
 });
 
+it('the choice of definitions goes with a tap beside it, which does nothing else', async () => {
+  const work = new Work('Shore');
+  work.chapter('Shore').tells('Morning.');
+  await open(work);
+  windowInfo.Utils.setIsCompressImage(1);
+  await openMenu();
+  for (const isOpen of [true, false, true]) {
+    await reader.stage.tapText('画质');
+    await reader.stage.frames(2);
+    expect(reader.stage.sees('低清')).toBe(isOpen);
+  }
+  await reader.stage.tapText('读档');
+  await reader.stage.frames(2);
+  expect([reader.stage.sees('低清'), reader.stage.sees('画质')]).toEqual([false, true]);
+});
+
 it.each([true, false])(
-  'the menu offers the shares of readers where they are counted: %s',
+  'the menu offers likes and the shares of readers where they are counted: %s',
   async isOnWorkPage => {
     const work = new Work('Shore');
     work.chapter('Shore').tells('Morning.');
     reader = await openWork(work, { isOnWorkPage, drawsOnDemand: true });
     await openMenu();
     expect([reader.stage.sees('显示选项比例'), reader.stage.sees('自动阅读')]).toEqual([isOnWorkPage, true]);
+    const asked = vi.fn();
+    reader.engine.NqCommon.observer.watch('toLogin', asked);
+    await reader.stage.tap(HEART.x, HEART.y);
+    expect([asked.mock.calls.length, reader.stage.sees('预览模式')]).toEqual([Number(isOnWorkPage), false]);
   },
 );
 

@@ -1,7 +1,9 @@
+import type { CultivateDisplayObject } from '../../../../../systemPack/middleWidget/CultivateDisplayObject';
 import { Timer } from '../../../../root/Timer';
 import { WindowStatic } from '../../../../root/WindowStatic';
 import { NqCommon } from '../../../../sal/NqCommon';
 import { SALInterface } from '../../../../sal/SALInterface';
+import { isOnWorkPage } from '../../../../sal/workPage';
 import { upper } from '../../../../upper';
 import { Utils } from '../../../../utils/Utils';
 import { ScriptCode } from '../../../createScript/ScriptCode';
@@ -29,6 +31,8 @@ const LOW = 540;
 const DEFINITIONS: Record<number, string | undefined> = { [HIGH]: '高清', [MIDDLE]: '标清', [LOW]: '低清' };
 /** How far the choice of definitions reaches over its button, in design pixels. */
 const OVERLAP = 40;
+/** What it leaves free at the screen's edge. */
+const MARGIN = 16;
 
 /** Here the reader acts himself: there is nothing to skip. */
 const READERS_TURN: readonly number[] = [
@@ -40,7 +44,7 @@ const READERS_TURN: readonly number[] = [
 
 /** The menu's first page. Its parts are those of the scene; one that is missing is passed over. */
 export class NqMenuScript extends SwitchScript {
-  /** The choice of definitions was last switched on. */
+  /** The choice of definitions is open. */
   attachMenuStatus = false;
   /** The way that the reader has come, once it's open over the page. */
   curView?: BakcStoreView;
@@ -164,17 +168,19 @@ export class NqMenuScript extends SwitchScript {
 
   // The definition of the pictures
 
-  /** Every second tap opens the choice; another one leaves it as it is. */
+  /** Opens the choice above its button, or closes it. */
   handleChoseDefinition(): void {
     this.playButtonEffect();
-    this.attachMenuStatus = !this.attachMenuStatus;
     const [button, choice] = [this.item('choseDefinition'), this.item('attachMenuSp')];
-    if (!this.attachMenuStatus || !button || !choice) return;
-    const label = button.getItemDic()?.get('definitionLabel');
-    const buttons = this.item<NqScrollView>('allBtnSp');
-    choice.y = button.y + (buttons ? buttons.content.y + buttons.y : 0) - choice.height + OVERLAP;
-    if (label) choice.x = label.x - (choice.width - label.width) / 2;
-    choice.visible = true;
+    if (!button || !choice) return;
+    if (!this.attachMenuStatus) {
+      const label = button.getItemDic()?.get('definitionLabel') ?? button;
+      const middle = placeWithin(choice.parent, label).x + label.width / 2;
+      const farthest = (choice.parent?.width ?? Number.POSITIVE_INFINITY) - choice.width - MARGIN;
+      choice.x = Math.min(middle - choice.width / 2, farthest);
+      choice.y = placeWithin(choice.parent, button).y - choice.height + OVERLAP;
+    }
+    this._showChoice(!this.attachMenuStatus);
   }
 
   changeDefinition(pixels: number): void {
@@ -195,9 +201,7 @@ export class NqMenuScript extends SwitchScript {
     const choice = this.item('attachMenuSp');
     if (!choice?.visible) return;
     SALInterface.SAL_setTimeout(() => {
-      if (choice.isDispose) return;
-      this.attachMenuStatus = false;
-      choice.visible = false;
+      if (!choice.isDispose) this._showChoice(false);
     }, 0);
   }
 
@@ -205,6 +209,15 @@ export class NqMenuScript extends SwitchScript {
   disableSlide(): void {
     const buttons = this.item<NqScrollView>('allBtnSp');
     if (buttons) buttons.disableSlide = true;
+  }
+
+  /** What lies behind the choice hears of taps beside it. */
+  private _showChoice(isOpen: boolean): void {
+    this.attachMenuStatus = isOpen;
+    for (const id of ['attachMenuSp', 'otherView']) {
+      const part = this.item(id);
+      if (part) part.visible = isOpen;
+    }
   }
 
   private _initStory(): void {
@@ -223,6 +236,11 @@ export class NqMenuScript extends SwitchScript {
       collectBtn: () => NqCommon.actFavor(),
       supportBtn: () => NqCommon.actLike(),
     };
+    // Elsewhere nobody hears of a like or a share.
+    if (!isOnWorkPage()) {
+      for (const id of [...Object.keys(requests), 'platformRow']) this.item(id)?.dispose();
+      return;
+    }
     for (const [id, ask] of Object.entries(requests)) {
       const button = this.item<NqSwitch>(id);
       if (!button) continue;
@@ -250,11 +268,13 @@ export class NqMenuScript extends SwitchScript {
 
   private _dropEmptyPages(): void {
     const roles = RoleList.instance.getAllRole();
-    const hasStories = roles[0]?.role_story && roles.some(({ showRoleStory }) => showRoleStory);
+    const hasStories = Boolean(roles[0]?.role_story && roles.some(({ showRoleStory }) => showRoleStory));
+    const hasTerms = (DataStore.instance.getAllvalue(DataStore.TERM)?.length ?? 0) > 0;
     const isDefined = {
-      tirmListBtn: (DataStore.instance.getAllvalue(DataStore.TERM)?.length ?? 0) > 0,
+      tirmListBtn: hasTerms,
+      roleStoryBtn: hasStories,
+      worksRow: hasTerms || hasStories,
       choseDefinition: Boolean(Utils.getIsCompressImage()),
-      roleStoryBtn: Boolean(hasStories),
     };
     for (const [id, isThere] of Object.entries(isDefined)) if (!isThere) this.item(id)?.dispose();
     this.refreshDefinitLabel();
@@ -268,4 +288,14 @@ export class NqMenuScript extends SwitchScript {
     const button = this.item<NqSwitch>(id);
     if (button) button.btnStatus = isOn ? 1 : 0;
   }
+}
+
+/** Where a node stands in one of those around it. */
+function placeWithin(outer: CultivateDisplayObject | null | undefined, node: CultivateDisplayObject) {
+  let [x, y] = [0, 0];
+  for (let each: typeof outer = node; each && each !== outer; each = each.parent) {
+    x += each.x;
+    y += each.y;
+  }
+  return { x, y };
 }
