@@ -55,6 +55,40 @@ it('the menu takes the place of the question whether to start over', async () =>
   expect(reader.stage.sees(RESUMED)).toBe(false);
 });
 
+it('the question whether to start over goes by itself, in a second start of one page too', async () => {
+  const work = new Work('Shore');
+  work.chapter('Shore').tells('1.', '2.', '3.', '4.', '5.', '6.', '7.', '8.', '9.', '10.', '11.', '12.', '13.');
+  await open(work);
+  for (let lines = 0; lines < 4; lines++) await reader.tap();
+  for (let start = 0; start < 2; start++) {
+    reader = await reader.goOnWith(work);
+    expect(reader.stage.sees(RESUMED)).toBe(true);
+    for (let lines = 0; lines < 4; lines++) await reader.tap();
+    expect(reader.stage.sees(RESUMED)).toBe(false);
+  }
+});
+
+it('a reader hears that an ending is near until it begins, or until he goes elsewhere', async () => {
+  const NEAR = '即将进入结局';
+  const work = new Work('Shore');
+  const [shore, home] = [work.chapter('Shore'), work.ending('Home').tells('Home.')];
+  shore.tells('Morning.', 'Noon.', goTo(home, { showsTip: true }));
+  await open(work);
+  await reader.bookmark(0);
+  const hearsOfIt = async () => {
+    await reader.stage.wait(500);
+    return [reader.line(), reader.stage.sees(NEAR)];
+  };
+  await reader.tap();
+  expect(await hearsOfIt()).toEqual(['Noon.', true]);
+  await reader.openBookmark(0);
+  expect(await hearsOfIt()).toEqual(['Morning.', false]);
+  await reader.tap();
+  expect(await hearsOfIt()).toEqual(['Noon.', true]);
+  await reader.tap();
+  expect(await hearsOfIt()).toEqual(['Home.', false]);
+});
+
 it('the choice of definitions goes with a tap beside it, which does nothing else', async () => {
   const work = new Work('Shore');
   work.chapter('Shore').tells('Morning.');

@@ -5,6 +5,7 @@ import { CoreMgr } from './CoreMgr';
 import type { ChapterFade } from './CoreObserver';
 import type { BaseCore } from './core/BaseCore';
 import { type CoreCanvas, type CoreClass, coreRegistry } from './core/coreRegistry';
+import { noticeEndingTip } from './core/endingTip';
 import type { CorePath } from './core/readerPath';
 import type { ChapterDetail } from './createScript/chapterScript';
 import { UIData } from './file/UIData';
@@ -55,6 +56,7 @@ export async function useCore(
     NqCommon.readingFile = false;
     // No scene of the last chapter lies over this one, whoever has ordered the change.
     SYSInterface.sys_reset();
+    noticeEndingTip(false);
     setCurrentCore(core, isDelayDisposeCore);
     const { startCmdSid, startSelectIndex } = CoreMgr.instance;
     if (isAuto) CoreMgr.instance.runCmqId(startCmdSid, isRead, startSelectIndex);

@@ -8,10 +8,12 @@ import { upper } from '../upper';
 import { CoreMgr } from './CoreMgr';
 import { CoreObserver } from './CoreObserver';
 import type { BaseCore } from './core/BaseCore';
+import { noticeEndingTip } from './core/endingTip';
 import type { CorePath } from './core/readerPath';
 import { disposeAllCore, getGameView, setCurrentCore } from './coreLifecycle';
 import { recordWithScenes } from './coreReports';
 import { CustomUIStatic } from './customMenuUI/CustomUIStatic';
+import { CommonAutoTips } from './customUI/CommonAutoTips';
 import type { SceneButtonSettings } from './customUI/SceneButton';
 import { ParseGameView } from './ParseGameView';
 import { StoryChange } from './StoryChange';
@@ -46,10 +48,11 @@ export async function checkAutoLoadData(): Promise<boolean> {
 /** Tells the reader that the story goes on from last time, and offers to start over. */
 export function autoReadTips(): void {
   closeAutoReadTips();
+  CommonAutoTips.eventTimes = 0;
   upper.topLeftLayerTip?.setRebackView(true);
   const startOver = () => {
     rebackTitle();
-    PublicWatch.instance.observe.notice('changeJumpEndChapterTip', false);
+    noticeEndingTip(false);
   };
   CoreMgr.instance.resumePrompt = CoreObserver.instance.confirm(
     '提示',

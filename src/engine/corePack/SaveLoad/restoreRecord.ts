@@ -15,6 +15,7 @@ import type { ShowTextDiff } from '../core/cmdEvent/ShowTextDiff';
 import type { CoreCanvas } from '../core/coreRegistry';
 import { fillTitles } from '../core/dispatch/choices';
 import { fillText } from '../core/dispatch/storyText';
+import { noticeEndingTip } from '../core/endingTip';
 import type { CorePath } from '../core/readerPath';
 import type { ChapterDetail } from '../createScript/chapterScript';
 import { ScriptCode } from '../createScript/ScriptCode';
@@ -117,6 +118,7 @@ async function buildCore(
 ): Promise<BaseCore> {
   const left = upper.coreMgrFun.getCurrentCore();
   if (left) left.isLeft = true;
+  noticeEndingTip(false);
   if (record.orders) SYSInterface.sys_restoreOrders(record.orders);
   const store = GloablData.instance;
   store._wayKey = way;

@@ -39,6 +39,11 @@ export function testEndingTip(core: BaseCore, list: SwitchChapterList): void {
     if (core.isDispose) return;
     if (core._varCompareArr === tests) core._varCompareArr = null;
     const endsNow = results.some((result, at) => isTrueResult(result) && list.checkTipEndChapter(at));
-    if (endsNow) PublicWatch.instance.observe.notice('changeJumpEndChapterTip', true);
+    if (endsNow) noticeEndingTip(true);
   });
+}
+
+/** The tip that an ending is near. */
+export function noticeEndingTip(isShown: boolean): void {
+  PublicWatch.instance.observe.notice('changeJumpEndChapterTip', isShown);
 }

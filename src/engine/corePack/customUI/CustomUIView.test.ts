@@ -60,6 +60,29 @@ it('its button opens the menu, and the story stands still until that closes', as
   expect(hud.isShowMenu).toBe(false);
 });
 
+it('its button lets pass what was pressed elsewhere, and comes though its picture was lost once', async () => {
+  const { network } = stage.machine;
+  const send = network.send.bind(network);
+  let isLost = true;
+  vi.spyOn(network, 'send').mockImplementation(async request => {
+    if (isLost) throw new Error('no connection');
+    return send(request);
+  });
+  hud.initMenu();
+  await stage.frames(3);
+  const [x, y] = [BUTTON.x + 50, BUTTON.y + 50];
+  await stage.tap(x, y);
+  expect(hud.isShowMenu).toBe(false);
+  isLost = false;
+  await stage.wait(3100);
+  await stage.press(x, y - 500);
+  await stage.move(x, y);
+  await stage.release(x, y);
+  expect(hud.isShowMenu).toBe(false);
+  await stage.tap(x, y);
+  expect(hud.isShowMenu).toBe(true);
+});
+
 it('says that the story goes on by itself, unless an ending is near', async () => {
   hud.initMenu();
   const label = hud.childList.find(child => child instanceof LText)!;

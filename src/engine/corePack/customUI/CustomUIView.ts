@@ -43,6 +43,9 @@ const ENDING_NEAR = ['即将进入结局', '即将进入结局.', '即将进入�
 /** The value that the bar shows. */
 const MAIN_VALUE = 0;
 
+/** Milliseconds until the picture of the menu button is asked for again: without it there is no menu. */
+const PICTURE_AGAIN = 3000;
+
 const MENU_LAYER = 11;
 const DIALOG_LAYER = 12;
 const ALERT_LAYER = 13;
@@ -200,15 +203,19 @@ export class CustomUIView extends LDisplayObject implements ReadingHud {
     button.addEventListener(LSprite.LOAD_COMPLETE, () => {
       this._errorNetWorkView.setPosInfo(x, y, button.width, button.height);
     });
-    button.src = environment.looks.menuButton;
+    const show = () => {
+      button.src = environment.looks.menuButton;
+    };
+    button.addEventListener(LSprite.LOAD_ERROR, () => SALInterface.SAL_setTimeout(show, PICTURE_AGAIN));
+    show();
     this._room.show(button, !NqCommon.isSpecialShowShowUI);
     button.scale = WindowStatic.BASE_RATIO_SCALE;
     button.mouseThrough = false;
     CustomFunc.instance.observe.notice(CustomUIStatic.CLOSE_ALL);
     this._groups?.right.append(button, 0);
     const { container } = button;
-    SALInterface.SAL_addClick(container, () => {});
-    SALInterface.SAL_addTouchUp(container, () => this.showMenuView());
+    // A finger that was laid down elsewhere only passes by.
+    SALInterface.SAL_addClick(container, () => this.showMenuView());
     SALInterface.SAL_addTouchDown(container, () => CustomItem.PlaySysBtnSe());
   }
 

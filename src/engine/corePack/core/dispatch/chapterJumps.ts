@@ -1,7 +1,6 @@
 import type { VideoMgr } from '../../../../video/VideoMgr';
 import type { VariableSnapshot } from '../../../decodeChapterData/GloablData';
 import { LEventListener } from '../../../root/LEventListener';
-import { PublicWatch } from '../../../root/PublicWatch';
 import { NqCommon } from '../../../sal/NqCommon';
 import { SALInterface } from '../../../sal/SALInterface';
 import type { StoryJump } from '../../../sal/SYSInterface';
@@ -22,6 +21,7 @@ import { CompareAll } from '../cmdEvent/CompareAll';
 import type { ShowTextDiff } from '../cmdEvent/ShowTextDiff';
 import type { SwitchChapter } from '../cmdEvent/SwitchChapter';
 import type { SwitchChapterList } from '../cmdEvent/SwitchChapterList';
+import { noticeEndingTip } from '../endingTip';
 import { offerChoice } from './choices';
 
 /** How long the music takes to fade at a chapter's end, in milliseconds. */
@@ -227,11 +227,6 @@ export function showTheEnd(chapterId: string): void {
   const info = upper.chapterInfoList?.getChapterInfo(chapterId);
   if (info?.chapterType !== ChapterTypeEnum.ENDING) return;
   upper.coreMgrFun.uploadEnd(chapterId, info.endSetting?.end_type);
-}
-
-/** The tip that an ending is near. */
-function noticeEndingTip(isShown: boolean): void {
-  PublicWatch.instance.observe.notice('changeJumpEndChapterTip', isShown);
 }
 
 /** Tells the app around the work which ending the reader reaches. */
