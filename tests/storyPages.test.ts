@@ -184,6 +184,7 @@ describe('starting over', () => {
     await reader.until(() => reader.stage.sees('达成时间'));
     // The page takes the place of the question that came with the start, too.
     expect(reader.stage.sees(RESUMED)).toBe(false);
+    await reader.stage.wait(1000);
     await reader.stage.tapText(BUTTON);
     await reader.until(() => reader.line() === 'Morning.');
   });

@@ -75,7 +75,14 @@ it.each([
   expect(reached()).toEqual(type === 2 ? ['1'] : []);
 });
 
-it('tells the reader what he has reached, and begins anew', async () => {
+it('tells of a chapter that is no ending what there is to tell', async () => {
+  addChapter('1', 1);
+  await end('1');
+  await stage.frames(2);
+  expect(stage.texts()).toEqual(['第1章', '继续阅读，探索更多精彩结局', '重新选择', '从头开始']);
+});
+
+it('tells the reader what he has reached, and begins anew once he can have seen the buttons', async () => {
   for (const id of ['1', '2']) addChapter(id, 2, 1);
   await end('1');
   await stage.frames(2);
@@ -88,7 +95,11 @@ it('tells the reader what he has reached, and begins anew', async () => {
     '从头开始',
   ]);
   const restart = vi.spyOn(CoreObserver.instance, 'dispachChangerChange').mockImplementation(() => {});
-  await stage.tapText('从头开始');
+  for (let taps = 0; taps < 2; taps++) {
+    expect(restart).not.toHaveBeenCalled();
+    await stage.tapText('从头开始');
+    await stage.wait(1000);
+  }
   expect([stage.texts(), restart.mock.calls]).toEqual([[], [[undefined, undefined, true]]]);
 });
 

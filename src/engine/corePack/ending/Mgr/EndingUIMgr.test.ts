@@ -58,6 +58,7 @@ it('tells what was reached, and leads back to a choice or to the start', async (
   const asked = vi.fn();
   const restart = vi.spyOn(CoreMgrFun, 'rebackTitle').mockImplementation(() => {});
   CustomFunc.instance.observe.watch('store_back_view', asked);
+  await stage.wait(1000);
   await stage.tapText('重新选择');
   await stage.tapText('从头开始');
   CustomFunc.instance.observe.removeWatch('store_back_view', asked);

@@ -1,9 +1,17 @@
+import { Ease } from '../../../root/Ease';
+import { Tween } from '../../../root/Tween';
+import { SALInterface } from '../../../sal/SALInterface';
 import type { EndingData } from '../../core/TheEnd/EndView';
 import { CustomUIStatic } from '../../customMenuUI/CustomUIStatic';
 import { CustomFunc } from '../../customMenuUI/func/CustomFunc';
 import { startOver } from '../../startOver';
 import { NqScript } from '../components/NqScript';
 import type { NqLabel } from '../new_nq_ui/NqLabel';
+import type { NqSprite } from '../new_nq_ui/NqSprite';
+
+/** Milliseconds that the buttons take to come up, and how much is seen of them at first. */
+const COMING = 1000;
+const FAINT = 0.3;
 
 /** The page after a chapter that is no ending: its name, and what there still is to find. */
 export class NoFinishEndingScript extends NqScript {
@@ -23,6 +31,7 @@ export class NoFinishEndingScript extends NqScript {
   registEvents(): void {
     this.item('choseBackBtn')?.click(this.handleChoseBack, this);
     this.item('rebackBtn')?.click(this.handleRebackBtn, this);
+    for (const id of ['choseBackBtn', 'rebackBtn']) this._bringUp(this.item(id));
   }
 
   /** Shows the choices to go back to, above this page. */
@@ -35,6 +44,17 @@ export class NoFinishEndingScript extends NqScript {
   handleRebackBtn(): void {
     this.playButtonEffect();
     startOver(this.owner);
+  }
+
+  /** Readers who tap to read on have their finger there: a button takes no taps until it has come. */
+  private _bringUp(button?: NqSprite): void {
+    if (!button) return;
+    button.touchEable = false;
+    button.alpha = FAINT;
+    Tween.get(button).to({ alpha: 1 }, COMING, Ease.quadOut);
+    SALInterface.SAL_setTimeout(() => {
+      if (!button.isDispose) button.touchEable = true;
+    }, COMING);
   }
 
   protected get _data(): EndingData {

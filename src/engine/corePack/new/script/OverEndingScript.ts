@@ -18,6 +18,7 @@ export class OverEndingScript extends NoFinishEndingScript {
     this._write('endingTypeTagLabel', endType);
     const [label, tag] = [this.item<NqLabel>('endingTypeTagLabel'), this.item('endingTypeTagSp')];
     if (label && tag) tag.width = label.textWidth + TAG_ROOM;
+    if (!endType) return;
     upper.coreMgrFun.getEndChapters(chapterIds => {
       if (this.owner.isDispose) return;
       // Chapters may have gone since, and works begin with the list that all of them once shared.
