@@ -158,7 +158,8 @@ export const endingLook: EndingDescription = {
       },
       decorate: { common_type: 1, x, y, src: atlas.add(w, 300, moon) },
       fromWorkLabel: line(y + 74, SMALL_SIZE, PALE, '来自'),
-      fromWorkName: line(y + 74, TEXT_SIZE, WHITE),
+      // Both names end before the moon.
+      fromWorkName: { ...line(y + 74, TEXT_SIZE, WHITE), width: 540, height: 70 },
       finishEndingLabel: line(y + 170, SMALL_SIZE, PALE, '达成结局'),
       roleHeaderImgBg: { common_type: 1 },
       roleHeaderImg: { common_type: 1, y: y + 120, width: 100, height: 100 },

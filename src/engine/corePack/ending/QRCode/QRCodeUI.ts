@@ -181,7 +181,7 @@ export class QRCodeUI extends EndingBaseUI {
     const { chapterInfo, endInfo } = this.shareData;
     this.fromWorkName.text = `《${ProjectMgr.projectName}》`;
     this.chapterName.text = chapterInfo?.chapter_name;
-    this.chapterName.setAmit();
+    for (const name of [this.fromWorkName, this.chapterName]) name.setAmit();
     const synopsis = chapterInfo?.endSetting?.end_proiles;
     if (synopsis) this.chapterSynopsis.text = beginning(synopsis);
     this.endingTypeText.text = endInfo.endType;
