@@ -205,11 +205,12 @@ it('there is room for ten bookmarks, however fast they are added', async () => {
   await openPage('showSave');
   for (let taps = 0; taps < 10; taps++) await reader.stage.tapText(ADD);
   await reader.stage.frames(2);
-  expect([bookmarks().length, reader.stage.sees(ADD)]).toEqual([10, false]);
+  const isFull = () => [reader.stage.sees(ADD), reader.stage.sees('存档位已满')];
+  expect([bookmarks().length, isFull()]).toEqual([10, [false, true]]);
   await reader.stage.tap(BACK.x, BACK.y);
   await reader.stage.tapText('存档');
   await reader.stage.frames(2);
-  expect(reader.stage.sees(ADD)).toBe(false);
+  expect(isFull()).toEqual([false, true]);
 });
 
 describe('a reader in a hurry', () => {

@@ -57,7 +57,9 @@ it('the menu takes the place of the question whether to start over', async () =>
 
 it('the question whether to start over goes by itself, in a second start of one page too', async () => {
   const work = new Work('Shore');
-  work.chapter('Shore').tells('1.', '2.', '3.', '4.', '5.', '6.', '7.', '8.', '9.', '10.', '11.', '12.', '13.');
+  work
+    .chapter('Shore')
+    .tells('1.', '2.', '3.', '4.', '5.', '6.', '7.', '8.', '9.', '10.', '11.', '12.', '13.');
   await open(work);
   for (let lines = 0; lines < 4; lines++) await reader.tap();
   for (let start = 0; start < 2; start++) {

@@ -2,6 +2,7 @@ import { CoreMgrFun } from '../../../CoreMgrFun';
 import type { BaseCore } from '../../../core/BaseCore';
 import { SaveLoad } from '../../../SaveLoad/SaveLoad';
 import { MOST_SLOTS } from '../../../SaveLoad/SlotFile';
+import type { NqLabel } from '../../new_nq_ui/NqLabel';
 import type { NqSprite } from '../../new_nq_ui/NqSprite';
 import { SaveListScript } from './SaveListScript';
 
@@ -50,9 +51,12 @@ export class SaveFileScript extends SaveListScript {
     this._save(row, core);
   }
 
-  /** There is no button for more bookmarks than the list can show. */
+  /** For more bookmarks than the list can show there is no button, but the reader hears why. */
   checkSaveBtnStatus(): void {
-    this.getSaveNewTagBtn().visible = !this.isUnread && this.saveData.length <= MOST_SLOTS;
+    const isFull = this.saveData.length > MOST_SLOTS;
+    this.getSaveNewTagBtn().visible = !this.isUnread && !isFull;
+    const notice = this.item<NqLabel>('fullNotice');
+    if (notice) notice.visible = !this.isUnread && isFull;
   }
 
   protected override showRows(): void {
