@@ -107,3 +107,75 @@ it.each<Mode>(['scene', 'bust', 'phone'])('%s, wide: a spoken line ends above it
   reader.close();
   expect(line).toBeLessThan(option);
 });
+
+it.each<Mode>(['chat', 'scene', 'bust', 'phone'])(
+  '%s: while options wait, the scene is read again, and its terms open',
+  async mode => {
+    const work = new Work('Again');
+    const tide = work.term('Tide', 'Water that comes and goes.');
+    const fox = work.role('Fox', { stands: 'left' });
+    const said = Array.from({ length: 80 }, (_, at) => `word${at}`);
+    const lines =
+      mode === 'chat' ? said.slice(0, 20).map(word => fox.says(word)) : [fox.says(said.join(' '))];
+    work
+      .chapter('Main', { mode })
+      .tells('Dusk.', ...lines, choice({ A: [], B: [] }), fox.says(`A ${tide}?`), choice({ C: [], D: [] }));
+    const reader = await openWork(work, { drawsOnDemand: true });
+    const { stage } = reader;
+    const readOn = async () => {
+      while (reader.options().length === 0) {
+        await stage.tap(10, 900);
+        await stage.wait(300);
+      }
+      await stage.wait(REST);
+    };
+    await readOn();
+    const before = stage.pixels();
+    await stage.press(400, 1250);
+    for (let way = 0; way <= 200; way += 40) await stage.move(400, 1250 + way);
+    await stage.wait(REST);
+    const isMoved = !stage.pixels().equals(before);
+    await stage.release(400, 1450);
+    await reader.choose('B');
+    await readOn();
+    await stage.tapText('Tide');
+    const isOpen = stage.sees('Water that comes and goes.');
+    reader.close();
+    expect([isMoved, isOpen]).toEqual([true, true]);
+  },
+);
+
+it.each<Mode>(['scene', 'bust', 'phone'])(
+  '%s: whoever takes a lower option before all have come in reads on as usual',
+  async mode => {
+    const work = new Work('Quick');
+    const ann = work.role('Ann', { stands: 'main' });
+    const fox = work.role('Fox', { stands: 'left' });
+    const options = Object.fromEntries([...'ABCDEF'].map(title => [title, [] as never[]]));
+    const main = work.chapter('Main', { mode });
+    main.tells(fox.says('Which way?'), choice(options), ann.says('This way.'), fox.says('So be it.'));
+    const read = async (hesitation: number) => {
+      const reader = await openWork(work, { width: 270, height: 480, drawsOnDemand: true });
+      await reader.stage.tap(5, 200);
+      await reader.until(() => reader.stage.sees('F'));
+      await reader.stage.wait(hesitation);
+      await reader.stage.tapText('F');
+      const pictures: string[] = [];
+      for (const line of ['This way.', 'So be it.']) {
+        await reader.until(() => reader.line() === line);
+        await reader.stage.wait(REST);
+        pictures.push(reader.stage.pixels().toString('base64'));
+        await reader.tap();
+      }
+      reader.close();
+      return pictures;
+    };
+    const usual = await read(REST);
+    const changed = [];
+    for (const hesitation of [50, 100, 150, 200]) {
+      const pictures = await read(hesitation);
+      if (pictures.join() !== usual.join()) changed.push(hesitation);
+    }
+    expect(changed).toEqual([]);
+  },
+);

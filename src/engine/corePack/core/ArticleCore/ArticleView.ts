@@ -111,8 +111,6 @@ export class ArticleView extends BaseView implements ViewManager {
     }
     this.addChild(this._page);
     this.addChild(this._exButtonMgr);
-    // The page is read before an option is chosen: it's scrolled between and beside the options.
-    this._exButtonMgr.mouseThrough = true;
     // They stand right above the footer, however tall the screen is.
     this._exButtonMgr.y = WindowStatic.BASE_RATIO_Y;
     const { uiTopContainer } = core.imageLayer;

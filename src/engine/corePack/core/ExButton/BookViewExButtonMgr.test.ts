@@ -30,6 +30,8 @@ const openPage = async (isClick = true) => {
   atlases.pictureBook = `${HTTPURL.CDN_URL}ui/plain.png`;
   view.show_text_diff = command => {
     book = new BookViewExButtonMgr(isClick);
+    // The page around it keeps its touches from the story.
+    book.mouseEnable = true;
     view.addChild(book);
     book.show_text_diff(command, view.ui);
     book.setReadyComplete(ready);

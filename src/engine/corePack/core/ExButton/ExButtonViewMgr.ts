@@ -147,7 +147,6 @@ export class ExButtonViewMgr extends LSprite {
     list.isNeedOptimize = false;
     list.itemSpacing = this.uiData.space * scale;
     list.innerX = x;
-    // Once the reader has chosen, a tap among the options goes on as well as one beside them.
     list.mouseThrough = true;
     this._band.innerY = y;
     this._band.setHeight(height * scale);
@@ -198,6 +197,7 @@ export class ExButtonViewMgr extends LSprite {
     const time = this._time;
     this.addEventListener(LSprite.ENTER_FREAM, this.updateCallBack, this);
     const height = this._fitList(this._list!);
+    this._keepsTouches = true;
     const top = WindowStatic.BASE_RATIO_Y * WindowStatic.SCREEN_HEIGHT;
     observe.notice(ExButtonViewMgr.EX_BUTTON_MOVE_ANIMATION_START, height + top, core);
     const moves = this._buttons.map((button, at) =>
@@ -229,7 +229,6 @@ export class ExButtonViewMgr extends LSprite {
   }
 
   setWaitSelectStatus(): void {
-    this.mouseEnable = true;
     this._currentStatus = ExButtonViewMgr.FADE_IN;
   }
 
@@ -243,7 +242,7 @@ export class ExButtonViewMgr extends LSprite {
     for (const each of this._buttons) each.isCurrentSelect = each === button;
     this.setSelect(button);
     this._currentStatus = ExButtonViewMgr.SHOW_PROGRESS;
-    this.mouseEnable = false;
+    this._keepsTouches = false;
     this.reportExButton(this.eventData);
   }
 
@@ -354,7 +353,6 @@ export class ExButtonViewMgr extends LSprite {
   /** Takes a new choice and its look; nothing that is still under way for the last one reaches it. */
   protected _take(choice: ShowTextDiff, ui: UIDescription): void {
     this._reset();
-    this.mouseEnable = false;
     this.uiData = ui.diff_text;
     this._uiAniData = ui.animation ?? {};
     const { viewport, padding_top } = this.uiData;
@@ -426,6 +424,14 @@ export class ExButtonViewMgr extends LSprite {
     return (...args) => {
       if (!this._isDispose && this._showing === showing) callback(...args);
     };
+  }
+
+  /**
+   * Whether a touch among the options is theirs alone; one beside them is always for the scene, which is read again before
+   * the reader chooses. Once he has chosen, a tap goes on wherever it falls.
+   */
+  private set _keepsTouches(keeps: boolean) {
+    if (this._list) this._list.mouseThrough = !keeps;
   }
 
   /** Ends all that is under way. */
@@ -530,7 +536,7 @@ export class ExButtonViewMgr extends LSprite {
 
   private _haveCounted(button: ExButton): void {
     if (!checkLogin()) {
-      this.mouseEnable = true;
+      this._keepsTouches = true;
       this.isSendAjax = false;
       this._isPicked = false;
       return;
@@ -549,6 +555,9 @@ export class ExButtonViewMgr extends LSprite {
   private _leave(): void {
     const time = this._time;
     const { observe } = PublicWatch.instance;
+    // Some may still be on their way in: where they are concerns nobody any more.
+    this._showing++;
+    this.removeUpdateCallBack();
     this._currentStatus = ExButtonViewMgr.NONE;
     const fades = this._buttons.map(button => {
       button.setClickCallBack(null);

@@ -24,8 +24,6 @@ export class BookOptionsItem extends BookListBaseItem {
     this.optionView.addEventListener(BookViewExButtonMgr.IS_RE_SELECT, (choice: ShowTextDiff) =>
       this._onDelete?.(optionData.index, choice),
     );
-    // A finger on an option or between them may also scroll the page.
-    this.optionView.mouseThrough = true;
     this.addChild(this.optionView);
   }
 
