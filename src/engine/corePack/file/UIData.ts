@@ -25,7 +25,6 @@ export interface CommonUIDescription extends UIDescription {
   logo_button?: { button: { x: number; y: number; choose_src: AtlasRect } };
   /** The floating scene button. */
   icon_src?: AtlasRect;
-  share_button?: AtlasRect;
   skip_read_button?: AtlasRect;
   menu?: { sub_menu: { background: { src: string } } };
 }

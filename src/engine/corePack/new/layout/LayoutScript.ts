@@ -31,11 +31,14 @@ export class LayoutScript extends NqScript {
 
   refreshLayout(): void {
     const { owner } = this;
-    const { parent, left, right, top, bottom } = owner;
+    const { parent, left, right, top, bottom, horizontal, vertical } = owner;
     if (!parent) return;
     if (isSet(left) && isSet(right)) owner.setWH(parent.width - left - right, owner.height);
     if (isSet(top) && isSet(bottom)) owner.setWH(owner.width, parent.height - top - bottom);
     owner.refreshLayout();
+    // Between two edges an anchor doesn't count.
+    if (isSet(left) && !isSet(horizontal)) owner.x = left;
+    if (isSet(top) && !isSet(vertical)) owner.y = top;
   }
 
   /** A page that is shown again may have another one. */

@@ -68,6 +68,19 @@ describe('layouts', () => {
     expect(box()).toEqual(after);
   });
 
+  it.each([
+    ['left="20" right="30" top="10" bottom="40"', [20, 10]],
+    ['right="30" bottom="40"', [420, 210]],
+  ])('%s around a node with an anchor', (edges, place) => {
+    const parent = show<NqSprite>(
+      `<Sprite width="500" height="300"><Sprite width="100" height="100" ${edges} componentScript="LayoutScript"/></Sprite>`,
+    );
+    const node = parent.childList[0] as NqSprite;
+    node.setAnchor(0.5, 0.5);
+    parent.dispatch('resize');
+    expect([node.x, node.y]).toEqual(place);
+  });
+
   it('cover a parent of any shape', () => {
     const parent = show<NqSprite>(
       '<Sprite width="300" height="200"><Sprite width="100" height="200" componentScript="CoverLayout"/></Sprite>',
