@@ -8,10 +8,10 @@ import { AMBER, card, DUSK, DUSK_EDGE, SMALL_SIZE, WHITE } from './paper';
  * as the menu button beside it.
  */
 
-const NAME_SIZE = 30;
-
 /** Within the card. */
-const BAR = { top: 152, height: 56 };
+const BAR = { top: 152, height: 40 };
+/** From the bar to the line with its bounds and the names between them. */
+const BELOW = 12;
 
 /** The ring lies on the ground's upper part; the rest centres the texts in it. */
 const GAUGE = { size: 112, below: 17 };
@@ -108,7 +108,7 @@ const mark = { width: 3, height: BAR.height, color: '#ffffff66' };
 export const valueBarLook: BarLook = {
   y: 150,
   progressAni: { aniMoveY: -70, fadeInTime: 220 },
-  progressBg: { size_grid: [60, 60, 60, 60], width: 1000, height: 276 },
+  progressBg: { size_grid: [60, 60, 60, 60], width: 1000, height: 292 },
   progressView: {
     src: atlas.add(160, 160, (context, width, height) => card(context, width, height, DUSK, DUSK_EDGE)),
     x: 150,
@@ -116,9 +116,12 @@ export const valueBarLook: BarLook = {
     maxWidth: 780,
     maxHeight: BAR.height,
     animation_speed: 2,
-    progressItem: { y: 0, diff: 6, name: { text_color: WHITE, text_size: NAME_SIZE } },
+    progressItem: { y: 0, diff: 6, name: { text_color: WHITE, text_size: SMALL_SIZE, below: BELOW } },
     progressMarkItem: { ...mark, height: 12 },
-    progressSectionItem: { item: mark, text: { textSize: NAME_SIZE, textColor: '#c9d3ee', y: 34 } },
+    progressSectionItem: {
+      item: mark,
+      text: { textSize: SMALL_SIZE, textColor: '#a9b8dc', y: ((BAR.height + BELOW) * 9) / 16 },
+    },
     startSectionItem: { width: 6, height: BAR.height + 12, color: AMBER, y: -6 },
     progressCurson: {
       y: BAR.top,
@@ -129,7 +132,7 @@ export const valueBarLook: BarLook = {
   },
   progressCustomUI: {
     textInfo: { textSize: SMALL_SIZE, textColor: WHITE, x: 90, y: 38 },
-    IconInfo: { x: 90, y: BAR.top + 3 },
+    IconInfo: { x: 90, y: BAR.top - 5 },
   },
   circleProgressView: {
     src: atlas.add(GAUGE.size, GAUGE.size + GAUGE.below, gauge),

@@ -9,6 +9,11 @@ import type { BarSection } from '../../file/valueBarRecord';
 import type { TrackLook } from './barLook';
 
 const COLOUR = 1;
+/** What a name leaves free at the ends of its section, in design pixels: more where a bound may stand beside it. */
+const NAME_MARGIN = 6;
+const BOUND_MARGIN = 36;
+/** The height of its line, as a multiple of its letters'. */
+const LINE = 1.25;
 
 /** Where a section lies: its values, and its place and size in screen pixels. */
 export interface SectionPlace {
@@ -22,6 +27,8 @@ export interface SectionPlace {
   startValue: number;
   isShowAni: boolean;
   isShowText: boolean;
+  /** The section's bounds are written below it. */
+  hasBounds: boolean;
 }
 
 /** The filled part reaches so far right of its anchor, or left of it when negative; in pixels of the section. */
@@ -93,21 +100,42 @@ export class ProgressItem extends LSprite {
 
   reSetHeight(height: number): void {
     this.itemHeight = height;
+    this._placeName();
     // One pixel over the next section, so that no seam shows between the two.
-    this.resizeWidthHeight(this._place.itemWidth + 1, height);
+    this.resizeWidthHeight(this._place.itemWidth + 1, height + this._nameRoom);
   }
 
+  /** One that is too long for its section is written smaller. */
   showName(name: string): void {
-    const { itemWidth, itemHeight } = this._place;
     const { _name } = this;
+    const { BASE_RATIO_SCALE } = WindowStatic;
+    const margin = this._place.hasBounds && this._nameRoom ? BOUND_MARGIN : NAME_MARGIN;
+    const room = this._place.itemWidth - 2 * margin * BASE_RATIO_SCALE;
+    const size = this._look.progressItem.name.text_size * BASE_RATIO_SCALE;
+    _name.textSize = Math.floor(size);
     _name.text = name;
-    _name.x = (itemWidth - _name.width) / 2 / WindowStatic.SCREEN_WIDTH;
-    _name.y = (itemHeight - _name.height) / 2 / WindowStatic.SCREEN_HEIGHT;
+    if (_name.width > room) _name.textSize = Math.floor((size * room) / _name.width);
+    this._placeName();
   }
 
   /** Its area follows as soon as it has its place. */
   protected override _createContainer(): MaybeElement {
     return SALInterface.SALShowContainer(1, 1);
+  }
+
+  /** Below the section, in screen pixels; none where names stand on it. */
+  private get _nameRoom(): number {
+    const { below, text_size } = this._look.progressItem.name;
+    return below === undefined ? 0 : (below + text_size * LINE) * WindowStatic.BASE_RATIO_SCALE;
+  }
+
+  private _placeName(): void {
+    const { _name, _nameRoom } = this;
+    const { text_size } = this._look.progressItem.name;
+    const line = text_size * LINE * WindowStatic.BASE_RATIO_SCALE;
+    const middle = _nameRoom ? this.itemHeight + _nameRoom - line / 2 : this._place.itemHeight / 2;
+    _name.x = (this._place.itemWidth - _name.width) / 2 / WindowStatic.SCREEN_WIDTH;
+    _name.y = (middle - _name.height / 2) / WindowStatic.SCREEN_HEIGHT;
   }
 
   private get _barWidth(): number {
@@ -154,9 +182,7 @@ export class ProgressItem extends LSprite {
   }
 
   private _initName(): void {
-    const { text_color, text_size } = this._look.progressItem.name;
-    this._name.textSize = Math.floor(text_size * WindowStatic.BASE_RATIO_SCALE);
-    this._name.textColor = text_color;
+    this._name.textColor = this._look.progressItem.name.text_color;
     this._name.visible = this._place.isShowText;
     this.showName(this._section.section_name);
   }

@@ -113,6 +113,7 @@ export class ProgressView extends LSprite {
         startValue: this._value,
         isShowAni: this._isShowAni,
         isShowText: this._bar.section_area.section_name_mark_status !== HIDDEN,
+        hasBounds: this._bar.section_area.section_value_mark_status === SHOWN,
       };
       item.init(section_list[at], this._look, place, () => this._countReady());
       left += itemWidth;

@@ -51,7 +51,8 @@ export interface SectionLook {
   y: number;
   /** Free room around the filling. */
   diff: number;
-  name: { text_color: BarColour; text_size: number };
+  /** Names stand in the middle of their sections, or so far below them. */
+  name: { text_color: BarColour; text_size: number; below?: number };
 }
 
 export interface MarkLook {
