@@ -32,6 +32,15 @@ export function get_scale(): number {
   return material.scale;
 }
 
+/**
+ * Whether the platform keeps the picture of an address at each resolution, so that this one, for the present resolution,
+ * may be smaller than its author's numbers. Pictures from elsewhere have one size.
+ */
+export const isSized = (address: string): boolean => address.includes(`_${material.resolution}`);
+
+/** How much larger than its pixels a picture is drawn. */
+export const scaleOf = (address?: string | null): number => (address && isSized(address) ? get_scale() : 1);
+
 export function isLogin(): boolean {
   return Boolean(UserMgr.token);
 }

@@ -1,7 +1,8 @@
 import { SYSInterface } from '../../sal/SYSInterface';
 import { upper } from '../../upper';
 import { checkFile } from '../../utils/checkFile';
-import { type BaseItem, type BubbleConfig, type FileEntry, isSized } from './fileItems';
+import { isSized } from '../../utils/misc';
+import type { BaseItem, BubbleConfig, FileEntry } from './fileItems';
 import { OFileListV3 } from './OFileListV3';
 
 /** "filemap.bin": what the resource keys of a work stand for. */

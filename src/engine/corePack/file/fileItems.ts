@@ -28,9 +28,6 @@ const FULL_WIDTH = '_1080';
 
 const atResolution = (path: string) => path.replace(FULL_WIDTH, `_${material.resolution}`);
 
-/** Whether the platform keeps the picture of an address at each resolution; this one is for the present one. */
-export const isSized = (address: string) => address.includes(`_${material.resolution}`);
-
 /**
  * A piece of the work's material. Addresses are built when they are asked for: the resolution, the server and the
  * folder can change meanwhile.

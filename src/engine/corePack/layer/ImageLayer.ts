@@ -4,7 +4,7 @@ import { LSprite } from '../../root/LSprite';
 import { PublicWatch } from '../../root/PublicWatch';
 import { Tween } from '../../root/Tween';
 import { WindowStatic } from '../../root/WindowStatic';
-import { get_scale } from '../../utils/misc';
+import { scaleOf } from '../../utils/misc';
 import type { AddImage } from '../core/cmdEvent/AddImage';
 import type { DeleteImage } from '../core/cmdEvent/DeleteImage';
 import type { GradualImage } from '../core/cmdEvent/GradualImage';
@@ -269,7 +269,7 @@ function show(picture: LSprite, command: AddImage): void {
   picture.x = (command.x * BASE_RATIO_SCALE) / SCREEN_WIDTH;
   picture.y = (command.y * BASE_RATIO_SCALE) / SCREEN_HEIGHT;
   // Smaller sets of pictures show as large as the full one.
-  const enlarged = get_scale();
+  const enlarged = scaleOf(command.src);
   picture.setSpriteScale(enlarged, enlarged);
   if (command.clipArr.length !== 4) return;
   const [x, y, width, height] = command.clipArr.map(length => length / enlarged);

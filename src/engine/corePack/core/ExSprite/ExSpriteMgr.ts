@@ -5,6 +5,7 @@ import { LSprite } from '../../../root/LSprite';
 import { WindowStatic } from '../../../root/WindowStatic';
 import { NqCommon } from '../../../sal/NqCommon';
 import { upper } from '../../../upper';
+import { scaleOf } from '../../../utils/misc';
 import { ExGroup } from './ExGroup';
 import { ExSprite } from './ExSprite';
 import { ExText } from './ExText';
@@ -80,6 +81,8 @@ export class ExSpriteMgr extends LSprite {
     const sprite = held instanceof ExSprite ? held : this._replace(held, () => this.createSprite(id));
     this._place(sprite, groupId);
     sprite.src = src?.includes('//') ? src : upper.fileMap?.getSrc(src);
+    const enlarged = scaleOf(sprite.src);
+    sprite.setSpriteScale(enlarged, enlarged);
     if (isScale && NqCommon.isSpecialShowShowUI) fitToScreen(sprite);
     sprite.setAnchor(anchorX, anchorY);
   }
