@@ -10,6 +10,10 @@ const KEPT_SECONDS = 300;
  */
 const FORMAT = ['wav'];
 
+/** Milliseconds: a sound that is cut off within a wave clicks. What is heard lags behind the page. */
+const FADE_OUT = 20;
+const FADED = 100;
+
 interface SoundFile {
   howl: Howl;
   loaded: Promise<void>;
@@ -102,8 +106,14 @@ class HowlerSound implements PlayingSound {
 
   stop(): void {
     this._over = true;
-    this._howl?.unload();
+    const howl = this._howl;
     this._howl = null;
+    if (!howl?.playing()) {
+      howl?.unload();
+      return;
+    }
+    howl.fade(this._volume, 0, FADE_OUT);
+    setTimeout(() => howl.unload(), FADED);
   }
 
   setVolume(volume: number): void {

@@ -1,6 +1,7 @@
 import { type Browser, type BrowserContext, chromium, type Page } from 'playwright-core';
 import type { ViteDevServer } from 'vite';
 import { afterAll, afterEach, beforeAll, beforeEach, expect, it, vi } from 'vitest';
+import type { Machine, PlayingSound } from '../../host/Machine';
 import { findBrowser } from '../../scripts/findBrowser';
 import { serveSources } from './serveSources';
 
@@ -39,6 +40,23 @@ async function open(sound = ''): Promise<void> {
   await page.goto(`${server.resolvedUrls!.local[0]}machine#${sound}`);
   await hears('ready');
   heard.length = 0;
+}
+
+/** What a page with sounds has on its window. */
+interface SoundingPage {
+  Howler: { ctx: AudioContext; masterGain: GainNode };
+  machine: Machine;
+}
+
+/** An uncompressed sound of 8 bits that rises from silence for a second. */
+function risingSound(): Buffer {
+  const rate = 8000;
+  const [riff, wave, format, data] = ['RIFF', 'WAVE', 'fmt ', 'data'].map(id =>
+    Buffer.from(id).readUInt32LE(),
+  );
+  const head = [riff, 36 + rate, wave, format, 16, 0x10001, rate, rate, 0x80001, data, rate];
+  const samples = Array.from({ length: rate }, (_, at) => 128 + (120 * at) / rate);
+  return Buffer.concat([Buffer.from(Uint32Array.from(head).buffer), Buffer.from(samples)]);
 }
 
 const hears = (text: string) => vi.waitFor(() => expect(heard).toContain(text), 10_000);
@@ -89,6 +107,37 @@ it('decodes the music of a loop from its first note to its last, and nothing mor
   });
   expect(music.seconds).toBeCloseTo(16 * 3 * 0.62, 4);
   expect(music.level).toBeGreaterThan(0.1);
+});
+
+// A machine that is too busy to play in time may cut one off.
+it('lets a sound that is stopped fade away, so that it doesn’t click', { retry: 2 }, async () => {
+  const body = risingSound();
+  await page.route('**/rising.wav', route => route.fulfill({ contentType: 'audio/wav', body }));
+  await open();
+  const heard = await page.evaluate(async () => {
+    const { machine } = window as unknown as SoundingPage;
+    const wait = (time: number) => new Promise(resolve => setTimeout(resolve, time));
+    let sound: PlayingSound | undefined;
+    await new Promise<void>(onStart => {
+      sound = machine.sound.play({ url: '/rising.wav', volume: 1, loop: false, onStart, onEnd() {} });
+    });
+    const { ctx, masterGain } = (window as unknown as SoundingPage).Howler;
+    const listens = 'process([[heard]]) { if (heard) this.port.postMessage(heard.slice()); return true; }';
+    const worklet = `registerProcessor("ear", class extends AudioWorkletProcessor { ${listens} });`;
+    await ctx.audioWorklet.addModule(`data:text/javascript,${worklet}`);
+    const ear = new AudioWorkletNode(ctx, 'ear');
+    const samples: number[] = [];
+    ear.port.onmessage = ({ data }) => samples.push(...data);
+    masterGain.connect(ear).connect(ctx.destination);
+    await wait(500);
+    sound!.stop();
+    await wait(200);
+    const step = Math.max(...samples.map((value, at) => Math.abs(value - (samples[at - 1] ?? value))));
+    return { loudest: Math.max(...samples), last: samples.at(-1), step };
+  });
+  expect(heard.loudest).toBeGreaterThan(0.4);
+  expect(heard.last).toBe(0);
+  expect(heard.step).toBeLessThan(0.1);
 });
 
 it('tells that a sound cannot be played', async () => {
