@@ -97,12 +97,18 @@ describe('the reader', () => {
     expect([stage.sees('Well?'), stage.sees('Well.')]).toEqual([true, false]);
   });
 
-  it.each(['bAutoPlayStory', 'isQuickSkip'] as const)('is told the whole chat with %s', async flag => {
+  it.each([
+    ['bAutoPlayStory', 5],
+    ['isQuickSkip', 0],
+  ] as const)('is told the whole chat with %s, and hears %d messages', async (flag, heard) => {
     const parts = [...messages(6), notice('Later'), illustration(letter, 'A letter.'), notice('Today')];
     const core = await openChat([...parts, choice({ Yes: [] })]);
+    const recording = reader.stage.record();
     reader.engine.NqCommon[flag] = true;
     await reader.until(() => reader.options().length > 0, 60_000);
     reader.engine.NqCommon[flag] = false;
+    const sounds = recording.of('SAL_playAudio').filter(call => String(call[2]).includes('message-'));
+    expect(sounds).toHaveLength(heard);
     await reader.stage.wait(REST);
     const { itemRenderers } = core.viewMgr.list;
     expect(texts(core).slice(-3)).toEqual(['Message 6.', 'Later', 'Today']);

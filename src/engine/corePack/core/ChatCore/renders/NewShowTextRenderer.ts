@@ -221,7 +221,7 @@ export class NewShowTextRenderer extends ChatEntry {
   }
 
   private _playSound(): void {
-    const isMuted = this.atOnce || this.data.config?.mute || NqCommon.isBackStoreView;
+    const isMuted = this.atOnce || this.data.config?.mute || NqCommon.isBackStoreView || NqCommon.isQuickSkip;
     if (isMuted || this._chatStyle === SILENT_PAGE) return;
     const { se_send, se_get } = this._look;
     CustomItem.PlaySysBtnSe({ click_se: this._isRight ? se_send : se_get });
