@@ -55,11 +55,14 @@ it.each([
   ['short', 10, 42, 0],
   ['as long as its area when it shrinks', 24, 37, 0],
   ['longer', 45, 33, 1],
-  ['longer than any area', 200, 21, 4],
-])('a title that is %s stays between the sides of its area', async (_length, count, size, lastLine) => {
-  const { titleText } = await addButton('长'.repeat(count));
+  ['longer than any area', 200, 33, 7],
+])('a title that is %s can be read on its option', async (_length, count, size, lastLine) => {
+  const { titleText, itemHeight, upSp } = await addButton('长'.repeat(count));
   expect([titleText.fontSize, titleText.lineNum]).toEqual([size, lastLine]);
   expect(titleText.width).toBeLessThanOrEqual(900);
+  expect(titleText.height).toBeLessThanOrEqual(itemHeight);
+  await stage.frames(3);
+  expect(upSp.height).toBe(itemHeight);
 });
 
 it('looks chosen only for as long as it is', async () => {

@@ -14,8 +14,8 @@ import type { ChoiceLook, OptionPictureLook, ShareBarLook } from './choiceLook';
 
 type Done = () => void;
 
-/** How small long titles become, as parts of their usual size: before they break into lines, and then. */
-const SMALLEST_TITLE = { line: 0.8, lines: 0.5 };
+/** How small long titles become before they break into lines, as a part of their usual size. */
+const SMALLEST_TITLE = 0.8;
 
 /** One option of a choice: its title, the mark of an earlier choice, and the share of readers who took it. */
 export class ExButton extends LListItem {
@@ -43,6 +43,8 @@ export class ExButton extends LListItem {
   readonly fingerSp = new LSprite();
 
   private readonly _picture = atlases.options;
+  /** How much higher the option is than its look, to hold its title; in design pixels. */
+  private _surplus = 0;
   private _isSelected = false;
   private _isCurrentSelect = false;
   private _framesLeft = 0;
@@ -145,7 +147,7 @@ export class ExButton extends LListItem {
     this._framesLeft = this.tweenFream;
     this.progressText.textColor = [...font_color];
     this.progressText.textSize = font_size * WindowStatic.BASE_RATIO_SCALE;
-    place(this.progressText, x, y);
+    place(this.progressText, x, y + this._surplus / 2);
     this.removeEventListener(ExButton.ENTER_FREAM, this.updateProgerssText, this);
     this.addEventListener(ExButton.ENTER_FREAM, this.updateProgerssText, this);
   }
@@ -187,19 +189,20 @@ export class ExButton extends LListItem {
     const { titleText } = this;
     titleText.setConfig(font_color, Math.floor(font_size * scale));
     titleText.text = this.title;
-    this._fitTitle(w * scale, h * scale);
+    this._fitTitle(w * scale);
     const { width, height } = titleText;
-    place(titleText, x + (w - width / scale) / 2, y + (h - height / scale) / 2);
+    this._surplus = Math.max(height / scale - h, 0);
+    place(titleText, x + (w - width / scale) / 2, y + (h + this._surplus - height / scale) / 2);
     titleText.showAllText();
   }
 
   setUpSp(): void {
-    this._setPicture(this.upSp, this.uiData.bg_src0);
-    this.itemHeight = this.uiData.bg_src0.src.h * WindowStatic.BASE_RATIO_SCALE;
+    this._setGround(this.upSp, this.uiData.bg_src0);
+    this.itemHeight = (this.uiData.bg_src0.src.h + this._surplus) * WindowStatic.BASE_RATIO_SCALE;
   }
 
   setDownSp(): void {
-    this._setPicture(this.downSp, this.uiData.bg_src1);
+    this._setGround(this.downSp, this.uiData.bg_src1);
   }
 
   setNormalProgressSp(): void {
@@ -211,15 +214,15 @@ export class ExButton extends LListItem {
   }
 
   setFingerSp(): void {
-    this._setPicture(this.fingerSp, this.uiData.fingerprint);
+    this._setSign(this.fingerSp, this.uiData.fingerprint);
   }
 
   setUnSelectProgressBack(): void {
-    this._setPicture(this.progressBack, this.uiData.proportion_src0);
+    this._setSign(this.progressBack, this.uiData.proportion_src0);
   }
 
   setSelectProgressBack(): void {
-    this._setPicture(this.progressBack, this.uiData.proportion_src1);
+    this._setSign(this.progressBack, this.uiData.proportion_src1);
   }
 
   /** The parts from the bottom up. Pictures are drawn in design pixels, texts in the screen's. */
@@ -239,20 +242,28 @@ export class ExButton extends LListItem {
   }
 
   /** Draws a long title smaller, and one that is still too long on several lines. */
-  private _fitTitle(width: number, height: number): void {
+  private _fitTitle(width: number): void {
     const { titleText } = this;
-    const usual = titleText.fontSize;
-    const shrink = (smallest: number, isTooLarge: () => boolean) => {
-      while (isTooLarge() && titleText.fontSize > usual * smallest) titleText.fontSize--;
-    };
-    const isTooWide = () => titleText.width > width;
-    shrink(SMALLEST_TITLE.line, isTooWide);
-    if (!isTooWide()) return;
+    const smallest = titleText.fontSize * SMALLEST_TITLE;
+    while (titleText.width > width && titleText.fontSize > smallest) titleText.fontSize--;
+    if (titleText.width <= width) return;
     // It has been counted already.
     titleText.isCalculateFontNum = false;
     titleText.text = `#p[c]${this.title}`;
     titleText.maxWidth = width;
-    shrink(SMALLEST_TITLE.lines, () => titleText.height > height);
+  }
+
+  private _setGround(picture: LSprite, look: OptionPictureLook): void {
+    this._setPicture(picture, look);
+    if (this._surplus === 0) return;
+    const { w, h } = look.src;
+    const edge = Math.floor(h / 2) - 1;
+    picture.sizeGrid([edge, edge, edge, edge], w, h + this._surplus);
+  }
+
+  /** It stands in the middle of the option's height. */
+  private _setSign(picture: LSprite, look: OptionPictureLook): void {
+    this._setPicture(picture, { ...look, y: look.y + this._surplus / 2 });
   }
 
   private _setPicture(picture: LSprite, { x, y, src }: OptionPictureLook): void {
@@ -262,9 +273,10 @@ export class ExButton extends LListItem {
 
   private _growBar(bar: LSprite, look: ShareBarLook, width: number, done?: Done): void {
     const { size_grid_group: insets, src } = look;
+    const height = src.h + this._surplus;
     bar.visible = true;
-    bar.sizeGrid(insets, insets[0] + insets[1], src.h);
-    bar.sizeGridTo(insets, width, src.h, this.tweenFream, done);
+    bar.sizeGrid(insets, insets[0] + insets[1], height);
+    bar.sizeGridTo(insets, width, height, this.tweenFream, done);
   }
 
   private _showShare(percent: number): void {
