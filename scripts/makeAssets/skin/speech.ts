@@ -42,9 +42,12 @@ export const CARD_CORNERS = [60, 60, 60, 60];
 
 /** Spoken, and only thought: the two backs of all speech. They may have bare room at their sides. */
 export function speechBacksOn(atlas: Atlas, side = 0): SpeechBackLook[] {
-  /** Softens where a scrolled text ends under the upper edge; the colour is that of the card at this height. */
+  /**
+   * Softens where a scrolled text ends under the upper edge, above the letters of the first line; the colour is that of
+   * the card at this height.
+   */
   const fade = (colour: string) =>
-    atlas.add(60, 40, (context, width, height) => {
+    atlas.add(60, 30, (context, width, height) => {
       const gradient = context.createLinearGradient(0, 0, 0, height);
       gradient.addColorStop(0, `${colour}00`);
       gradient.addColorStop(0.2, colour);
