@@ -20,6 +20,7 @@ export class NqInfiniteList extends NqSprite {
   private _renderTo = -1;
   private _numItems = 0;
   private _rowSpace = 0;
+  private _endSpace = 0;
   private _itemName = '';
   private _renderTarget?: new () => NqComponent;
   private _renderHandler?: Handler;
@@ -77,6 +78,16 @@ export class NqInfiniteList extends NqSprite {
     this.changeCell();
   }
 
+  /** Free room below the last item. */
+  get endSpace(): number {
+    return this._endSpace;
+  }
+
+  set endSpace(space: Numeric) {
+    this._endSpace = Number(space);
+    this.changeCell();
+  }
+
   changeCell(): void {
     if (this._isChangeCells) return;
     this._isChangeCells = true;
@@ -96,7 +107,7 @@ export class NqInfiniteList extends NqSprite {
   /** Shows the end. */
   moveToBottom(): void {
     if (!this._startAt(this._numItems - 1)) return;
-    this._last.y = this.height - this._last.height;
+    this._last.y = this.height - this._endSpace - this._last.height;
     this._fillAbove();
     this._closeGaps();
   }
@@ -148,9 +159,10 @@ export class NqInfiniteList extends NqSprite {
     return this._childMap.get(this._renderTo)!;
   }
 
-  /** Where the last item in view ends. */
+  /** Where the last item in view ends, or the whole list. */
   private get _end(): number {
-    return this._last.y + this._last.height;
+    const room = this._renderTo === this._numItems - 1 ? this._endSpace : 0;
+    return this._last.y + this._last.height + room;
   }
 
   /** Leaves one item in view, at the top; false when there is none. */

@@ -189,6 +189,19 @@ describe('an endless list', () => {
     expect(Math.max(...list.content.childList.map(item => item.y))).toBe(900);
   });
 
+  it('leaves room below its last item, and nowhere else', async () => {
+    await open(30, 100, 'endSpace="40" startsAtEnd="true"');
+    const end = () => Math.max(...list.content.childList.map(({ y }) => y)) + 100;
+    expect(end()).toBe(960);
+    list.moveYCallback(-300);
+    expect(end()).toBe(960);
+    list.moveYCallback(150);
+    expect(view()).toEqual([-90, 11]);
+    await open(3, 100, 'endSpace="40"');
+    list.moveToBottom();
+    expect(view()).toEqual([0, 3]);
+  });
+
   it('stands at the top when it is short, and does not move', async () => {
     await open(3);
     list.moveToBottom();
