@@ -12,6 +12,8 @@ import { openWork, type WorkReader } from './kit/WorkReader';
 const REST = 2000;
 /** Half of a line and of a button, in design pixels. */
 const [LINE, BUTTON] = [26, 56];
+/** From the middle of the value's ring to the screen's edge, in design pixels. */
+const GAUGE = 241;
 /** Beside the menu's, in canvas pixels. */
 const OWN_BUTTON = { x: 819, y: 1824 };
 const LAST = 'the end of it';
@@ -51,7 +53,9 @@ it.each([
     await reader.stage.wait(REST);
     const [line, button] = [reader.stage.find(LAST)!, reader.stage.find('客人')!];
     const { name } = chapters.find(({ id }) => id === reader.core.chapterId)!;
+    const fromEdge = (width - button.x) / scale;
     expect([name, line.y + LINE * scale < button.y - BUTTON * scale]).toEqual([name, true]);
+    expect(Math.abs(fromEdge - GAUGE)).toBeLessThan(3);
     await reader.tap();
   }
 });

@@ -9,7 +9,6 @@ import { SystemViewStatic } from '../tool/SystemViewStatic';
 const PATIENCE = 800;
 /** Milliseconds of a turn of the icon. */
 const TURN = 2000;
-const DESIGN_WIDTH = 1080;
 /** How far the icon's picture reaches over the edges: it turns around the menu button, which may lie above it. */
 const ICON_OVERHANG = { right: 5, bottom: 22 };
 
@@ -40,14 +39,13 @@ export class LoadingManeger {
   }
 
   setLoadingConfig(background: string, icon: string): void {
-    const { SCREEN_WIDTH, SCREEN_HEIGHT, BASE_RATIO_SCALE, BASE_RATIO_SCALE_16_9: scale } = SystemViewStatic;
+    const { SCREEN_WIDTH, SCREEN_HEIGHT, BASE_RATIO_SCALE } = SystemViewStatic;
     this._loadBg.src = background;
     this._loadBg.sizeGrid([1, 1, 1, 1], SCREEN_WIDTH / BASE_RATIO_SCALE, SCREEN_HEIGHT / BASE_RATIO_SCALE);
     this._loadIcon.visible = false;
     this._loadIcon.once(UIBaseView.LOAD_COMPLETE, () => {
-      const besideDesign = Math.max(0, (SCREEN_WIDTH - DESIGN_WIDTH * scale) / 2);
       this._loadIcon.bottom = -ICON_OVERHANG.bottom;
-      this._loadIcon.right = besideDesign / scale - ICON_OVERHANG.right;
+      this._loadIcon.right = -ICON_OVERHANG.right;
       this._loadIcon.refreshLayout();
       this._loadIcon.visible = true;
     });

@@ -135,7 +135,7 @@ export class ErrorNetworkView extends LSprite {
       [restartBtn, SPINNER],
       [resAgainBtn, RETRY],
     ] as const) {
-      icon.x = ((button.x + x) * BASE_RATIO_SCALE) / SCREEN_WIDTH + BASE_RATIO_X;
+      icon.x = ((button.x + x) * BASE_RATIO_SCALE) / SCREEN_WIDTH + 2 * BASE_RATIO_X;
       icon.y = ((button.y + y) * BASE_RATIO_SCALE) / SCREEN_HEIGHT + 2 * BASE_RATIO_Y;
     }
     this._isInit = true;

@@ -78,7 +78,10 @@ export function menuButtonLook(description: CommonUIDescription | null) {
   return description?.logo_button?.button ?? MENU_BUTTON;
 }
 
-/** The groups along the lower edge: one goes leftwards from the menu button, the other begins at its mirror place. */
+/**
+ * The groups along the lower edge: one goes leftwards from the menu button, the other begins at its mirror place. They keep
+ * to the screen's corners, however wide it is.
+ */
 export function bottomGroups(description: CommonUIDescription | null): {
   right: ButtonGroup;
   left: ButtonGroup;
@@ -90,13 +93,13 @@ export function bottomGroups(description: CommonUIDescription | null): {
   const down = (length: number) => (length * BASE_RATIO_SCALE) / SCREEN_HEIGHT;
   const initY = down(y) + 2 * BASE_RATIO_Y;
   const right = new ButtonGroup(
-    { initX: across(x) + BASE_RATIO_X, initY, offsetX: across(STEP) },
+    { initX: across(x) + 2 * BASE_RATIO_X, initY, offsetX: across(STEP) },
     (item, { initX, offsetX }, last) => {
       item.x = last ? last.x - offsetX : initX;
       item.y = initY;
     },
   );
-  const leftX = across(DESIGN_WIDTH - x - choose_src.w) + BASE_RATIO_X;
+  const leftX = across(DESIGN_WIDTH - x - choose_src.w);
   const left = new ButtonGroup(
     { initX: leftX, initY, offsetX: across(STEP - choose_src.w) },
     (item, { initX, offsetX }, last) => {

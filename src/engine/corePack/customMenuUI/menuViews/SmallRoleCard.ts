@@ -1,3 +1,4 @@
+import { down } from '../../../root/designPixels';
 import { LClipBox } from '../../../root/LClipBox';
 import { LSprite } from '../../../root/LSprite';
 import { Tween } from '../../../root/Tween';
@@ -64,12 +65,10 @@ export class SmallRoleCard extends LSprite {
     this._panel.addChild(ground);
     this._panel.addChild(portrait);
     this._panel.scale = BASE_RATIO_SCALE;
-    this._panel.x = BASE_RATIO_X;
+    // It reaches to the screen's edge, however wide that is.
+    this._panel.x = 2 * BASE_RATIO_X;
     this._panel.y = BASE_RATIO_Y;
-    if (NqCommon.isSpecialShowShowUI) {
-      this._panel.x += BASE_RATIO_X;
-      this._panel.y -= (100 * BASE_RATIO_SCALE) / WindowStatic.SCREEN_HEIGHT;
-    }
+    if (NqCommon.isSpecialShowShowUI) this._panel.y -= down(100);
     this.addChild(this._panel);
     this.x = 1;
     pictures.whenLoaded(() => this._slideIn());
