@@ -13,7 +13,7 @@ const REST = 2000;
 /** Half of a line and of a button, in design pixels. */
 const [LINE, BUTTON] = [26, 56];
 /** From the middle of the value's ring to the screen's edge, in design pixels. */
-const GAUGE = 241;
+const GAUGE = 235;
 /** Beside the menu's, in canvas pixels. */
 const OWN_BUTTON = { x: 819, y: 1824 };
 const LAST = 'the end of it';
