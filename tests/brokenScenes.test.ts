@@ -42,6 +42,8 @@ const shows = (tag: string, attributes = {}, ...children: Widget[]) =>
   scene(broken => broken.shows(new Widget(tag, {}, attributes, children)));
 const begins = (...script: Part[]) => scene(broken => broken.begins(...script));
 const prepares = (...script: Part[]) => scene(broken => broken.prepares(...script));
+/** Whatever it does, the taps that follow have their turn. */
+const taps = (...tapped: Part[]) => scene(broken => broken.shows(shade, label('Tap', { tapped })));
 const spoilt = (spoil: (code: SceneEntry['scene_code']) => void) =>
   scene(
     () => {},
@@ -59,6 +61,7 @@ mirror.shows(label('(mirror)'), place(mirror, []), place(mirror, []));
 const tray = work.showcase('Tray', { w: 100, h: 100 });
 tray.shows(label('(tray)'), list(bag, tray, { w: 100, h: 100 }));
 
+const shade = new Widget('ImgView', {}, { src: '' });
 /** Names no widget. */
 const lost = label('');
 const gone = { code: 999 } as Scene;
@@ -162,6 +165,12 @@ const cases: [what: string, broken: Scene, line: RegExp][] = [
     scene(broken => broken.shows(label('Tap', { tapped: [repeatForever([])] }))),
     /never ends.*tap1, event 1/,
   ],
+  [
+    'a tap that draws a bar of no kind',
+    taps(sceneEvent(6011, 'draw', { sourceType: 7, topSource: 'a' })),
+    /^$/,
+  ],
+  ['a tap that shows no other picture', taps(shade.change('src', undefined as never)), /^$/],
   [
     'no way out',
     scene(

@@ -24,7 +24,7 @@ export class ModifyAttribute extends BaseEvent<ModifyAttributeArguments> {
     }
     this.dataMgr.contactBinding(target, attributeName);
     target.dispatch(UIBaseView.DEPEND_DATA_CHANGE, [attributeName, value]);
-    const isPicture = attributeName === 'src' && value !== '';
+    const isPicture = attributeName === 'src' && Boolean(value);
     if (isPicture && (target instanceof ImgView || target instanceof Button)) {
       this.lock();
       target.once(

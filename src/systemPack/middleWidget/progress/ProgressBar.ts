@@ -211,7 +211,8 @@ export class ProgressBar extends UIBaseView {
     else if (this._sourceType === SourceType.COLOR) {
       part.backgroundColor = source;
       part.src = '';
-    }
+      // A source of no known kind is never shown, and never comes.
+    } else if (!this.isComplete) part.src = '';
   }
 
   private _onPart(part: ImgView): void {
