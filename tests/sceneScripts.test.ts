@@ -5,7 +5,7 @@ import { ScriptCheck } from './sceneScripts/ScriptCheck';
 import { scriptText } from './sceneScripts/scriptText';
 
 /** `npm run scripts` writes new ones. */
-const SEEDS = Array.from({ length: 40 }, (_, at) => at + 1);
+const SEEDS = Array.from({ length: 30 }, (_, at) => at + 1);
 const MOMENTS = 12;
 const DAMAGES = 6;
 

@@ -6,7 +6,9 @@ import systemPack from '../../src/systemPack/index';
 import { SysMainManager } from '../../src/systemPack/mainManager/SysMainManager';
 import { OrderBook } from '../../src/systemPack/purchase/OrderBook';
 import { SALInterface } from '../../src/systemPack/sal/SALInterface';
+import { coloredPicture } from '../kit/coloredPicture';
 import { openStage, type Stage } from '../kit/Stage';
+import { SLOW_PICTURE } from './ScriptAuthor';
 
 /** The reading platform, and its page of the work. */
 const PLATFORM = 0;
@@ -49,7 +51,14 @@ export class SceneReader {
 
   static async open(data: SystemPackageData): Promise<SceneReader> {
     const reader = new SceneReader();
-    reader._stage = await openStage({ width: 270, height: 480, drawsOnDemand: true });
+    const files = { [SLOW_PICTURE]: coloredPicture('#c33', 20, 20) };
+    reader._stage = await openStage({
+      width: 270,
+      height: 480,
+      drawsOnDemand: true,
+      files,
+      pictureDelay: 70,
+    });
     const canvas = engine.SAL_getCanvas('stage', true, windowInfo.width, windowInfo.height);
     const layer = engine.SALContainer();
     engine.SAL_addElement(canvas, layer);

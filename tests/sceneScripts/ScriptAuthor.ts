@@ -57,6 +57,8 @@ interface Showcase extends Owner {
   clock: string;
 }
 
+/** Comes some frames after it's asked for. */
+export const SLOW_PICTURE = 'slow.png';
 /** Of the first scene: what its showcases show, and what fills its list. */
 const INPUT = 'this.int-97';
 const ROWS = 'this.list-97';
@@ -137,6 +139,13 @@ export class ScriptAuthor extends Author {
 
   private _newText = () => `root.str-${this._texts++}`;
 
+  /** A picture may come late. */
+  private _wall(): string {
+    return this.once(3)
+      ? widget('ImgView', { src: SLOW_PICTURE, id: 50 })
+      : widget('TextView', { text: 'x', id: 50 });
+  }
+
   private _scene(
     index: number,
     { eventLists }: Owner,
@@ -147,7 +156,7 @@ export class ScriptAuthor extends Author {
     this.scenes.push({
       index,
       scene_code: {
-        ui: { content: layoutText([widget('TextView', { text: 'x', id: 50 }), ...markup]) },
+        ui: { content: layoutText([this._wall(), ...markup]) },
         scripts,
         event_lib: eventLists,
         params: { in_key: ['this.int-0'], in: [{}], out_key: ['this.int-0'] },
@@ -296,6 +305,8 @@ export class ScriptAuthor extends Author {
         });
         switch (this.below(5)) {
           case 0:
+            // Only the scene changes what its showcases show.
+            if (scene !== draft.owner) return [call];
             return [add(INPUT), record(EventCode.RE_DRAW, { alias }), wait(this.oneOf([0, 100])), call];
           case 1:
             if (!isAtRest) return [call];
@@ -326,14 +337,24 @@ export class ScriptAuthor extends Author {
     const events = this._events({ notes, owner, depth: depth + 1 });
     const index = 1000 + this.scenes.length + this._marks;
     const hasEarly = this.once(3);
+    const end = this.once(4) ? this._successor() : close;
     const scripts = {
       scripts_before_ui: hasEarly ? this._events({ notes, owner, depth: DEEPEST }) : [],
-      scripts_init: [...events, add('this.int-0', 10), close],
+      scripts_init: [...events, add('this.int-0', 10), end],
       // A return may have left the script early.
       scripts_update: [close],
     };
     this._scene(index, owner, scripts, [], this.once(2));
     return index;
+  }
+
+  /** Takes the place of the scene, whose opener goes on: several may be there at once, so they only count. */
+  private _successor(): ScriptRecord {
+    const index = 2000 + this.scenes.length;
+    const count = add(`root.int-${this._texts++}`);
+    const scripts_init = [count, wait(50), count, record(EventCode.CLOSE_SCENE)];
+    this._scene(index, newOwner(), { scripts_init }, [], this.once(2));
+    return record(EventCode.SHOW_SCENE, { sceneCode: index, jumpScene: 1, paramsInKeys: ['this.int-0'] });
   }
 }
 

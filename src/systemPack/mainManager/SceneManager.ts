@@ -223,7 +223,7 @@ export class SceneManager implements OpenedScene {
   // Each frame
 
   update(): void {
-    if (this.isStopAllEvent || this.isDispose) return;
+    if (this.isStopAllEvent || this.isDispose || this.isRebuilding) return;
     this.baseEventManagerT.onUpdate();
     if (!this.isDispose) this.runUpdateClickStackEvents();
   }
