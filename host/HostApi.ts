@@ -76,7 +76,7 @@ export interface AnimationPart {
 }
 
 export interface HostAudio {
-  /** Whether a sound plays, or is about to. */
+  /** Whether a sound plays, or is about to; one that got lost on the way doesn't until it's there. */
   readonly isActive: boolean;
 }
 
@@ -327,7 +327,11 @@ export interface HostApi {
 
   // Sound and video
   SALAudio(webAudio?: boolean): HostAudio;
-  /** The end callback comes when a sound ends by itself or can't be played, never on stop or replacement. */
+  /**
+   * A sound that can't be had is asked for again until the channel stops or plays another; with `patience` only as long
+   * as that, in milliseconds: what hasn't begun by then stays silent. The end callback comes when a sound ends by itself
+   * or stays silent, never on stop or replacement.
+   */
   SAL_playAudio(
     channel: HostAudio | null | undefined,
     url: string,
@@ -335,6 +339,7 @@ export interface HostApi {
     loop?: boolean,
     onStart?: (() => void) | null,
     onEnd?: (() => void) | null,
+    patience?: number,
   ): void;
   SAL_pauseAudio(channel?: HostAudio | null): void;
   SAL_resumeAudio(channel?: HostAudio | null): void;

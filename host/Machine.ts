@@ -141,5 +141,7 @@ export interface Machine {
   createCanvas(width: number, height: number): HTMLCanvasElement;
   /** True goes in when the app is hidden, false when it is back. */
   onVisibility(listener: (hidden: boolean) => void): void;
+  /** Calls whenever a lost network is back, until the answered function is called. */
+  onOnline(listener: () => void): () => void;
   log(line: string): void;
 }

@@ -1,12 +1,13 @@
 import { expect, it } from 'vitest';
 import type { Host } from '../Host';
 import type { SoundRequest } from '../Machine';
+import { NodeMachine } from '../node/NodeMachine';
 import { soundApi } from './soundApi';
 
 function open() {
+  const machine = new NodeMachine();
   const asked: SoundRequest[] = [];
   const heard: string[] = [];
-  const log: string[] = [];
   const play = (request: SoundRequest) => {
     asked.push(request);
     const note = (what: string) => () => heard.push(`${what} ${request.url}`);
@@ -17,12 +18,19 @@ function open() {
       setVolume: (volume: number) => heard.push(`volume ${volume}`),
     };
   };
-  const machine = { sound: { play }, log: (line: string) => log.push(line) };
-  return { api: soundApi({ machine } as unknown as Host), asked, heard, log };
+  Object.assign(machine, { sound: { play } });
+  /** Lets the clock run to a moment, in milliseconds since the beginning. */
+  const until = (time: number) => {
+    while (machine.clock.now() < time) {
+      while (machine.clock.fireTimer());
+      machine.clock.drawFrame();
+    }
+  };
+  return { api: soundApi({ machine } as unknown as Host), asked, heard, machine, until };
 }
 
 it('tells the end of a sound that ended by itself, never of one that was stopped or replaced', () => {
-  const { api, asked, heard, log } = open();
+  const { api, asked, heard } = open();
   const channel = api.SALAudio();
   const ended: string[] = [];
   const play = (url: string) =>
@@ -38,10 +46,6 @@ it('tells the end of a sound that ended by itself, never of one that was stopped
   expect([ended, channel.isActive]).toEqual([[], true]);
   asked[2].onEnd();
   expect([ended, channel.isActive]).toEqual([['whole'], false]);
-  play('missing');
-  asked[3].onEnd('404');
-  expect(ended).toEqual(['whole', 'missing']);
-  expect(log).toEqual(["sound missing can't be played: 404"]);
   expect(heard).toEqual(['stop replaced', 'stop stopped']);
 });
 
@@ -60,4 +64,51 @@ it('is active while a sound is to be heard, and silent after an empty address', 
   expect(channel.isActive).toBe(false);
   expect(heard).toEqual(['pause a', 'resume a', 'volume 0.5', 'stop a']);
   for (const call of [api.SAL_pauseAudio, api.SAL_resumeAudio, api.SAL_stopAudio]) call(undefined);
+});
+
+it('asks again for what got lost, with growing pauses and as soon as the network is back', () => {
+  const { api, asked, heard, machine, until } = open();
+  const channel = api.SALAudio();
+  const ended: string[] = [];
+  api.SAL_playAudio(channel, 'song', 1, true, null, () => ended.push('song'));
+  const asks: number[] = [];
+  for (const time of [0, 1100, 3200, 7300]) {
+    until(time);
+    asks.push(asked.length);
+    asked.at(-1)!.onEnd('lost');
+    expect(channel.isActive).toBe(false);
+  }
+  expect(asks).toEqual([1, 2, 3, 4]);
+  api.SAL_setAudioVolume(channel, 0.5);
+  api.SAL_pauseAudio(channel);
+  machine.goOnline();
+  machine.goOnline();
+  expect([asked.length, asked[4].volume, heard.at(-1)]).toEqual([5, 0.5, 'pause song']);
+  api.SAL_resumeAudio(channel);
+  asked[4].onStart();
+  expect([channel.isActive, ended]).toEqual([true, []]);
+
+  asked[4].onEnd('broken off');
+  api.SAL_playAudio(channel, 'other', 1, true);
+  asked[5].onEnd('lost');
+  api.SAL_stopAudio(channel);
+  machine.goOnline();
+  until(60_000);
+  expect(asked.map(({ url }) => url)).toEqual([...Array(5).fill('song'), 'other']);
+});
+
+it('keeps silent what comes later than it was wanted for, and tells the end', () => {
+  const { api, asked, heard, until } = open();
+  const ended: string[] = [];
+  const play = (url: string) =>
+    api.SAL_playAudio(api.SALAudio(), url, 1, false, null, () => ended.push(url), 500);
+  for (const url of ['early', 'late', 'lost']) play(url);
+  until(400);
+  asked[0].onStart();
+  asked[2].onEnd('lost');
+  until(2000);
+  expect([ended, heard, asked.length]).toEqual([['late', 'lost'], ['stop late'], 3]);
+  asked[1].onStart();
+  asked[0].onEnd();
+  expect(ended).toEqual(['late', 'lost', 'early']);
 });

@@ -9,11 +9,10 @@ export type SoundApi = Pick<
 
 /** Sound channels. */
 export function soundApi({ machine }: Host): SoundApi {
-  const log = (line: string) => machine.log(line);
   return {
-    SALAudio: () => new SoundChannel(machine.sound, log),
-    SAL_playAudio: (channel, url, volume = 1, loop = false, onStart, onEnd) =>
-      (channel as SoundChannel | null)?.play(url, volume, loop, onStart, onEnd),
+    SALAudio: () => new SoundChannel(machine),
+    SAL_playAudio: (channel, url, volume = 1, loop = false, onStart, onEnd, patience) =>
+      (channel as SoundChannel | null)?.play(url, volume, loop, onStart, onEnd, patience),
     SAL_pauseAudio: channel => (channel as SoundChannel | null)?.pause(),
     SAL_resumeAudio: channel => (channel as SoundChannel | null)?.resume(),
     SAL_stopAudio: channel => (channel as SoundChannel | null)?.stop(),

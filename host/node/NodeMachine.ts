@@ -38,6 +38,7 @@ export class NodeMachine implements Machine {
   readonly lines: string[] = [];
   private readonly _videos: Record<string, number | null>;
   private readonly _visibility: ((hidden: boolean) => void)[] = [];
+  private readonly _online = new Set<() => void>();
 
   constructor({
     files,
@@ -90,6 +91,16 @@ export class NodeMachine implements Machine {
   /** Sends the app to the background, or brings it back. */
   hide(hidden: boolean): void {
     for (const listener of this._visibility) listener(hidden);
+  }
+
+  onOnline(listener: () => void): () => void {
+    this._online.add(listener);
+    return () => this._online.delete(listener);
+  }
+
+  /** The network is back. */
+  goOnline(): void {
+    for (const listener of [...this._online]) listener();
   }
 
   log(line: string): void {

@@ -50,6 +50,10 @@ export function pageMachine(options: PageOptions = {}): Machine {
     createCanvas,
     onVisibility: listener =>
       document.addEventListener('visibilitychange', () => listener(document.visibilityState === 'hidden')),
+    onOnline: listener => {
+      window.addEventListener('online', listener);
+      return () => window.removeEventListener('online', listener);
+    },
     log: line => browserConsole.log(line),
   };
 }

@@ -1,20 +1,14 @@
 import type { HostAudio } from '../HostApi';
-import type { PlayingSound, SoundOutput } from '../Machine';
+import { type SoundMachine, WantedSound } from './WantedSound';
 
 /** Plays one sound at a time: a new one takes the place of the old. */
 export class SoundChannel implements HostAudio {
-  private _sound: PlayingSound | null = null;
-  private _paused = false;
-  /** Counts the sounds, so that what a replaced one still reports goes nowhere. */
-  private _turn = 0;
+  private _sound: WantedSound | null = null;
 
-  constructor(
-    private readonly _output: SoundOutput,
-    private readonly _log: (line: string) => void,
-  ) {}
+  constructor(private readonly _machine: SoundMachine) {}
 
   get isActive(): boolean {
-    return this._sound !== null && !this._paused;
+    return this._sound?.isActive ?? false;
   }
 
   /** An empty address only silences the channel. */
@@ -24,47 +18,34 @@ export class SoundChannel implements HostAudio {
     loop: boolean,
     onStart?: (() => void) | null,
     onEnd?: (() => void) | null,
+    patience?: number,
   ): void {
     this.stop();
     if (!url) return;
-    const turn = this._turn;
-    let ended = false;
-    const sound = this._output.play({
+    const request = {
       url,
       volume: toVolume(volume),
       loop,
-      onStart: () => {
-        if (turn === this._turn) onStart?.();
-      },
-      onEnd: failure => {
-        ended = true;
-        if (turn !== this._turn) return;
+      onStart: () => onStart?.(),
+      onEnd: () => {
         this._sound = null;
-        if (failure) this._log(`sound ${url} can't be played: ${failure}`);
         onEnd?.();
       },
-    });
-    if (!ended) this._sound = sound;
+    };
+    this._sound = new WantedSound(this._machine, request, patience);
   }
 
   pause(): void {
-    if (!this._sound || this._paused) return;
-    this._paused = true;
-    this._sound.pause();
+    this._sound?.pause();
   }
 
   resume(): void {
-    if (!this._sound || !this._paused) return;
-    this._paused = false;
-    this._sound.resume();
+    this._sound?.resume();
   }
 
   stop(): void {
-    this._turn++;
-    this._paused = false;
-    const sound = this._sound;
+    this._sound?.stop();
     this._sound = null;
-    sound?.stop();
   }
 
   setVolume(volume: number): void {

@@ -1,4 +1,5 @@
 import { pageMachine } from '../../host/page/pageMachine';
+import { SoundChannel } from '../../host/sound/SoundChannel';
 
 /** What page.test.ts plays with: a machine on an otherwise empty page. It tells the console what it reports. */
 const machine = pageMachine();
@@ -21,5 +22,7 @@ if (sound) {
   play(sound).stop();
   play(sound);
 }
-Object.assign(window, { machine });
+const playMusic = (url: string) =>
+  new SoundChannel(machine).play(url, 1, true, () => console.log(`plays ${url}`));
+Object.assign(window, { machine, playMusic });
 console.log('ready');

@@ -146,6 +146,23 @@ it('tells that a sound cannot be played', async () => {
   await hears('failed');
 });
 
+it('plays music that got lost on the way as soon as it can be had', async () => {
+  await open();
+  await page.mouse.click(500, 500);
+  const play = (file: string) => page.evaluate(`playMusic("/web/demo/chime.wav?${file}")`);
+  let requests = 0;
+  await page.route('**/chime.wav?*', route => (++requests < 3 ? route.abort() : route.continue()));
+  await play('lost');
+  await hears('plays /web/demo/chime.wav?lost');
+  await context.setOffline(true);
+  await play('offline');
+  await vi.waitFor(() => expect(heard.join()).toContain('offline can'), 10_000);
+  // By now the next request is far away.
+  await page.waitForTimeout(3500);
+  await context.setOffline(false);
+  await vi.waitFor(() => expect(heard).toContain('plays /web/demo/chime.wav?offline'), 1000);
+});
+
 it('keeps texts over a reload and throws when the store is full', async () => {
   await open();
   await page.evaluate('machine.store.set("a", "雪")');

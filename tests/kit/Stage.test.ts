@@ -62,7 +62,7 @@ describe('a stage', () => {
     const box = host.SALGraphic(0, [0, 0, 50, 50], host.SALColor(255, 0, 0, 255));
     host.SAL_addElement(stage.canvas, box);
     host.SAL_playAudio(channel, 'sounds/rain.mp3', 1, false, note('rain'), note('rain ended'));
-    host.SAL_playAudio(host.SALAudio(), 'gone.mp3', 1, false, note('gone'), note('gone ended'));
+    host.SAL_playAudio(host.SALAudio(), 'gone.mp3', 1, false, note('gone'), note('gone ended'), 250);
     host.SAL_setTimeout(note('timer'), 150);
     host.SAL_runAction(
       box,
@@ -75,7 +75,7 @@ describe('a stage', () => {
     await stage.wait(100);
     host.SAL_resumeAudio(channel);
     await stage.until(() => log.length === 5);
-    expect(log).toEqual(['rain 1', 'gone ended 1', 'timer 150', 'moved 200', 'rain ended 401']);
+    expect(log).toEqual(['rain 1', 'timer 150', 'moved 200', 'gone ended 250', 'rain ended 401']);
     await expect(stage.until(() => log.length === 6, 50)).rejects.toThrow('log.length === 6');
   });
 
