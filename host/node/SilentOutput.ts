@@ -7,8 +7,10 @@ const USUAL_LENGTH = 1000;
 
 /** Plays nothing and keeps time: each sound starts, lasts and ends on the clock. */
 export class SilentOutput implements SoundOutput {
-  /** What sounds at this moment, paused sounds included, in the order of their starts. */
+  /** What is to sound at this moment, in the order of the requests: also what is paused, or still to come. */
   readonly playing: SilentSound[] = [];
+  /** Milliseconds that the file of a sound takes to come; may be replaced. */
+  delayOf: (url: string) => number = () => 0;
 
   /** Lengths in milliseconds by address or file name; null for a sound that can't be played. */
   constructor(
@@ -16,8 +18,15 @@ export class SilentOutput implements SoundOutput {
     private readonly _lengths: Record<string, number | null> = {},
   ) {}
 
+  /** What a listener hears, as file names with their volumes. */
+  get heard(): string[] {
+    const audible = this.playing.filter(({ hasCome, paused, volume }) => hasCome && !paused && volume > 0);
+    return audible.map(({ url, volume }) => `${url.split('/').at(-1)} ${Number(volume.toFixed(4))}`);
+  }
+
   play(request: SoundRequest): PlayingSound {
-    return new SilentSound(request, this._lengthOf(request.url), this._clock, this.playing);
+    const { url } = request;
+    return new SilentSound(request, this._lengthOf(url), this._clock, this.playing, this.delayOf(url));
   }
 
   async preload(url: string): Promise<void> {

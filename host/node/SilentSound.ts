@@ -1,11 +1,13 @@
 import type { HostClock, PlayingSound, SoundRequest } from '../Machine';
 
-/** One sound that nobody hears; it starts with the next turn and ends on time. */
+/** One sound that nobody hears; it starts as soon as it's there, with the next turn at the earliest, and ends on time. */
 export class SilentSound implements PlayingSound {
   readonly url: string;
   readonly loop: boolean;
   volume: number;
   paused = false;
+  /** Its file is there. */
+  hasCome = false;
   private _timer = 0;
   private _resumedAt = 0;
 
@@ -15,17 +17,19 @@ export class SilentSound implements PlayingSound {
     private _left: number | null,
     private readonly _clock: HostClock,
     private readonly _playing: SilentSound[],
+    delay: number,
   ) {
     this.url = _request.url;
     this.loop = _request.loop;
     this.volume = _request.volume;
     _playing.push(this);
-    this._timer = _clock.setTimeout(() => this._start(), 0);
+    this._timer = _clock.setTimeout(() => this._come(), delay);
   }
 
   pause(): void {
     if (this.paused) return;
     this.paused = true;
+    if (!this.hasCome) return;
     this._clock.clear(this._timer);
     if (this._left !== null && this._resumedAt) this._left -= this._clock.now() - this._resumedAt;
   }
@@ -33,8 +37,9 @@ export class SilentSound implements PlayingSound {
   resume(): void {
     if (!this.paused) return;
     this.paused = false;
+    if (!this.hasCome) return;
     if (this._resumedAt) this._goOn();
-    else this._timer = this._clock.setTimeout(() => this._start(), 0);
+    else this._start();
   }
 
   stop(): void {
@@ -47,12 +52,15 @@ export class SilentSound implements PlayingSound {
     this.volume = volume;
   }
 
-  private _start(): void {
+  private _come(): void {
+    this.hasCome = true;
     if (this._left === null) {
       this.stop();
       this._request.onEnd('no such sound');
-      return;
-    }
+    } else if (!this.paused) this._start();
+  }
+
+  private _start(): void {
     this._goOn();
     this._request.onStart();
   }

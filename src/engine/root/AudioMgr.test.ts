@@ -28,10 +28,7 @@ afterEach(() => {
 });
 
 /** What the reader hears, as file names with their volumes. */
-const heard = () =>
-  stage.machine.sound.playing
-    .filter(({ paused, volume }) => !paused && volume > 0)
-    .map(({ url, volume }) => `${url.split('/').at(-1)} ${Number(volume.toFixed(4))}`);
+const heard = () => stage.machine.sound.heard;
 
 const hide = (hidden: boolean) => PublicWatch.instance.observe.notice('visiblechangelistener', hidden);
 
@@ -145,6 +142,25 @@ it('ends everything once the music has faded, and can play again', async () => {
   audio.play(BGM1, 'http://a/song.mp3', 1, true);
   await stage.frames(2);
   expect(heard()).toEqual([`song.mp3 ${USUAL}`]);
+});
+
+it('a fade that would end everything is over once its music has been taken away', async () => {
+  audio.play(BGM1, 'http://a/song.mp3', 1, true);
+  audio.fadeout(500);
+  audio.clear(BGM1);
+  audio.play(VOICE1, 'http://a/hello.mp3', 1);
+  await stage.wait(600);
+  expect(heard()).toEqual([`hello.mp3 ${USUAL}`]);
+});
+
+it('begins a piece anew that has come to its end', async () => {
+  for (let time = 0; time < 2; time++) {
+    audio.play(BGM1, 'http://a/hello.mp3', 1);
+    await stage.wait(100);
+    expect(heard()).toEqual([`hello.mp3 ${USUAL}`]);
+    await stage.wait(5000);
+    expect(heard()).toEqual([]);
+  }
 });
 
 it('plays the music of a save, by its address or its key', async () => {

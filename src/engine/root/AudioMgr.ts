@@ -1,7 +1,9 @@
+import { NqModel } from '../corePack/NqModel';
 import { NqCommon } from '../sal/NqCommon';
 import { SALInterface } from '../sal/SALInterface';
 import { upper } from '../upper';
 import { type AudioItem, LAudioSource } from './LAudioSource';
+import { takeUpMutes } from './mutedSounds';
 import { PublicWatch } from './PublicWatch';
 
 type Callback = (() => void) | null;
@@ -22,6 +24,8 @@ export interface SceneSound {
 
 /** Milliseconds between two looks at what the channels are to play. */
 const UPDATE_INTERVAL = 33;
+/** After so many milliseconds the moment of an effect is over: it would only startle. */
+const EFFECT_PATIENCE = 500;
 /** Settings are percentages, and two of them make a volume. */
 const FULL_VOLUME = 100 * 100;
 
@@ -35,9 +39,12 @@ export class AudioMgr {
   static readonly SE2 = 5;
   private static _instance?: AudioMgr;
 
-  readonly audioList = Array.from({ length: 6 }, () => new LAudioSource());
+  readonly audioList = Array.from(
+    { length: 6 },
+    (_, type) => new LAudioSource(false, type >= AudioMgr.SE1 ? EFFECT_PATIENCE : undefined),
+  );
   /** Taps and other sounds of the user interface. */
-  readonly systemAudio = new LAudioSource(SALInterface.SAL_isMobile());
+  readonly systemAudio = new LAudioSource(SALInterface.SAL_isMobile(), EFFECT_PATIENCE);
   optionVolume = 0;
   /** What is no louder than this isn't heard at all. */
   readonly stillVolume = 0.05;
@@ -216,6 +223,8 @@ export class AudioMgr {
 
   /** There is a stage: plays what was asked for until now. */
   startPlayInitMusic(): void {
+    // A film has all its sounds.
+    if (NqCommon.model !== NqModel.RECORD) takeUpMutes();
     const waiting = this._initStack;
     this._initStack = null;
     for (const play of waiting ?? []) play();
@@ -230,6 +239,11 @@ export class AudioMgr {
     for (const channel of this.audioList) channel.update();
   }
 
+  /** The story has gone on to another line: a voice that still hasn't come would speak over it. */
+  leaveLine(): void {
+    this.audioList[AudioMgr.VOICE1].giveUpLate();
+  }
+
   /** Fast-forward waits for no voice. */
   handleQuickSkip(on: boolean): void {
     if (!on) return;
@@ -238,10 +252,8 @@ export class AudioMgr {
   }
 
   private _changeVisible(hidden: boolean): void {
-    if (hidden) {
-      for (const channel of this.audioList) channel.pause(true);
-      return;
-    }
+    for (const channel of this.audioList) channel.hide(hidden);
+    if (hidden) return;
     this.audioList[AudioMgr.BGM1].resume();
     this.audioList[AudioMgr.BGM2].resume();
     // A paused voice would never end, and its line waits for it.

@@ -15,6 +15,8 @@ export interface AudioItem {
 const FADE_STEPS = 10;
 /** Of several requests to pause and resume within this time the last one counts; milliseconds. */
 const PAUSE_DELAY = 100;
+/** So long somebody who waits for the end of a sound waits for its beginning; milliseconds. */
+const LONGEST_WAIT = 5000;
 
 const silence = (): AudioItem => ({ src: '', volume: 0, loop: false });
 
@@ -37,8 +39,17 @@ export class LAudioSource {
   private _fadeVolume = 0;
   private _pauseTimer: number | null = null;
   private _hasResumed = false;
+  private _isHidden = false;
+  /** The current sound has been asked for and isn't heard yet. */
+  private _isComing = false;
+  /** The current sound has ended by itself, or the host has given it up. */
+  private _isOver = false;
 
-  constructor(isWebAudio = false) {
+  /** Sounds that belong to one moment stay silent when they take longer than `_patience` to come; milliseconds. */
+  constructor(
+    isWebAudio = false,
+    private readonly _patience?: number,
+  ) {
     this._audio = SALInterface.SALAudio(isWebAudio);
   }
 
@@ -65,7 +76,7 @@ export class LAudioSource {
   ): void {
     const url = src.includes('http') ? src : `https:${src}`;
     this._stopFade();
-    if (resetPlay) this.fadeOutIng = false;
+    if (resetPlay || this._isOver) this.fadeOutIng = false;
     else if (this.currentAudio?.src === url) {
       // Another sound may have been asked for in between; this one is the newest again.
       this.fadeOutIng = false;
@@ -87,16 +98,32 @@ export class LAudioSource {
   }
 
   stop(): void {
+    // What would follow a fade is meant for this sound.
+    this._stopFade();
+    this.fadeOutIng = false;
     this.audioSrcList = [];
     this.currentAudio = null;
+    this._isOver = false;
+    this._isComing = false;
     this._clearPauseTimer();
     SALInterface.SAL_stopAudio(this._audio);
+  }
+
+  /** Drops a sound that still hasn't come. */
+  giveUpLate(): void {
+    if (this._isComing) this.stop();
   }
 
   /** Stops the sound and tells whoever waits for its end. */
   over(): void {
     this.stop();
     this.endCallback?.();
+  }
+
+  /** Of a hidden app nothing is heard, whatever is asked for meanwhile. */
+  hide(hidden: boolean): void {
+    this._isHidden = hidden;
+    if (hidden) this.pause(true);
   }
 
   /** What is asked for `now` also counts more than a request that is still to be met. */
@@ -171,7 +198,7 @@ export class LAudioSource {
 
   /** Plays at once and past everything else here, for short sounds of the user interface. */
   playSrc(src: string, volume: number, loop: boolean): void {
-    SALInterface.SAL_playAudio(this._audio, src, volume, loop);
+    SALInterface.SAL_playAudio(this._audio, src, volume, loop, null, null, this._patience);
   }
 
   /** What the channel plays once a switch and a fade that are under way have ended. */
@@ -200,8 +227,21 @@ export class LAudioSource {
         this.endCallback = null;
         ended();
       });
-    SALInterface.SAL_stopAudio(this._audio);
-    SALInterface.SAL_playAudio(this._audio, item.src, item.volume * this._volume, item.loop, null, ended);
+    this._isOver = false;
+    this._isComing = Boolean(item.src);
+    // Some hosts report late.
+    const begun = () => {
+      if (this.currentAudio === item) this._isComing = false;
+    };
+    const over = () => {
+      if (this.currentAudio === item) this._isOver = true;
+      ended?.();
+    };
+    const patience = item.loop ? undefined : (this._patience ?? (ended ? LONGEST_WAIT : undefined));
+    const { _audio: audio, _volume: volume } = this;
+    SALInterface.SAL_stopAudio(audio);
+    SALInterface.SAL_playAudio(audio, item.src, item.volume * volume, item.loop, begun, over, patience);
+    if (this._isHidden) SALInterface.SAL_pauseAudio(audio);
   }
 
   private _request(sound: boolean): void {
@@ -214,7 +254,7 @@ export class LAudioSource {
   }
 
   private _resume(): void {
-    if (this._hasResumed && !this.currentAudio) return;
+    if (this._isHidden || (this._hasResumed && !this.currentAudio)) return;
     SALInterface.SAL_resumeAudio(this._audio);
     // Hosts may forget the volume of a sound that was paused.
     if (this._hasResumed) this.volume = this._volume;

@@ -223,8 +223,9 @@ export const SALInterface = {
     loop = false,
     onStart?: Callback,
     onEnd?: Callback,
+    patience?: number,
   ): void {
-    host.SAL_playAudio(channel, url, volume, loop, onStart, onEnd);
+    host.SAL_playAudio(channel, url, volume, loop, onStart, onEnd, patience);
   },
   SAL_pauseAudio: forward('SAL_pauseAudio'),
   SAL_resumeAudio: forward('SAL_resumeAudio'),

@@ -1,4 +1,5 @@
 import { NqCommon } from '../../../sal/NqCommon';
+import { upper } from '../../../upper';
 import { filterVTX } from '../../../utils/textCodes';
 import type { CommandRecord } from '../../createScript/chapterScript';
 import { DataObserver } from '../../data/DataObserver';
@@ -75,6 +76,8 @@ export abstract class VoicedEvent extends BaseEvent {
   override set finish(finished: boolean) {
     this.tempFinsh = finished && !this.voiceEventFinish.finish;
     if (this.tempFinsh) return;
+    // The voice of an empty text is meant for what follows.
+    if (finished && !super.finish && this.voiceEvent && this.text.trim()) upper.audioMgr.leaveLine();
     super.finish = finished;
     if (finished) this._ended();
   }

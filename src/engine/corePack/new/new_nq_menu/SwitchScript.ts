@@ -1,3 +1,4 @@
+import { keepMutes } from '../../../root/mutedSounds';
 import { NqCommon } from '../../../sal/NqCommon';
 import { isOnWorkPage } from '../../../sal/workPage';
 import { NqScript } from '../components/NqScript';
@@ -34,20 +35,21 @@ export abstract class SwitchScript extends NqScript {
   }
 
   handleChangeBgMusic(): void {
-    this.playButtonEffect();
-    NqCommon.muteMusic = !NqCommon.muteMusic;
-    this._showSettings();
+    this._switchSound('muteMusic');
   }
 
   handleChangeEffectMusic(): void {
-    this.playButtonEffect();
-    NqCommon.muteEffect = !NqCommon.muteEffect;
-    this._showSettings();
+    this._switchSound('muteEffect');
   }
 
   handleChangeVoiceMusic(): void {
+    this._switchSound('muteVoice');
+  }
+
+  private _switchSound(name: 'muteMusic' | 'muteEffect' | 'muteVoice'): void {
     this.playButtonEffect();
-    NqCommon.muteVoice = !NqCommon.muteVoice;
+    NqCommon[name] = !NqCommon[name];
+    keepMutes();
     this._showSettings();
   }
 
