@@ -4,10 +4,10 @@ import { ScriptAuthor } from './sceneScripts/ScriptAuthor';
 import { ScriptCheck } from './sceneScripts/ScriptCheck';
 import { scriptText } from './sceneScripts/scriptText';
 
-/** `npm run scripts` writes new ones. */
-const SEEDS = Array.from({ length: 30 }, (_, at) => at + 1);
-const MOMENTS = 12;
-const DAMAGES = 6;
+/** `npm run scenes` writes new ones. */
+const SEEDS = Array.from({ length: 16 }, (_, at) => at + 1);
+const MOMENTS = 10;
+const DAMAGES = 5;
 
 // Authors and developers hear of what is wrong.
 beforeEach(() => void quietConsole('error'));

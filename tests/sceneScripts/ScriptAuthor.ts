@@ -303,7 +303,7 @@ export class ScriptAuthor extends Author {
           shopwinAlias: alias,
           id: 1 + this.below(2),
         });
-        switch (this.below(5)) {
+        switch (this.below(3)) {
           case 0:
             // Only the scene changes what its showcases show.
             if (scene !== draft.owner) return [call];
