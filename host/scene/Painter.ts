@@ -18,6 +18,7 @@ import {
 import type { Machine } from '../Machine';
 import type { GlyphStore } from '../text/GlyphStore';
 import { CanvasMaskPipe } from './CanvasMaskPipe';
+import { CanvasNinePartPipe } from './CanvasNinePartPipe';
 
 /** What PixiJS calls in a browser at its start; the host needs neither its events nor its accessibility. */
 const PLAIN = { skipExtensionImports: true, backgroundAlpha: 0 } as const;
@@ -110,7 +111,9 @@ export class Painter {
     await renderer.init({ ...PLAIN, canvas: machine.createCanvas(1, 1), width: 1, height: 1 });
     const pipes = renderer.renderPipes as unknown as Record<string, unknown>;
     forgetDestroyedShapes(renderer);
-    pipes.alphaMask = new CanvasMaskPipe(renderer, (width, height) => machine.createCanvas(width, height));
+    const createCanvas = (width: number, height: number) => machine.createCanvas(width, height);
+    pipes.alphaMask = new CanvasMaskPipe(renderer, createCanvas);
+    pipes.nineSliceSprite = new CanvasNinePartPipe(renderer, createCanvas);
     renderer.runners.prerender.add(this._glyphs);
     this._flat = renderer;
   }

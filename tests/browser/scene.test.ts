@@ -86,6 +86,37 @@ it.each([
   await page.close();
 });
 
+it.each(['webgl', 'canvas'])(
+  'no line runs through stretched pictures, whatever their place: %s',
+  async mode => {
+    const { page, heard } = await openScene(mode);
+    await page.evaluate(`
+    const tile = Object.assign(document.createElement('canvas'), { width: 60, height: 60 });
+    tile.getContext('2d').fillRect(0, 0, 60, 60);
+    for (const [at, angle] of [0, 90, 20].entries()) {
+      const box = host.SALSprite(tile.toDataURL());
+      host.SAL_ninePartDivide(box, [20, 20, 20, 20], 150, 130);
+      host.SAL_setElementScale(box, 0.53, 0.53);
+      host.SAL_setRotate(box, angle);
+      host.SAL_setPosition(box, 10.3 + 90 * at, 90.6);
+      host.SAL_setElementIndex(canvas, box, 1);
+    }
+  `);
+    const lightestAround = async (x: number, y: number) => {
+      const seen = await pixels(await page.screenshot());
+      const reds = Array.from({ length: 60 }, (_, i) => [
+        seen[((y + i - 30) * WIDTH + x) * 4],
+        seen[(y * WIDTH + x + i - 30) * 4],
+      ]);
+      return Math.max(...reds.flat());
+    };
+    for (const x of [50, 140, 230])
+      await vi.waitFor(async () => expect(await lightestAround(x, 125)).toBe(0), 10_000);
+    expect(heard).toEqual(['ready']);
+    await page.close();
+  },
+);
+
 it.each(['webgl', 'canvas'])('plays a video to its end in a page with %s', async mode => {
   const { page, heard } = await openScene(mode);
   await page.evaluate(recordVideo);
