@@ -122,6 +122,7 @@ export class Painter {
     const renderer = new WebGLRenderer();
     try {
       await renderer.init({ ...PLAIN, canvas, ...this._sizeOf(canvas) });
+      passByNothing(renderer);
       renderer.runners.prerender.add(this._glyphs);
       this._webgl.set(canvas, renderer);
     } catch (error) {
@@ -142,6 +143,13 @@ function forgetDestroyedShapes(renderer: CanvasRenderer): void {
     (shape._gpuData as Record<number, unknown>)[renderer.uid] ??= { destroy() {} };
     add.call(pipe, shape, instructions);
   };
+}
+
+/** Told to draw a shape without an area, such as a gauge at 0, PixiJS would draw all that's in its buffer. */
+function passByNothing({ geometry }: WebGLRenderer): void {
+  const { draw } = geometry;
+  geometry.draw = (topology, size, ...rest) =>
+    size === 0 ? geometry : draw.call(geometry, topology, size, ...rest);
 }
 
 /** Draws one part of a scene where and as it stands in the whole, over what the target shows already. */

@@ -54,6 +54,8 @@ export function showParts(host: HostApi, canvas: HostElement, makeCanvas: MakeCa
   const para = { type: 'para', x: 0, y: 0, width: SIDE, height: SIDE, angle: 20 } as const;
   host.SAL_setMask(put(host.SALSprite(tile)), para, null);
   host.SAL_setMask(put(host.SALSprite(disc)), para, { maskColor: [255, 128, 0, 255] });
+  // A gauge at 0.
+  host.SAL_addElement(put(host.SALShowContainer(SIDE, SIDE)), host.SALGraphic(2, [20, 20, 20, 90, 90], red));
 }
 
 function draw(makeCanvas: MakeCanvas, paint: (context: CanvasRenderingContext2D) => void): string {
