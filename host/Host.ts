@@ -15,6 +15,7 @@ import { PictureStore } from './scene/PictureStore';
 import { GlyphStore } from './text/GlyphStore';
 import { ActionRunner } from './time/ActionRunner';
 import { TouchDispatcher } from './touch/TouchDispatcher';
+import { WheelDrag } from './touch/WheelDrag';
 
 /** One running host: the parts that its functions share, and the functions themselves. */
 export class Host {
@@ -24,6 +25,7 @@ export class Host {
   readonly painter: Painter;
   readonly actions = new ActionRunner();
   readonly touches = new TouchDispatcher();
+  readonly wheel = new WheelDrag();
   readonly canvases: CanvasElement[] = [];
   /** Elements that go on by themselves, one step for each picture. */
   readonly moving = new Set<{ step(): void }>();
@@ -67,10 +69,11 @@ export class Host {
     this.painter.destroy();
   }
 
-  /** Actions move first, so that a player sees this frame's positions; then each canvas calls it and draws. */
+  /** Actions and the wheel move first, so that a player sees this frame's positions; then each canvas calls it and draws. */
   private _frame(): void {
     const now = this.machine.clock.now();
     this.actions.step(now);
+    this.wheel.step(now);
     for (const canvas of [...this.canvases]) canvas.frame(now);
   }
 }

@@ -1,4 +1,4 @@
-import type { HostGameInfo, HostTouch, HostUser, WheelCallback } from './HostApi';
+import type { HostGameInfo, HostTouch, HostUser } from './HostApi';
 
 /** Time as the host sees it: real in a page, stepped by hand in tests. Nothing else in the host reads a clock. */
 export interface HostClock {
@@ -46,13 +46,23 @@ export interface TextStore {
 
 export type PointerKind = 'down' | 'move' | 'up' | 'cancel';
 
+/** One turn of the mouse wheel, or of what stands for it on a trackpad. */
+export interface WheelTurn {
+  /** Notches, positive when it turns away from the reader. */
+  readonly amount: number;
+  /** Where the pointer is. */
+  readonly at: HostTouch;
+  /** How far a page would move under the pointer. */
+  readonly way: HostTouch;
+}
+
 /** What a canvas is drawn on, and where its pointer events come from. */
 export interface Surface {
   /** An HTML canvas, or its stand-in in Node; `density` times as large as the player asked for. */
   readonly canvas: HTMLCanvasElement;
   /** Points arrive in the player's pixels. */
   onPointer(listener: (kind: PointerKind, touch: HostTouch) => void): void;
-  onWheel(listener: WheelCallback): void;
+  onWheel(listener: (turn: WheelTurn) => void): void;
   dispose(): void;
 }
 
@@ -133,6 +143,8 @@ export interface Machine {
   readonly protocol: string;
   /** Whether a page's WebGL may be used; without it PixiJS draws with its canvas renderer. */
   readonly webgl: boolean;
+  /** Whether turns of the wheel become drags, for players that don't listen to it. */
+  readonly dragsByWheel: boolean;
   /** How many pixels surfaces have for each of the player's, along a side: screens may be finer than a work. */
   readonly density: number;
   createSurface(id: string, fullScreen: boolean, width: number, height: number): Surface;

@@ -19,6 +19,7 @@ const machine = pageMachine({
   device: pageDevice,
   store: readerStore,
   withoutWebgl: options.has('canvas'),
+  dragsByWheel: true,
 });
 const screen = fitScreen(parent, machine.webgl);
 const host = await Host.create({ ...machine, log: logLine });

@@ -1,6 +1,6 @@
 import type { Canvas } from '@napi-rs/canvas';
-import type { HostTouch, WheelCallback } from '../HostApi';
-import type { PointerKind, Surface } from '../Machine';
+import type { HostTouch } from '../HostApi';
+import type { PointerKind, Surface, WheelTurn } from '../Machine';
 import { makeCanvas } from './pixiInNode';
 
 /** A canvas in memory, with a pointer that is moved by hand. */
@@ -8,7 +8,7 @@ export class MemorySurface implements Surface {
   readonly canvas: Canvas & HTMLCanvasElement;
   disposed = false;
   private readonly _listeners: ((kind: PointerKind, touch: HostTouch) => void)[] = [];
-  private readonly _wheels: WheelCallback[] = [];
+  private readonly _wheels: ((turn: WheelTurn) => void)[] = [];
 
   constructor(width: number, height: number) {
     this.canvas = makeCanvas(width, height);
@@ -22,12 +22,12 @@ export class MemorySurface implements Surface {
     for (const listener of this._listeners) listener(kind, touch);
   }
 
-  onWheel(listener: WheelCallback): void {
+  onWheel(listener: (turn: WheelTurn) => void): void {
     this._wheels.push(listener);
   }
 
-  turnWheel(amount: number): void {
-    for (const listener of this._wheels) listener(amount);
+  turnWheel(turn: WheelTurn): void {
+    for (const listener of this._wheels) listener(turn);
   }
 
   dispose(): void {

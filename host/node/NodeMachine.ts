@@ -19,6 +19,8 @@ export interface NodeOptions {
   videos?: Record<string, number | null>;
   /** What the app around the player answers. */
   device?: Device;
+  /** Turns of the wheel become drags. */
+  dragsByWheel?: boolean;
   /** Texts kept from an earlier run. */
   store?: TextStore;
 }
@@ -32,6 +34,7 @@ export class NodeMachine implements Machine {
   readonly device: Device;
   readonly protocol = 'http:';
   readonly webgl = false;
+  readonly dragsByWheel: boolean;
   readonly density = 1;
   readonly surfaces: MemorySurface[] = [];
   /** The lines of the host's log. */
@@ -46,12 +49,14 @@ export class NodeMachine implements Machine {
     sounds,
     videos = {},
     device = {},
+    dragsByWheel = false,
     store = new MemoryStore(),
   }: NodeOptions = {}) {
     this.network = new FileNetwork(files, answer);
     this.sound = new SilentOutput(this.clock, sounds);
     this._videos = videos;
     this.device = device;
+    this.dragsByWheel = dragsByWheel;
     this.store = store;
   }
 

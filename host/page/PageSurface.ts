@@ -1,5 +1,5 @@
-import type { HostTouch, WheelCallback } from '../HostApi';
-import type { PointerKind, Surface } from '../Machine';
+import type { HostTouch } from '../HostApi';
+import type { PointerKind, Surface, WheelTurn } from '../Machine';
 
 const KINDS: Record<string, PointerKind> = {
   pointerdown: 'down',
@@ -11,11 +11,13 @@ const KINDS: Record<string, PointerKind> = {
 
 /** What browsers count the wheel in, by `deltaMode`, and how many of that make a notch: pixels, lines, pages. */
 const NOTCH = [100, 3, 1];
+/** How far a notch moves a page, in its pixels. */
+const NOTCH_WAY = 100;
 
 /** A canvas of the page. Its size on the page is the page's business; touches arrive in the player's pixels. */
 export class PageSurface implements Surface {
   private readonly _listeners: ((kind: PointerKind, touch: HostTouch) => void)[] = [];
-  private readonly _wheels: WheelCallback[] = [];
+  private readonly _wheels: ((turn: WheelTurn) => void)[] = [];
 
   constructor(
     readonly canvas: HTMLCanvasElement,
@@ -32,7 +34,7 @@ export class PageSurface implements Surface {
     this._listeners.push(listener);
   }
 
-  onWheel(listener: WheelCallback): void {
+  onWheel(listener: (turn: WheelTurn) => void): void {
     this._wheels.push(listener);
   }
 
@@ -55,17 +57,25 @@ export class PageSurface implements Surface {
   };
 
   /** Browsers count upwards when the wheel turns towards the reader. */
-  private readonly _onWheel = ({ deltaY, deltaMode }: WheelEvent): void => {
-    for (const listener of this._wheels) listener(-deltaY / NOTCH[deltaMode]);
+  private readonly _onWheel = (event: WheelEvent): void => {
+    // It zooms the page.
+    if (event.ctrlKey) return;
+    const notch = NOTCH[event.deltaMode];
+    const [across, amount] = [-event.deltaX / notch, -event.deltaY / notch];
+    const way = this._scaled(across * NOTCH_WAY, amount * NOTCH_WAY);
+    for (const listener of this._wheels) listener({ amount, at: this._toCanvas(event), way });
   };
 
-  private _toCanvas(event: PointerEvent): HostTouch {
+  private _toCanvas({ clientX, clientY }: MouseEvent): HostTouch {
+    const { left, top } = this.canvas.getBoundingClientRect();
+    return this._scaled(clientX - left, clientY - top);
+  }
+
+  /** The player's pixels for those of the page. */
+  private _scaled(x: number, y: number): HostTouch {
     const { canvas, _density: density } = this;
-    const box = canvas.getBoundingClientRect();
-    return {
-      x: ((event.clientX - box.left) * canvas.width) / box.width / density,
-      y: ((event.clientY - box.top) * canvas.height) / box.height / density,
-    };
+    const { width, height } = canvas.getBoundingClientRect();
+    return { x: (x * canvas.width) / width / density, y: (y * canvas.height) / height / density };
   }
 }
 

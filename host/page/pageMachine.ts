@@ -15,13 +15,15 @@ export interface PageOptions {
   store?: TextStore;
   /** Draws with the canvas renderer even where WebGL works. */
   withoutWebgl?: boolean;
+  /** Turns of the wheel become drags, for players that don't listen to it. */
+  dragsByWheel?: boolean;
   /** Canvas pixels for each of the player's, along a side. Without a graphics chip it stays at 1. */
   density?: number;
 }
 
 /** The machine of a browser page. */
 export function pageMachine(options: PageOptions = {}): Machine {
-  const { parent, device = {}, withoutWebgl = false } = options;
+  const { parent, device = {}, withoutWebgl = false, dragsByWheel = false } = options;
   const webgl = !withoutWebgl && hasWebgl();
   const density = webgl ? (options.density ?? 1) : 1;
   // The engine puts its own console in place, which writes to the host's log: keep the browser's.
@@ -34,6 +36,7 @@ export function pageMachine(options: PageOptions = {}): Machine {
     device,
     protocol: location.protocol,
     webgl,
+    dragsByWheel,
     density,
     createSurface(id, fullScreen, width, height) {
       const { density } = this;

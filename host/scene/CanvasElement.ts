@@ -25,9 +25,13 @@ export class CanvasElement extends ParentElement {
     super();
     _host.canvases.push(this);
     _host.painter.open(surface.canvas);
-    surface.onPointer((kind, touch) => _host.touches.handle(this, kind, touch));
-    surface.onWheel(amount => {
+    surface.onPointer((kind, touch) => {
+      if (kind === 'down') _host.wheel.letGo();
+      _host.touches.handle(this, kind, touch);
+    });
+    surface.onWheel(({ amount, at, way }) => {
       for (const listener of [...this.wheelListeners]) listener(amount);
+      if (_host.machine.dragsByWheel && !_host.touches.isHeld) _host.wheel.turn(this, at, way);
     });
   }
 

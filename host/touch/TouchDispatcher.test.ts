@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it } from 'vitest';
 import { openStage, type Stage } from '../../tests/kit/Stage';
-import type { HostApi, HostElement } from '../HostApi';
+import type { HostApi, HostElement, HostTouch } from '../HostApi';
 
 let stage: Stage;
 let host: HostApi;
@@ -231,5 +231,62 @@ describe('a mouse', () => {
     host.SAL_removeWheel!(stage.canvas, listener);
     await stage.turnWheel(-1);
     expect(turns).toEqual([1]);
+  });
+
+  describe('whose wheel drags', () => {
+    beforeEach(async () => {
+      stage.close();
+      stage = await openStage({ width: 600, height: 600, dragsByWheel: true });
+      host = stage.host.api;
+    });
+
+    /** How far the drag went that was heard. */
+    function wayOn(element: HostElement): () => number {
+      let [from, to] = [0, 0];
+      host.SAL_addTouchDown(element, ({ y }: HostTouch) => {
+        from = to = y;
+      });
+      host.SAL_addTouchMove(element, ({ y }: HostTouch) => {
+        to = y;
+      });
+      return () => to - from;
+    }
+
+    it('moves what is under it bit by bit, with one touch that ends some time after the last turn', async () => {
+      const way = wayOn(box('list', 0, 0, 600));
+      for (const amount of [-1, -0.01, -1]) await stage.turnWheel(amount, 50, 50);
+      expect(way()).toBeGreaterThan(-500);
+      await stage.wait(300);
+      expect(way()).toBeCloseTo(-603);
+      expect(heard.filter(line => line !== 'list move')).toEqual(['list down']);
+      await stage.wait(400);
+      expect(heard.at(-1)).toBe('list cancel');
+    });
+
+    it('presses nothing, and leaves alone what a finger holds', async () => {
+      box('list', 0, 0, 600);
+      const button = host.SALContainer(100, 100);
+      host.SAL_addElement(stage.canvas, button);
+      for (const add of [host.SAL_addClick, host.SAL_addTouchDown, host.SAL_addTouchUp])
+        add(button, () => heard.push('button'));
+      await stage.turnWheel(1, 50, 50);
+      await stage.wait(500);
+      expect(heard).toEqual([]);
+      await stage.turnWheel(1, 300, 300);
+      await stage.press(300, 300);
+      expect(heard.slice(-2)).toEqual(['list cancel', 'list down']);
+      await stage.turnWheel(1, 300, 300);
+      await stage.wait(500);
+      expect(heard.at(-1)).toBe('list down');
+    });
+
+    it('takes hold anew of what has come over the other', async () => {
+      box('low', 0, 0, 600);
+      await stage.turnWheel(1, 50, 50);
+      box('high', 0, 0, 600);
+      heard = [];
+      await stage.turnWheel(1, 50, 50);
+      expect(heard).toEqual(['low cancel', 'high down', 'high move']);
+    });
   });
 });

@@ -16,6 +16,11 @@ export class TouchDispatcher {
   private _pressed: Element[] = [];
   private _held = false;
 
+  /** Whether something is pressed. */
+  get isHeld(): boolean {
+    return this._held;
+  }
+
   handle(canvas: CanvasElement, kind: PointerKind, touch: HostTouch): void {
     const under = kind === 'cancel' ? [] : elementsAt(canvas, touch.x, touch.y);
     const before = this._under;
@@ -47,6 +52,6 @@ export class TouchDispatcher {
 }
 
 /** A listener may destroy elements that are still to be called: those have lost their listeners. */
-function call(elements: Element[], kind: TouchKind, touch: HostTouch): void {
+export function call(elements: Element[], kind: TouchKind, touch: HostTouch): void {
   for (const element of elements) element.listeners?.call(kind, touch);
 }

@@ -17,6 +17,10 @@ export class TouchListeners {
     return this._list.length;
   }
 
+  hears(kind: TouchKind): boolean {
+    return this._list.some(each => each.kind === kind);
+  }
+
   add(kind: TouchKind, callback: TouchCallback, caller: unknown, parameter: unknown): void {
     this._list = [...this._list, { kind, callback, caller, parameter }];
   }

@@ -6,7 +6,7 @@ const machine = pageMachine();
 const surface = machine.createSurface('screen', false, 400, 800);
 Object.assign(surface.canvas.style, { position: 'absolute', left: '50px', top: '30px', width: '100px' });
 surface.onPointer((kind, { x, y }) => console.log(`${kind} ${Math.round(x)} ${Math.round(y)}`));
-surface.onWheel(amount => console.log(`wheel ${amount}`));
+surface.onWheel(({ amount }) => console.log(`wheel ${amount}`));
 
 const play = (url: string) =>
   machine.sound.play({

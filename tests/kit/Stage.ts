@@ -56,6 +56,9 @@ const PICTURES = fileURLToPath(new URL('../pictures/', import.meta.url));
 /** Addresses of pictures, whatever size they are asked for in. */
 const PICTURE = /\.(png|jpe?g|svg|webp)(_|\?|$)/i;
 
+/** How far a notch of the wheel moves what it's turned over, in pixels. */
+const NOTCH = 300;
+
 /** How long `until` waits, in milliseconds of the stage's clock. */
 const PATIENCE = 10_000;
 
@@ -166,9 +169,9 @@ export class Stage {
     await this._point('up', x, y);
   }
 
-  /** Notches, positive when the wheel turns away from the reader. */
-  async turnWheel(amount: number): Promise<void> {
-    this._surface().turnWheel(amount);
+  /** Notches, positive when the wheel turns away from the reader; at the middle of the screen unless told otherwise. */
+  async turnWheel(amount: number, x = windowInfo.width / 2, y = windowInfo.height / 2): Promise<void> {
+    this._surface().turnWheel({ amount, at: { x, y }, way: { x: 0, y: amount * NOTCH } });
     await this.frames();
   }
 

@@ -107,6 +107,7 @@ const stageOptions = (
   work: Work,
   { isPacked, withoutViews, startData, files, trouble, isOnWorkPage, losesReply, ...rest }: WorkOptions,
 ): StageOptions => ({
+  dragsByWheel: true,
   ...rest,
   files: { ...publishedFiles(work), ...files },
 });

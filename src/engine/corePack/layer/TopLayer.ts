@@ -21,12 +21,10 @@ export class TopLayer extends LSprite {
     this.mouseEnable = true;
     this.mouseThrough = true;
     const { container } = this;
-    const tell = (name: string) => (touch: HostTouch) => NqCommon.observer.notice(name, touch);
     SALInterface.SAL_addClick(container, this.handleClick, undefined, this);
-    SALInterface.SAL_addTouchDown(container, tell('topLayerDown'));
-    SALInterface.SAL_addTouchMove(container, tell('topLayerMove'));
-    SALInterface.SAL_addTouchUp(container, tell('topLayerUp'));
-    SALInterface.SAL_addTouchCancel(container, tell('topLayerCancel'));
+    SALInterface.SAL_addTouchDown(container, this._press, undefined, this);
+    SALInterface.SAL_addTouchUp(container, this._letGo, 'topLayerUp', this);
+    SALInterface.SAL_addTouchCancel(container, this._letGo, 'topLayerCancel', this);
   }
 
   /** Touches show an effect of this style from now on. */
@@ -67,6 +65,22 @@ export class TopLayer extends LSprite {
     this.addChild(effect);
     effect.play();
     this._effects!.addEffect(effect);
+  }
+
+  /** Only a finger that has come down is followed: the wheel drags whatever hears moves before that. */
+  private _press(touch: HostTouch): void {
+    SALInterface.SAL_removeTouchMove(this.container, this._follow, this);
+    SALInterface.SAL_addTouchMove(this.container, this._follow, undefined, this);
+    NqCommon.observer.notice('topLayerDown', touch);
+  }
+
+  private _follow(touch: HostTouch): void {
+    NqCommon.observer.notice('topLayerMove', touch);
+  }
+
+  private _letGo(name: string, touch: HostTouch): void {
+    SALInterface.SAL_removeTouchMove(this.container, this._follow, this);
+    NqCommon.observer.notice(name, touch);
   }
 
   override dispose(): void {

@@ -16,7 +16,6 @@ export class NqProgressBar extends NqSprite {
   private readonly _cursor = new NqSprite();
   private readonly _maxNum = 1;
   private _currentNum?: number;
-  private _isHeld = false;
 
   constructor() {
     super();
@@ -33,17 +32,8 @@ export class NqProgressBar extends NqSprite {
         if (--missing === 0) this.onCreated();
       });
     }
-    this.touchDown(() => {
-      this._isHeld = true;
-    });
-    this.touchMove((touch: HostTouch) => this._drag(touch));
-    this.touchUp((touch: HostTouch) => {
-      this._drag(touch);
-      this._isHeld = false;
-    });
-    this.touchCancel(() => {
-      this._isHeld = false;
-    });
+    this.touchDown(this._press, this);
+    this.touchCancel(this._letGo, this);
   }
 
   /** All three pictures are there. */
@@ -100,7 +90,24 @@ export class NqProgressBar extends NqSprite {
     this.dispatch(PROGRESS_CHANGE);
   }
 
+  /** Hears nothing of a finger that hasn't come down here, nor of the wheel, which drags what always hears moves. */
+  private _press(): void {
+    this._letGo();
+    this.touchMove(this._drag, this);
+    this.touchUp(this._drop, this);
+  }
+
   private _drag({ x }: HostTouch): void {
-    if (this._isHeld) this.currentNum = (x / Nq.BaseScale - this.localToGlobal().x) / this._bottomImg.width;
+    this.currentNum = (x / Nq.BaseScale - this.localToGlobal().x) / this._bottomImg.width;
+  }
+
+  private _drop(touch: HostTouch): void {
+    this._drag(touch);
+    this._letGo();
+  }
+
+  private _letGo(): void {
+    this.removeTouchMove(this._drag, this);
+    this.removeTouchUp(this._drop, this);
   }
 }
