@@ -351,14 +351,18 @@ export interface HostApi {
   SAL_VideoFinish(video: MaybeElement): boolean;
 
   // Preloading
-  /** Reports once per file with the fraction done; an empty list is complete at once. */
+  /**
+   * Reports once per file with the fraction done; an empty list is complete at once. Files that don't end like sounds
+   * are pictures, unless `areSounds` says otherwise.
+   */
   SAL_preload(
     canvas: MaybeElement,
     urls: readonly string[],
     callback?: ((progress: number, item?: PreloadItem) => void) | null,
     forceRemain?: number,
+    areSounds?: boolean,
   ): void;
-  /** Whether a picture is held, or a preload has failed on it: asking for it again would bring nothing. */
+  /** Whether a file has been fetched, or a preload has failed on it: asking for it again would bring nothing. */
   SAL_checkSRCPreloaded(canvas: MaybeElement, url: string): boolean;
   SAL_manualGC(canvas: MaybeElement, channel: number): void;
 

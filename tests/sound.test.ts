@@ -1,6 +1,11 @@
 import { afterEach, beforeEach, expect, it } from 'vitest';
+import { digestOf } from '../works/writer/game/digest';
+import { Game } from '../works/writer/game/Game';
+import { says } from '../works/writer/game/lines';
+import * as stage from '../works/writer/game/stage';
 import { music, sound, voice } from '../works/writer/scenery';
 import { Work } from '../works/writer/Work';
+import { openGame } from './kit/GameReader';
 import { openWork, type WorkReader } from './kit/WorkReader';
 
 const work = new Work('Station');
@@ -24,13 +29,22 @@ const SWITCH_X = 920;
 
 /** How long sounds last, in milliseconds; null while they can't be had. */
 let sounds: Record<string, number | null>;
+/** Milliseconds that some sounds take to come, and which ones. */
+const SLOW = 5000;
+let slow: RegExp | undefined;
 let reader: WorkReader;
 
 beforeEach(async () => {
-  sounds = { 'waltz.mp3': 60_000, 'rain.mp3': 60_000, 'hello.mp3': 3000, 'bell.mp3': 3000 };
-  reader = await openWork(work, { sounds, drawsOnDemand: true });
+  slow = undefined;
+  sounds = { 'waltz.mp3': 60_000, 'rain.mp3': 60_000, 'hello.mp3': 10_000, 'bell.mp3': 3000 };
+  await open();
 });
 afterEach(() => reader.close());
+
+async function open(): Promise<void> {
+  const soundDelay = (url: string) => (slow?.test(url) ? SLOW : 0);
+  reader = await openWork(work, { sounds, soundDelay, drawsOnDemand: true });
+}
 
 /** What is heard at this moment, by file names and volumes. */
 const heard = () => reader.stage.machine.sound.heard;
@@ -52,23 +66,25 @@ it('music that got lost on the way is heard as soon as it can be had', async () 
   expect(heard()).toEqual([RAIN]);
 });
 
-it('an effect that comes late stays silent, a voice speaks as long as its line stands', async () => {
-  const { sound } = reader.stage.machine;
-  sound.delayOf = url => (/hello|bell/.test(url) ? 2000 : 0);
-  await readTo('A bell.');
-  await reader.stage.wait(2500);
-  expect(heard()).toEqual([WALTZ]);
-  await readTo('Hello?');
-  await reader.bookmark(0);
-  await reader.stage.wait(3000);
-  expect(heard()).toEqual([WALTZ, 'hello.mp3 0.512']);
-
-  await reader.openBookmark(0);
-  await reader.stage.wait(1000);
-  await readTo('Rain.');
-  await reader.stage.wait(3000);
-  expect(heard()).toEqual([RAIN]);
-});
+it.each([
+  ['stands', 'Hello?', [WALTZ, 'hello.mp3 0.512']],
+  ['was left', 'Rain.', [RAIN]],
+])(
+  'an effect that comes late stays silent, a voice is spoken if its line is still there: it %s',
+  async (_name, line, expected) => {
+    reader.close();
+    slow = /bell|hello/;
+    await open();
+    await readTo('A bell.');
+    await reader.stage.wait(400);
+    await readTo('Hello?');
+    await reader.stage.wait(600);
+    expect(heard()).toEqual([WALTZ]);
+    await readTo(line);
+    await reader.stage.wait(SLOW);
+    expect(heard()).toEqual(expected);
+  },
+);
 
 it('auto-play goes on without a voice that cannot be had', async () => {
   sounds['hello.mp3'] = null;
@@ -114,4 +130,41 @@ it('a hidden page is silent, whatever comes to the stage meanwhile', async () =>
   machine.hide(false);
   await reader.stage.wait(1000);
   expect(heard()).toEqual([WALTZ]);
+});
+
+it('the older player goes on with the title’s piece, has its effects at hand, and resumes as loud as it was', async () => {
+  const files = { 'Audio/BGM/sea.mp3': 'sea', 'Audio/BGS/rain.mp3': 'rain', 'Audio/SE/bell.mp3': 'bell' };
+  const game = new Game('Lighthouse', { index: 1, files, look: { title: { music: 'sea.mp3' } } });
+  game
+    .story('Night')
+    .tells(
+      stage.music('sea.mp3', { fade: 1 }),
+      stage.ambience('rain.mp3', { volume: 50 }),
+      says('Keeper', 'Wind.'),
+      stage.sound('bell.mp3'),
+      says('Keeper', 'A bell.'),
+    );
+  const nameOf = (line: string) =>
+    line.replace(/\w{32}/, digest => Object.values(files).find(name => digestOf(name) === digest)!);
+  const soundDelay = (url: string) => (url.endsWith(digestOf('bell')) ? SLOW : 0);
+  let player = await openGame(game, { soundDelay, drawsOnDemand: true });
+  const heard = () => player.stage.machine.sound.heard.map(nameOf);
+  await player.until(() => player.seesPicture('Graphics/Button/plain-new.svg'));
+  await player.stage.wait(3000);
+  const [piece] = player.stage.machine.sound.playing;
+  await player.tapPicture('Graphics/Button/plain-new.svg');
+  await player.until(() => player.line() === 'Wind.');
+  expect(player.stage.machine.sound.playing).toContain(piece);
+
+  await player.stage.wait(SLOW);
+  const loud = ['sea 0.64', 'rain 0.4'];
+  expect(heard()).toEqual(loud);
+  await player.tap();
+  await player.stage.frames(5);
+  expect(heard()).toEqual([...loud, 'bell 0.64']);
+  player = await player.reopen();
+  await player.choose('继续观看');
+  await player.stage.wait(2000);
+  expect(heard()).toEqual(loud);
+  player.close();
 });

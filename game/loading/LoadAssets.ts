@@ -2,6 +2,7 @@ import { fileListFato } from '../runtime/files';
 import { rt } from '../runtime/globals';
 import { host } from '../runtime/host';
 import { type Scene, scenes } from '../runtime/scenes';
+import { fetchEffects } from './fetchEffects';
 import { ofCustomScreen, ofScreen, type Pictures } from './pictures';
 import { StartUp } from './StartUp';
 import { StoryScan } from './StoryScan';
@@ -133,7 +134,10 @@ export class LoadAssets implements Scene {
     }
     const { tv } = rt;
     tv.data.getStory(scan.story, story => {
-      if (rt.tv === tv) this._fetch(scan.read(story), FEW);
+      if (rt.tv !== tv) return;
+      const { pictures, effects } = scan.read(story);
+      this._fetch(pictures, FEW);
+      fetchEffects(effects);
     });
   }
 

@@ -22,6 +22,7 @@ import { DAdInfo } from '../shop/DAdInfo';
 import { DMall } from '../shop/DMall';
 import { DNewMall } from '../shop/DNewMall';
 import { CMain } from '../stage/CMain';
+import { fetchEffects } from './fetchEffects';
 import { fileData1, type ListedFile, readSplitMap } from './fileData';
 import { ofScreen, ofStage } from './pictures';
 import { SLoading } from './SLoading';
@@ -337,6 +338,8 @@ export class StartUp {
   private _loadStagePictures(): void {
     // The title follows the splash at once.
     const pictures = [...ofStage(), ...ofScreen('STitle')].flatMap(path => fileListFato(path) || []);
+    const { SEClick, SEMove } = rt.tv.data.System;
+    fetchEffects([SEClick, SEMove].map(({ FileName }) => `Audio/SE/${FileName}`));
     this._preload(pictures, 0.7, 0.88, () => this._loadCommonPictures());
   }
 

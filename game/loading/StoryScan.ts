@@ -1,13 +1,20 @@
 import type { DStory } from '../data/DStory';
 import { rt } from '../runtime/globals';
-import { ofEvent, ofStrings, type Pictures, stringNamedBy } from './pictures';
+import { effectOf, ofEvent, ofStrings, type Pictures, stringNamedBy } from './pictures';
 
 /** So many pictures are fetched at a time. */
 const PORTION = 50;
 const CALL_STORY = 251;
 const BEFORE_FIRST = -1;
 
-/** Reads ahead in the running story, for the pictures that it will show. */
+/** A stretch of the story, with what is fetched before the reader gets there. */
+interface Stretch {
+  pictures: Pictures;
+  /** Work paths of sounds, in the story's order. */
+  effects: string[];
+}
+
+/** Reads ahead in the running story, for what it will show and let be heard. */
 export class StoryScan {
   /** The story that is followed, and the first event that hasn't been read ahead. */
   story: number;
@@ -27,13 +34,15 @@ export class StoryScan {
   }
 
   /** Up to the next called story, which is read when it runs, or until enough pictures have come together. */
-  read({ events }: Pick<DStory, 'events'>): Pictures {
+  read({ events }: Pick<DStory, 'events'>): Stretch {
     const pictures = new Set<string>();
+    const effects = new Set<string>();
     const strings = new Set<string>();
     const start = Math.max(0, this.place);
     let at = start;
     while (at < events.length) {
       const event = events[at++];
+      effects.add(effectOf(event));
       const string = stringNamedBy(event);
       if (string !== undefined) strings.add(string);
       else for (const picture of ofEvent(event)) pictures.add(picture);
@@ -44,6 +53,7 @@ export class StoryScan {
       break;
     }
     this.place = at;
-    return [...pictures, ...ofStrings(strings, events)];
+    effects.delete('');
+    return { pictures: [...pictures, ...ofStrings(strings, events)], effects: [...effects] };
   }
 }

@@ -45,6 +45,13 @@ export function ofEvent({ Code, Argv }: StoryEvent): Pictures {
   return OF_EVENT[Code]?.(Argv) ?? [];
 }
 
+/** The work path of the sound effect that comes with an event; empty without one. */
+export function effectOf({ Code, Argv }: StoryEvent): string {
+  if (Code === 502 && Argv[0]) return `Audio/${Argv[0]}`;
+  const sound = Code === 221 && rt.tv.data.chatCharacter.GetChatCharacterByID(Argv[11])?.cgPath;
+  return sound ? `Audio/SE/${sound}` : '';
+}
+
 /** A line may have boxes of its own: fields of the message box, and of the one for the name. */
 function ofBoxes(extra: string | undefined): Pictures {
   const parts = (extra ?? '').split('|').map(part => part.split(','));

@@ -66,22 +66,55 @@ it('a fade moves the volume frame by frame and ends a sound that falls silent', 
   expect(heard()).toEqual(['stop', 'play a.mp3 40', 'volume 80']);
 });
 
-it('muted sounds start without being heard and come back at the setting', () => {
+it('a track keeps its own volume whatever the reader sets, and when sound comes back', () => {
   audio.silenceAudio(true);
   audio.playBGM('audio/bgm/a.mp3', 50);
   audio.silenceAudio(false);
-  expect(heard()).toEqual(['play a.mp3 0', 'volume 80']);
+  audio.setBgmVolumeGame(60);
+  expect(heard()).toEqual(['play a.mp3 0', 'volume 40', 'volume 30']);
 });
 
-it('a save brings back the music at its full volume, the setting counted once', () => {
-  const record = {} as DMusic;
-  audio.setBgmVolumeGame(30);
+it('music that is asked for under another spelling goes on, also with a rising volume', () => {
+  audio.playBGM('Audio/BGM/a.mp3', 50);
+  audio.playBGM('audio/bgm/A.mp3', 80);
+  audio.fadeBGM('audio\\bgm\\a.mp3', 0, 100, 2);
+  audio.update();
+  expect(heard()).toEqual(['play a.mp3 40', 'volume 60']);
+});
+
+it('a hidden player starts nothing that repeats; it is heard when the player is back', () => {
+  audio.pauseBgAudio();
   audio.playBGM('audio/bgm/a.mp3', 100);
+  expect(stage.machine.sound.playing[0].paused).toBe(true);
+  audio.resumeBgAudio();
+  audio.playBGS('audio/bgm/b.mp3', 100);
+  expect(stage.machine.sound.playing.map(({ paused }) => paused)).toEqual([false, false]);
+});
+
+it('a save brings back music and ambience as loud as they were', () => {
+  const record = {} as DMusic;
+  audio.setBgmVolumeGame(50);
+  audio.setBGSVolumeGame(50);
+  audio.playBGM('audio/bgm/a.mp3', 100);
+  audio.fadeBGS('audio/bgm/b.mp3', 0, 60, 9);
   audio.saveData(record);
   audio.stopAll();
   heard();
   audio.loadData({ ...record, BGM: 'bgm/a.mp3' });
-  expect(heard()).toEqual(['stop', 'play a.mp3 30']);
+  expect(heard()).toEqual(['stop', 'play a.mp3 50', 'play b.mp3 30']);
+});
+
+it("the reader's settings hold in later runs; those of older versions stand in their saves", () => {
+  const old = { BGM: 'audio/bgm/a.mp3', BGMV: 50, BGS: 'audio/bgm/b.mp3', BGSV: 0 } as DMusic;
+  audio.loadData(old);
+  expect([audio.bgmV, audio.bgsV, audio.seV]).toEqual([50, 0, 80]);
+  expect(heard()).toEqual(['play a.mp3 40', 'play b.mp3 0']);
+  audio.setSeVolumeGame(30);
+  audio.setBGSVolumeGame(70);
+  audio.keepSettings();
+  audio = new OAudio();
+  audio.loadData(old);
+  expect([audio.bgmV, audio.bgsV, audio.seV]).toEqual([50, 70, 30]);
 });
 
 it('a save leaves out what is fading away, and stays without music', () => {

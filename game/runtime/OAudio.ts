@@ -1,13 +1,18 @@
 import type { DMusic } from '../saves/FrameInfo';
 import { AudioChannel } from './AudioChannel';
-import { fileListFato } from './files';
+import { fileListFato, isSameFile } from './files';
 import { rt } from './globals';
+import { keepText, storedText } from './keepText';
 
 /** Settings of this value or less are silence. */
 const SILENT_SETTING = 2;
 /** Below this setting no effects are played at all. */
 const QUIETEST_EFFECTS = 5;
 const FADE_FRAMES = 120;
+/** Of tracks whose own volume nobody has noted. */
+const USUAL_VOLUME = 80;
+/** Under this key the device keeps the reader's settings, for all works. */
+const SETTINGS = 'volumes';
 
 /** Music, ambience, effects and voices, each with the reader's own volume, and the sounds of buttons. */
 export class OAudio {
@@ -21,6 +26,16 @@ export class OAudio {
   private _bgsPath = '';
   /** The music that was started last, also when it has been stopped. */
   currentBgmPath = '';
+  /** The reader has made settings on this device. */
+  private _hasSettings = false;
+
+  constructor() {
+    const kept = storedText(SETTINGS).split(',').map(Number);
+    const channels = this._channels();
+    if (kept.length !== channels.length || !kept.every(isSetting)) return;
+    this._hasSettings = true;
+    for (const [at, channel] of channels.entries()) channel.setting = kept[at];
+  }
 
   /** The reader's settings, 0 to 100. */
   get bgmV(): number {
@@ -41,9 +56,17 @@ export class OAudio {
     return this._bgm.goal;
   }
 
+  private _playsBGM(path: string): boolean {
+    return isSameFile(path, this._bgmPath) && !this._bgm.isLeaving && !this._bgm.isOver;
+  }
+
+  private _playsBGS(path: string): boolean {
+    return isSameFile(path, this._bgsPath) && !this._bgs.isLeaving && !this._bgs.isOver;
+  }
+
   /** What plays already goes on; what is fading away begins anew. */
   playBGM(path: string, volume: number): void {
-    if (!path || (path === this._bgmPath && !this._bgm.isLeaving)) return;
+    if (!path || this._playsBGM(path)) return;
     this.stopBGM();
     this._bgmPath = path;
     this.currentBgmPath = path;
@@ -52,7 +75,7 @@ export class OAudio {
 
   /** What plays goes on when the work lacks the new sound. */
   playBGS(path: string, volume: number): void {
-    if (!path || (path === this._bgsPath && !this._bgs.isLeaving)) return;
+    if (!path || this._playsBGS(path)) return;
     this._bgsPath = path;
     this._bgs.play(fileListFato(path), volume, true);
   }
@@ -70,15 +93,20 @@ export class OAudio {
     this._button.play(address, volume);
   }
 
-  /** Starts a sound, or takes what plays when there's no path, and moves its volume from one value to another. */
+  /**
+   * Starts a sound, or takes what plays when there's no path, and moves its volume from one value to another. Music and
+   * ambience that are asked for while they play go on from the volume that they have.
+   */
   fadeBGM(path: string, start: number, end: number, frames = FADE_FRAMES): void {
+    const from = path && this._playsBGM(path) ? this._bgm.volume : start;
     this.playBGM(path, start);
-    this._bgm.fade(start, end, frames, () => this.stopBGM());
+    this._bgm.fade(from, end, frames, () => this.stopBGM());
   }
 
   fadeBGS(path: string, start: number, end: number, frames = FADE_FRAMES): void {
+    const from = path && this._playsBGS(path) ? this._bgs.volume : start;
     this.playBGS(path, start);
-    this._bgs.fade(start, end, frames, () => this.stopBGS());
+    this._bgs.fade(from, end, frames, () => this.stopBGS());
   }
 
   fadeSE(address: string, start: number, end: number, frames = FADE_FRAMES): void {
@@ -148,14 +176,14 @@ export class OAudio {
   }
 
   resumeBgAudio(): void {
-    if (this._bgsPath) this._bgs.resume();
-    if (this._bgmPath) this._bgm.resume();
+    this._bgs.resume(this._bgsPath !== '');
+    this._bgm.resume(this._bgmPath !== '');
   }
 
   /** Sounds that start later are silent, too. */
   silenceAudio(muted: boolean): void {
     rt.silence = muted;
-    for (const channel of this._channels()) channel.applySetting();
+    for (const channel of this._channels()) channel.applyVolume();
   }
 
   setBgmVolumeGame(value: number): void {
@@ -176,7 +204,19 @@ export class OAudio {
 
   private _set(channel: AudioChannel, value: number): void {
     channel.setting = value <= SILENT_SETTING ? 0 : value;
-    channel.applySetting();
+    channel.applyVolume();
+    this._hasSettings = true;
+  }
+
+  /** The settings hold for later runs, too. */
+  keepSettings(): void {
+    if (this._hasSettings)
+      keepText(
+        SETTINGS,
+        this._channels()
+          .map(({ setting }) => setting)
+          .join(),
+      );
   }
 
   /** One frame of the fades. */
@@ -190,14 +230,23 @@ export class OAudio {
     record.BGMV = this.bgmV;
     record.BGS = this._bgs.isLeaving ? '' : this._bgsPath;
     record.BGSV = this.bgsV;
+    if (record.BGM) record.BGMTrack = this._bgm.goal;
+    if (record.BGS) record.BGSTrack = this._bgs.goal;
   }
 
-  /** Records hold the reader's settings, not the volume of the track: it plays at its full one. */
+  /** Older versions kept the reader's settings in saves alone: they hold until he makes others. */
   loadData(record: DMusic): void {
+    if (!this._hasSettings) {
+      for (const [channel, setting] of [
+        [this._bgm, Number.parseInt(String(record.BGMV), 10)],
+        [this._bgs, Number.parseInt(String(record.BGSV), 10)],
+      ] as const)
+        if (isSetting(setting)) channel.setting = setting;
+    }
     const music = record.BGM ?? '';
     const isWhole = !music || music.toLowerCase().includes('audio/');
-    this.playBGM(isWhole ? music : `audio/${music}`, 100);
-    this.playBGS(record.BGS, 100);
+    this.playBGM(isWhole ? music : `audio/${music}`, record.BGMTrack ?? USUAL_VOLUME);
+    this.playBGS(record.BGS, record.BGSTrack ?? USUAL_VOLUME);
     this.stopVoice();
   }
 
@@ -209,3 +258,5 @@ export class OAudio {
     return [this._se, this._voice, this._bgs, this._bgm];
   }
 }
+
+const isSetting = (value: number) => value >= 0 && value <= 100;

@@ -39,6 +39,11 @@ export function hasFileItem(path: string | undefined): boolean {
   return rt.localProjectPath ? localFile(name) !== '' : rt.fileList.has(name);
 }
 
+/** Works write the path of a file in several ways. */
+export function isSameFile(one: string, other: string): boolean {
+  return normalised(one) === normalised(other);
+}
+
 function normalised(path: string | undefined): string {
   return (path ?? '').toLowerCase().replaceAll('\\', '/').replaceAll('//', '/');
 }

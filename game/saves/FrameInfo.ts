@@ -136,6 +136,9 @@ export class DMusic {
   /** The reader's settings. */
   BGMV = 0;
   BGSV = 0;
+  /** The tracks' own volumes, 0 to 100; older saves and other players lack them. */
+  BGMTrack?: number;
+  BGSTrack?: number;
   SEV = 0;
   VoiceV = 0;
   BGMFade = false;

@@ -23,7 +23,7 @@ interface Pair {
   off: [button: ONButton | undefined, style: number];
 }
 
-/** The reader's settings: volumes, automatic play and full screen. They hold as long as the player runs. */
+/** The reader's settings: volumes, automatic play and full screen. The last two hold as long as the player runs. */
 export class SSystem extends SystemScreen {
   readonly kind = 'SSystem';
   private readonly _volumes: Volume[] = [];
@@ -114,6 +114,7 @@ export class SSystem extends SystemScreen {
 
   private _letGo(): void {
     for (const { bar } of this._volumes) bar.resetTouch();
+    rt.oaudio.keepSettings();
   }
 
   override update(): void {

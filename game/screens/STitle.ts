@@ -1,4 +1,5 @@
 import { OBitmap } from '../display/OBitmap';
+import { isSameFile } from '../runtime/files';
 import { FPS, rt } from '../runtime/globals';
 import { host } from '../runtime/host';
 import { paths } from '../runtime/ResPaths';
@@ -7,6 +8,10 @@ import { startFirstStory } from './firstStory';
 import { SystemScreen } from './SystemScreen';
 
 const LEVEL = 6100;
+
+/** Events of stories. */
+const LINE = 100;
+const MUSIC = 501;
 
 /** Frames in which the platform's logo comes, and goes; between them it stays. */
 const FADE = FPS;
@@ -71,11 +76,17 @@ export class STitle extends SystemScreen {
     this._isStarting = startFirstStory(() => {
       if (this._isGone) return;
       this._giveWay(() => new scenes.SGame());
-      rt.oaudio.bgmFade(2);
+      if (!storyKeepsMusic()) rt.oaudio.bgmFade(2);
     });
   }
 
   protected override _behind(): Scene {
     return new scenes.SGame();
   }
+}
+
+/** The story that begins now asks for the title's own piece before anything is said. */
+function storyKeepsMusic(): boolean {
+  const first = rt.tv.storyList.currentStory.story.find(({ Code }) => Code === MUSIC || Code === LINE);
+  return first?.Code === MUSIC && isSameFile(`Audio/${first.Argv[0]}`, rt.oaudio.currentBgmPath);
 }

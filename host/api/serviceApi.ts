@@ -23,15 +23,18 @@ export function serviceApi(host: Host): ServiceApi {
   const { machine } = host;
   const { store } = machine;
   const requests = new Requests(machine);
-  /** Pictures that a preload couldn't bring. */
+  /** Files that a preload couldn't bring. */
   const missing = new Set<string>();
+  const fetchedSounds = new Set<string>();
 
-  /** Fetches a file into the host's cache; what has no sound's ending is a picture. */
-  async function fetchFile(url: string): Promise<PreloadItem> {
+  /** Fetches a file into the host's cache. */
+  async function fetchFile(url: string, isSound: boolean): Promise<PreloadItem> {
     try {
       if (!url) throw new Error('no address');
-      if (SOUND.test(url.split(/[?#]/, 1)[0])) await machine.sound.preload(url);
-      else await host.pictures.load(url);
+      if (isSound) {
+        await machine.sound.preload(url);
+        fetchedSounds.add(url);
+      } else await host.pictures.load(url);
       missing.delete(url);
       return { url, success: true };
     } catch (error) {
@@ -67,13 +70,15 @@ export function serviceApi(host: Host): ServiceApi {
 
     SAL_getHTTPProtocol: () => machine.protocol,
 
-    SAL_preload: (_canvas, urls, callback) => {
+    SAL_preload: (_canvas, urls, callback, _remain, areSounds = false) => {
       if (urls.length === 0) callback?.(1);
       let done = 0;
       for (const url of urls) {
-        fetchFile(url).then(item => callback?.(++done / urls.length, item));
+        const isSound = areSounds || SOUND.test(url.split(/[?#]/, 1)[0]);
+        fetchFile(url, isSound).then(item => callback?.(++done / urls.length, item));
       }
     },
-    SAL_checkSRCPreloaded: (_canvas, url) => missing.has(url) || host.pictures.peek(url) !== undefined,
+    SAL_checkSRCPreloaded: (_canvas, url) =>
+      missing.has(url) || fetchedSounds.has(url) || host.pictures.peek(url) !== undefined,
   };
 }

@@ -13,8 +13,10 @@ export interface NodeOptions {
   files?: Record<string, Answer>;
   /** Asked before the files. */
   answer?: AnswerRequest;
-  /** Lengths of sounds in milliseconds, by address or file name; null for one that can't be played. */
+  /** Lengths of sounds in milliseconds, by address or file name; null for one that can't be had. */
   sounds?: Record<string, number | null>;
+  /** Milliseconds that the file of a sound takes to come. */
+  soundDelay?: (url: string) => number;
   /** Lengths of videos, given like those of sounds; without one a video is over at once. */
   videos?: Record<string, number | null>;
   /** What the app around the player answers. */
@@ -47,13 +49,14 @@ export class NodeMachine implements Machine {
     files,
     answer,
     sounds,
+    soundDelay,
     videos = {},
     device = {},
     dragsByWheel = false,
     store = new MemoryStore(),
   }: NodeOptions = {}) {
     this.network = new FileNetwork(files, answer);
-    this.sound = new SilentOutput(this.clock, sounds);
+    this.sound = new SilentOutput(this.clock, sounds, soundDelay);
     this._videos = videos;
     this.device = device;
     this.dragsByWheel = dragsByWheel;

@@ -189,7 +189,7 @@ export class LAudioSource {
 
   /** Fetches a sound ahead; a failure counts as done too. */
   load(src: string, success: () => void): void {
-    if (src) SALInterface.SAL_preload(upper.resMgr.canvas, [src], success);
+    if (src) SALInterface.SAL_preload(upper.resMgr.canvas, [src], success, undefined, true);
   }
 
   delete(src: string): void {

@@ -242,8 +242,9 @@ export const SALInterface = {
     urls: readonly string[],
     callback?: ((progress: number, item?: PreloadItem) => void) | null,
     forceRemain = 2,
+    areSounds?: boolean,
   ): void {
-    host.SAL_preload(canvas, urls, callback, forceRemain);
+    host.SAL_preload(canvas, urls, callback, forceRemain, areSounds);
   },
   SAL_checkSRCPreloaded: forward('SAL_checkSRCPreloaded'),
   SAL_stopPreload: yes,
