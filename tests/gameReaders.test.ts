@@ -1,10 +1,10 @@
-import { afterEach, beforeEach, expect, it } from 'vitest';
+import { afterEach, beforeEach, describe, expect, it } from 'vitest';
 import type { PlayerEntries } from '../game/Main';
 import { MemoryStore } from '../host/node/MemoryStore';
 import { settings } from '../platform/settings';
 import { play } from '../web/game/player';
 import { toTitle } from '../works/writer/game/flow';
-import { Game } from '../works/writer/game/Game';
+import { Game, type GameSettings } from '../works/writer/game/Game';
 import { open as openScreen } from '../works/writer/game/screens';
 import { type GameOptions, type GameReader, openGame } from './kit/GameReader';
 
@@ -19,6 +19,8 @@ class SmallStore extends MemoryStore {
 }
 
 const player = globalThis as unknown as PlayerEntries;
+
+const page = globalThis as { localProjectPath?: string; isLocalFileExist?: (path: string) => boolean };
 
 /** Sooner than values are written that outlive a playthrough. */
 const AT_ONCE = 2;
@@ -193,4 +195,69 @@ it('a full device costs nobody what he had', async () => {
   await reopen(1);
   await resume();
   await reads('Visit 1, 2 in all.');
+});
+
+describe('a work that begins in the page of another one', () => {
+  const LINE = 'Good evening, 海上升明月。';
+  const short = (name: string, settings: GameSettings = {}) => {
+    const game = new Game(name, settings);
+    game.story('Evening').tells(LINE);
+    return game;
+  };
+  const tells = async () => {
+    await start();
+    await reads(LINE);
+  };
+
+  it('has the letters of its own font alone', async () => {
+    const without = short('Without a font', { index: 2, font: null });
+    reader = await openGame(without, { drawsOnDemand: true });
+    await tells();
+    const expected = Buffer.from(reader.stage.pixels());
+    reader.close();
+    const withFont = short('With a font');
+    reader = await openGame(withFont, { drawsOnDemand: true, others: [without] });
+    await tells();
+    reader = reader.next(without);
+    await tells();
+    expect(reader.stage.pixels().equals(expected)).toBe(true);
+  });
+
+  it('is asked for where it lies, be it on a disk', async () => {
+    const split = short('Split', { isSplit: true });
+    const whole = short('Whole', { index: 2 });
+    const onDisk = Object.entries(whole.files).map(([path, file]) => [
+      `file:///work/${path.toLowerCase()}`,
+      file,
+    ]);
+    const files = Object.fromEntries(onDisk);
+    reader = await openGame(split, { drawsOnDemand: true, others: [whole], files });
+    await tells();
+    try {
+      page.localProjectPath = 'file:///work';
+      page.isLocalFileExist = path => path in files;
+      reader = reader.next(whole);
+      await reader.until(() => reader.rt.tv.scene.kind === 'STitle');
+    } finally {
+      delete page.localProjectPath;
+      delete page.isLocalFileExist;
+    }
+  });
+
+  it("isn't kept shut by what kept out the last one", async () => {
+    let switchAnswer: string | number = JSON.stringify({ data: { status: 1 } });
+    const trouble = (url: string) => (url.includes('engine_online_global_off') ? switchAnswer : undefined);
+    const user = () => ({ uid: 7, isLogin: true, token: btoa('7:reader'), platform: 'android' });
+    reader = await openGame(short('Shut'), { drawsOnDemand: true, trouble, device: { user } });
+    await reader.stage.wait(3000);
+    expect(reader.seesPicture(START)).toBe(false);
+    switchAnswer = 0;
+    settings.playTime = 0;
+    reader = reader.next();
+    await reader.until(() => reader.sees('退出'));
+    player.exitGame();
+    settings.playTime = undefined;
+    reader = reader.next();
+    await tells();
+  });
 });

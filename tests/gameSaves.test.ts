@@ -1,12 +1,13 @@
 import { describe, expect, it } from 'vitest';
 import { lateBowl } from '../works/lateBowl';
-import { when } from '../works/writer/game/flow';
+import { choose, quickPlay, toTitle, when } from '../works/writer/game/flow';
 import { Game, type GameSettings } from '../works/writer/game/Game';
 import { loadFrom, saveTo } from '../works/writer/game/screens';
 import { EverySave } from './kit/EverySave';
 import { type GameOptions, openGame } from './kit/GameReader';
 import { smallGame } from './kit/smallGame';
 
+const START = 'Graphics/Button/plain-new.svg';
 const WAY = { options: ['Fill the lamp', 'Hold on', 'Leave'] };
 
 /** Old works, split ones, and pictures that come late. Each takes its own part of the moments. */
@@ -55,7 +56,7 @@ it('a story that saves and loads by itself goes on from there', async () => {
   const again = when(loads.below(2), [loads.add(1), loadFrom(2)]);
   game.story('Again').tells('One.', saveTo(2), 'Two.', again, 'Three.');
   const reader = await openGame(game, { drawsOnDemand: true });
-  await reader.tapPicture('Graphics/Button/plain-new.svg');
+  await reader.tapPicture(START);
   const pictures: Buffer[] = [];
   for (const line of ['One.', 'Two.', 'Two.', 'Two.', 'Three.']) {
     await reader.until(() => reader.line() === line);
@@ -63,5 +64,27 @@ it('a story that saves and loads by itself goes on from there', async () => {
     await reader.tap();
   }
   expect([pictures[2].equals(pictures[1]), pictures[3].equals(pictures[1])]).toEqual([true, true]);
+  reader.close();
+});
+
+it('a story that hurries on by itself does so no more behind a load, or in a new game', async () => {
+  const game = new Game('Hurry');
+  game
+    .story('Hurry')
+    .tells(saveTo(2), 'One.', quickPlay(true), 'Two.', choose({ Again: loadFrom(2), Leave: toTitle() }));
+  const reader = await openGame(game, { drawsOnDemand: true });
+  await reader.tapPicture(START);
+  const readsOne = async () => {
+    await reader.until(() => reader.line() === 'One.');
+    await reader.stage.frames(60);
+    expect(reader.line()).toBe('One.');
+    await reader.tap();
+  };
+  await readsOne();
+  await reader.choose('Again');
+  await readsOne();
+  await reader.choose('Leave');
+  await reader.tapPicture(START);
+  await readsOne();
   reader.close();
 });

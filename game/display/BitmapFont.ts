@@ -22,11 +22,9 @@ interface Glyph {
 
 /** Fonts that works bring as pictures. */
 export class BitmapFont {
-  private static _instance: BitmapFont | undefined;
-
   static getInstance(): BitmapFont {
-    BitmapFont._instance ??= new BitmapFont();
-    return BitmapFont._instance;
+    rt.fonts ??= new BitmapFont();
+    return rt.fonts;
   }
 
   /** Of a line of the work's font. */

@@ -1,4 +1,5 @@
 import type { OByteReader } from '../data/OByteReader';
+import type { BitmapFont } from '../display/BitmapFont';
 import type { TempVar } from '../interpreter/TempVar';
 import type { fileData, fileData1 } from '../loading/fileData';
 import type { LoadAssets } from '../loading/LoadAssets';
@@ -42,11 +43,43 @@ interface RealName {
 /** Where a work's file lies: from the file list, or from the map of a split story file. */
 export type WorkFile = fileData | fileData1;
 
-/**
- * The state of the whole player, which every part reads and some write. Modules can't assign to each other's
- * variables, so all of them stand in one object. This file imports types only.
- */
-export interface Runtime {
+/** What belongs to the page: every start finds it as it is. */
+interface PageState {
+  /** Muted by the page. */
+  silence: boolean;
+  /** The mobile site, with menu pictures of its own. */
+  isM: boolean;
+  /** Test servers. */
+  testPath: boolean;
+  /** Builds that aren't published say so in a banner. */
+  isTestVer: boolean;
+  toolVer: string;
+  /** The reader's id in a mini-game. */
+  userId: string;
+  exitGameCallback: (() => void) | null;
+  /** Null until the server has answered, -1 when it couldn't. */
+  serverTime: ServerTime | -1 | null;
+  /** The timer that moves the server's clock on. */
+  maintainingTimeID: number;
+}
+
+/** What the player has read and put on the canvas; none of it outlives him. */
+interface Player {
+  tv: TempVar;
+  splash: Splash | null;
+  gLoadAssets: LoadAssets | null;
+  sVLoadImg: SVLoad | null;
+  sLoading: SLoading | null;
+  fastImg: MaybeElement;
+  errorMessageView: CHPLockErrorMessageView | null;
+  /** By normalised path. */
+  fileList: Map<string, WorkFile>;
+  /** The first entry of each digest. */
+  md5Map: Map<string, WorkFile>;
+}
+
+/** What belongs to one run of a work, from its start to the next one. */
+interface RunState extends Player {
   // The work, from the start call, the platform or the story file
 
   guid: string;
@@ -65,10 +98,6 @@ export interface Runtime {
   publishVersion: number;
   /** The folder of a work that is played from disk. */
   localProjectPath: string;
-  /** By normalised path. */
-  fileList: Map<string, WorkFile>;
-  /** The first entry of each digest. */
-  md5Map: Map<string, WorkFile>;
   /** Path of the split map; -1 when the story file is in one piece. */
   game_bin_path: string | -1;
   /** The story file is split: its stories are fetched one by one. */
@@ -77,32 +106,8 @@ export interface Runtime {
   investigateImageList: string[];
   /** Address of the work's cover, which stands for the pictures of saves. */
   gameCover: string;
-
-  // What lives while the player runs
-
-  /** The canvas. */
-  g: HostElement;
-  tv: TempVar;
-  oaudio: OAudio;
-  webConfig: WebConfig;
-  countServer: CountServer;
-  splash: Splash | null;
-  gLoadAssets: LoadAssets | null;
-  sVLoadImg: SVLoad | null;
-  sLoading: SLoading | null;
-  hintMessage: CHintMessage;
-  /** Hears every touch on the canvas. */
-  eventContainer: HostElement;
-  errorMessageView: CHPLockErrorMessageView | null;
-
-  // Made on first use
-
-  readonly utils: Utils;
-  readonly operationFrame: OperationFrame;
-  readonly serverAjax: ServerAjax;
-  readonly crotate: CRotate;
-  readonly mallProxy: MallProxy;
-  readonly cloudProxy: CloudProxy;
+  /** The fonts that the work brings; made when somebody asks for them. */
+  fonts: BitmapFont | null;
 
   // Touches and keys, as everybody asks for them once a frame
 
@@ -124,16 +129,13 @@ export interface Runtime {
   onTouchLong: boolean;
   /** Step of the ring that a long press draws, up to 8. */
   fastTime: number;
-  fastImg: MaybeElement;
   /** The story has gone on: a press from before is no tap on a picture. */
   isCheckClick: boolean;
 
-  // Flags of a run
+  // How it runs
 
   /** 1 runs, 2 is paused. */
   gameState: number;
-  /** The host mutes everything. */
-  silence: boolean;
   offline: boolean;
   /** The values that outlive a playthrough have been asked for. */
   isLoadExData: boolean;
@@ -145,22 +147,9 @@ export interface Runtime {
   isLeaving: boolean;
   /** The platform has closed the player. */
   isNeedPreventEnter: boolean;
-  /** The mobile site, with menu pictures of its own. */
-  isM: boolean;
-  /** Test servers. */
-  testPath: boolean;
-  /** Builds that aren't published say so in a banner. */
-  isTestVer: boolean;
-  toolVer: string;
-  /** The reader's id in a mini-game. */
-  userId: string;
-  exitGameCallback: (() => void) | null;
 
-  // Clock and allowance
+  // The reader's allowance
 
-  /** Null until the server has answered, -1 when it couldn't. */
-  serverTime: ServerTime | -1 | null;
-  maintainingTimeID: number;
   /** Seconds that the reader may still play. */
   addictionPreventionSurplusTime: number | undefined;
   /** Server time at which the allowance begins anew. */
@@ -169,22 +158,65 @@ export interface Runtime {
   addictionPreventionUserInfo: RealName | undefined;
   /** The panel of the limit has been opened. */
   addictionPreventionFlag: boolean;
+  /** The limit has been reached since the seconds were last counted from 0. */
+  isLimitReached: boolean;
 
   // Files and saves
 
   /** The reader of the last file, from which shop files are read. */
   read: OByteReader | null;
-  /** Failed reads in this run. */
+  /** Failed reads. */
   errortimes: number;
   /** Counts the levels while the stack of stories is written. */
   allDepth: number;
 }
 
+/** What every start makes first. */
+interface Equipment {
+  /** The canvas. */
+  g: HostElement;
+  oaudio: OAudio;
+  webConfig: WebConfig;
+  countServer: CountServer;
+  hintMessage: CHintMessage;
+  /** Hears every touch on the canvas. */
+  eventContainer: HostElement;
+}
+
+/** Made on first use, anew for each start. */
+interface Services {
+  readonly utils: Utils;
+  readonly operationFrame: OperationFrame;
+  readonly serverAjax: ServerAjax;
+  readonly crotate: CRotate;
+  readonly mallProxy: MallProxy;
+  readonly cloudProxy: CloudProxy;
+}
+
+/**
+ * The state of the whole player, which every part reads and some write. Modules can't assign to each other's
+ * variables, so all of them stand in one object. This file imports types only.
+ */
+export interface Runtime extends PageState, RunState, Equipment, Services {}
+
 /** Frames that the player counts in a second. */
 export const FPS = 60;
 
-/** What holds when the page loads; a later start in the same page keeps most of it. */
-export const rt = {
+const noPlayer = () =>
+  ({
+    tv: null,
+    splash: null,
+    gLoadAssets: null,
+    sVLoadImg: null,
+    sLoading: null,
+    fastImg: null,
+    errorMessageView: null,
+    fileList: new Map(),
+    md5Map: new Map(),
+  }) as unknown as Player;
+
+const newRun = (): RunState => ({
+  ...noPlayer(),
   guid: '',
   ver: '',
   gIndex: '',
@@ -196,17 +228,11 @@ export const rt = {
   timerPublish: false,
   publishVersion: -1,
   localProjectPath: '',
-  fileList: new Map(),
-  md5Map: new Map(),
   game_bin_path: -1,
   isNew: false,
   investigateImageList: [],
   gameCover: '',
-  splash: null,
-  gLoadAssets: null,
-  sVLoadImg: null,
-  sLoading: null,
-  errorMessageView: null,
+  fonts: null,
   onTouchDown: false,
   onTouchMove: false,
   onTouchX: -1,
@@ -217,16 +243,27 @@ export const rt = {
   clickThrough: false,
   onTouchLong: false,
   fastTime: 0,
-  fastImg: null,
   isCheckClick: false,
   gameState: 1,
-  silence: false,
   offline: false,
   isLoadExData: false,
   needPopupResume: true,
   firstSave: true,
   isLeaving: false,
   isNeedPreventEnter: false,
+  addictionPreventionSurplusTime: undefined,
+  addictionPreventionResetTime: undefined,
+  addictionPreventionMsg: '',
+  addictionPreventionUserInfo: undefined,
+  addictionPreventionFlag: false,
+  isLimitReached: false,
+  read: null,
+  errortimes: 0,
+  allDepth: 0,
+});
+
+const page: PageState = {
+  silence: false,
   isM: false,
   testPath: false,
   isTestVer: false,
@@ -235,12 +272,16 @@ export const rt = {
   exitGameCallback: null,
   serverTime: null,
   maintainingTimeID: 0,
-  addictionPreventionSurplusTime: undefined,
-  addictionPreventionResetTime: undefined,
-  addictionPreventionMsg: '',
-  addictionPreventionUserInfo: undefined,
-  addictionPreventionFlag: false,
-  read: null,
-  errortimes: 0,
-  allDepth: 0,
-} as unknown as Runtime;
+};
+
+export const rt = { ...page, ...newRun() } as Runtime;
+
+/** Nothing is left of the run before but what belongs to the page. */
+export function beginRun(work: Partial<RunState>): void {
+  Object.assign(rt, newRun(), work);
+}
+
+/** The player has been left. What still arrives for its reader finds whose it is. */
+export function endRun(): void {
+  Object.assign(rt, noPlayer());
+}

@@ -46,12 +46,9 @@ function numberOf(given: number | string | undefined): number | undefined {
   return Number.isNaN(number) ? undefined : number;
 }
 
-/** The limit has been reached since the seconds were last counted from 0. */
-let isReached = false;
-
 function countAnew(): void {
   rt.countServer.cumulativeEffectiveTime = 0;
-  isReached = false;
+  rt.isLimitReached = false;
 }
 
 /** Runs every second, for the life of the page: moves the server's clock on and heeds the allowance. */
@@ -60,8 +57,8 @@ export function maintainingTime(): void {
   if (!rt.tv || rt.isLeaving) return;
   const allowance = rt.addictionPreventionSurplusTime;
   if (allowance === undefined) return;
-  if (!isReached && allowance > 0 && rt.countServer.cumulativeEffectiveTime >= allowance) {
-    isReached = true;
+  if (!rt.isLimitReached && allowance > 0 && rt.countServer.cumulativeEffectiveTime >= allowance) {
+    rt.isLimitReached = true;
     if (rt.tv.scene.kind === 'SStart') rt.tv.scene.dispose();
     activateAddictionPrevention();
   } else if (allowance === 0 && rt.tv.scene.kind !== 'SSavefile') {

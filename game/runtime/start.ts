@@ -12,7 +12,7 @@ import { WebConfig } from '../services/WebConfig';
 import { CHintMessage } from '../stage/CHintMessage';
 import { GloableData } from './GloableData';
 import { gloableStaticData } from './GloableStaticData';
-import { rt } from './globals';
+import { beginRun, endRun, rt } from './globals';
 import { get16Color } from './helpers';
 import { host } from './host';
 import {
@@ -25,7 +25,6 @@ import {
 import {
   endTouchFrame,
   isPaused,
-  playGame,
   removeEvent,
   stopSpeedRead,
   TOUCH_LEVEL,
@@ -70,13 +69,10 @@ const WITH_CONTROLS = 104;
 export function startEngine(record: StartRecord, canvas: string, branch: string): void {
   // A page may start a work twice: two players would share one state.
   exitGame();
+  beginRun(workOf(record));
   initAddresses();
-  playGame();
-  takeOver(record);
   refreshUserData();
   refreshGameInfo();
-  rt.offline = false;
-  rt.isLeaving = false;
   rt.webConfig = new WebConfig(branch);
   rt.countServer = new CountServer(rt.gIndex);
   rt.countServer.gamePlayTime();
@@ -102,19 +98,22 @@ export function startEngine(record: StartRecord, canvas: string, branch: string)
   if (!rt.maintainingTimeID) rt.maintainingTimeID = host.SAL_setInterval(maintainingTime, A_SECOND);
 }
 
-function takeOver(record: StartRecord): void {
-  const page = globalThis as PageSettings;
-  rt.quality = record.q === '0' ? ORIGINALS : record.q;
-  rt.guid = record.aGuid;
-  rt.gIndex = record.index;
-  rt.gGameWidth = Number.parseInt(String(record.canvasWidth), 10);
-  rt.gGameHeight = Number.parseInt(String(record.canvasHeight), 10);
-  rt.groupid = record.gid;
-  rt.groupVer = record.gver;
-  rt.timerPublish = page.timerPublish ?? false;
-  rt.publishVersion = page.publishVersion ?? -1;
-  rt.localProjectPath = page.localProjectPath ?? '';
-  rt.ver = rt.timerPublish ? String(rt.publishVersion) : record.aVer;
+/** What a page and its start call say of the work. */
+function workOf(record: StartRecord) {
+  const { timerPublish = false, publishVersion = -1, localProjectPath = '' } = globalThis as PageSettings;
+  return {
+    quality: record.q === '0' ? ORIGINALS : record.q,
+    guid: record.aGuid,
+    gIndex: record.index,
+    gGameWidth: Number.parseInt(String(record.canvasWidth), 10),
+    gGameHeight: Number.parseInt(String(record.canvasHeight), 10),
+    groupid: record.gid,
+    groupVer: record.gver,
+    timerPublish,
+    publishVersion,
+    localProjectPath,
+    ver: timerPublish ? String(publishVersion) : record.aVer,
+  };
 }
 
 /** Once in the life of the page: a timer moves the time on. */
@@ -146,7 +145,7 @@ export function run(): void {
   endTouchFrame();
 }
 
-/** Leaves the player; the next start begins afresh, but for what the page itself keeps. */
+/** Leaves the player. */
 export function exitGame(): boolean {
   if (!rt.tv) return true;
   // The next reader may be somebody else, and the next work another one.
@@ -165,19 +164,8 @@ export function exitGame(): boolean {
   rt.oaudio.dispose();
   rt.hintMessage.dispose();
   GloableData.getInstance().forgetPurchases();
-  rt.needPopupResume = true;
-  rt.fileList.clear();
-  rt.md5Map.clear();
   host.SAL_destroyElement(rt.g);
-  Object.assign(rt, {
-    splash: null,
-    gLoadAssets: null,
-    sLoading: null,
-    sVLoadImg: null,
-    fastImg: null,
-    errorMessageView: null,
-    tv: null,
-  });
+  endRun();
   return true;
 }
 

@@ -26,6 +26,7 @@ export class DGameSystem {
 
   /** For a new playthrough. */
   clear(): void {
+    this.quickRun = false;
     this.vars.clearData();
     this.string.clearData();
   }

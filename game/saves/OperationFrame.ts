@@ -152,6 +152,7 @@ export class OperationFrame {
   private _restore(frame: SaveFrame): void {
     this.beginGame();
     const { inter, storyList, system, canvas } = rt.tv;
+    system.quickRun = false;
     inter.loadCloudData(frame.Logic);
     storyList.loadData();
     const { Vars, String: list, varString } = frame.SystemDefine;

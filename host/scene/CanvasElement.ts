@@ -66,8 +66,10 @@ export class CanvasElement extends ParentElement {
   }
 
   protected override _free(): void {
-    const { canvases, painter } = this._host;
+    const { canvases, glyphs, painter } = this._host;
     canvases.splice(canvases.indexOf(this), 1);
+    // The font belongs to the work that was played here.
+    glyphs.bitmapFont = null;
     super._free();
     painter.close(this.surface.canvas);
     this.surface.dispose();

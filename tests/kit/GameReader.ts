@@ -33,10 +33,12 @@ import { boxOf, seenElements } from './seenElements';
 import { ask, newPlatform } from './testPlatform';
 
 export interface GameOptions extends StageOptions {
-  /** The status with which a request fails, 0 when there is no connection; undefined lets it through. */
-  trouble?: (url: string) => number | undefined;
+  /** What a request gets in place of the platform's answer: a status, 0 for no connection; undefined lets it through. */
+  trouble?: (url: string) => Answer | undefined;
   /** The platform gets the request, and its answer never arrives. */
   losesReply?: (url: string) => boolean;
+  /** Other works on the same platform, by their own numbers. */
+  others?: readonly Game[];
 }
 
 const LINE = 100;
@@ -58,9 +60,12 @@ export const openStageForGame = (game: Game, options: GameOptions = {}): Promise
   openStage(withPlatform(game, options));
 
 /** A fresh device and a fresh platform, unless the options bring them. */
-function withPlatform(game: Game, { trouble, losesReply, ...options }: GameOptions): StageOptions {
-  const { record, files } = publishGame(game);
-  settings.games = { [record.index]: record };
+function withPlatform(
+  game: Game,
+  { trouble, losesReply, others = [], ...options }: GameOptions,
+): StageOptions {
+  const published = [game, ...others].map(publishGame);
+  settings.games = Object.fromEntries(published.map(({ record }) => [record.index, record]));
   const platform = newPlatform();
   const answer = async (request: NetworkRequest): Promise<Answer | undefined> => {
     const status = trouble?.(request.url);
@@ -76,7 +81,7 @@ function withPlatform(game: Game, { trouble, losesReply, ...options }: GameOptio
     store: new MemoryStore(),
     answer,
     ...options,
-    files: { ...files, ...options.files },
+    files: Object.assign({}, ...published.map(({ files }) => files), options.files),
   };
 }
 
@@ -150,6 +155,13 @@ export class GameReader {
 
   until = (condition: () => unknown, patience?: number): Promise<void> =>
     this.stage.until(condition, patience);
+
+  /** Begins a work in the same page, in place of this one. */
+  next(game = this._game): GameReader {
+    const record = settings.games[game.index];
+    play(record);
+    return new GameReader(this.stage, this.rt, game, record, this._options);
+  }
 
   /** Ends the player, and opens the work again on the same device. */
   async reopen(): Promise<GameReader> {

@@ -31,7 +31,7 @@ const fresh = { ...rt };
 /** Opens a work on a device of its own, unless the options bring one. */
 export async function openScreens(game: Game, options: GameOptions = {}): Promise<GameReader> {
   const stage = await openStageForGame(game, options);
-  Object.assign(rt, fresh, { fileList: new Map(), md5Map: new Map() });
+  Object.assign(rt, fresh);
   GloableData.getInstance().isCloud = false;
   const record = settings.games[game.index];
   play(record);
