@@ -106,6 +106,11 @@ export class BaseEventManagerT {
     this.gameMgr = null;
   }
 
+  /** All other interpreters. */
+  get others(): BaseEventManagerT[] {
+    return BaseEventManagerT.dic.values.filter(manager => manager !== this);
+  }
+
   get hasLiveOwner(): boolean {
     return !!this.gameMgr && !this.gameMgr.isDispose;
   }
@@ -465,11 +470,6 @@ export class BaseEventManagerT {
   }
 
   // Saving
-
-  /** All other interpreters. */
-  get others(): BaseEventManagerT[] {
-    return BaseEventManagerT.dic.values.filter(manager => manager !== this);
-  }
 
   /** The lists that have begun, the newest first. */
   get runs(): ScriptRun[] {

@@ -44,8 +44,8 @@ export interface RunSave {
 }
 
 /**
- * Writes down where a script stands, and finds the place again after a load. What waited for an answer asks again; waits
- * and open scenes are waited for from where they were; all else that had begun counts as over.
+ * Writes down where a script stands, and finds the place again after a load. An event that waited goes on from there if
+ * it can (`BaseEvent.save`), as waits and open scenes do; any other begins again.
  */
 export class ScriptPlace {
   constructor(private readonly _manager: BaseEventManagerT) {}
