@@ -305,8 +305,6 @@ export class ScriptAuthor extends Author {
         });
         switch (this.below(3)) {
           case 0:
-            // Only the scene changes what its showcases show.
-            if (scene !== draft.owner) return [call];
             return [add(INPUT), record(EventCode.RE_DRAW, { alias }), wait(this.oneOf([0, 100])), call];
           case 1:
             if (!isAtRest) return [call];

@@ -336,6 +336,17 @@ export class ListView extends List {
     this.clearSelectItems();
     if (Array.isArray(selected)) for (const place of selected) this.setSelectItem(place, place);
     else if (selected !== undefined) this.setSelectItem(SINGLE, selected);
+    for (const row of this.getAllItem()) row.once(UIBaseView.LOAD_COMPLETE, () => this._tellPrepared());
+    this._tellPrepared();
+  }
+
+  /** After a load: whether its rows aren't as they were yet. */
+  get isPreparing(): boolean {
+    return this._isRestoring || (this.getAllItem() as ShopWinList[]).some(({ isPreparing }) => isPreparing);
+  }
+
+  private _tellPrepared(): void {
+    if (!this.isPreparing) this.complete();
   }
 
   override dispose(): void {
