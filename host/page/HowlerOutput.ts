@@ -126,11 +126,13 @@ class HowlerSound implements PlayingSound {
     const { url, loop, onStart } = this._request;
     const howl = newHowl(url, { volume: this._volume, loop });
     this._howl = howl;
-    howl.once('play', onStart);
     howl.on('playerror', (_id, error) => this._end(reason(error)));
     howl.on('loaderror', (_id, error) => this._end(reason(error)));
     if (!loop) howl.on('end', () => this._end());
     if (!this._paused) howl.play();
+    // In a busy page Howler tells of it late.
+    if (howl.playing()) onStart();
+    else howl.once('play', onStart);
   }
 
   private _end(failure?: string): void {
