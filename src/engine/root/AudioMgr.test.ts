@@ -153,6 +153,16 @@ it('a fade that would end everything is over once its music has been taken away'
   expect(heard()).toEqual([`hello.mp3 ${USUAL}`]);
 });
 
+it('plays the next work in a page at the volumes that it begins with', async () => {
+  NqCommon.setVolume(40);
+  audio.dispose();
+  NqCommon.dispose();
+  audio.startPlayInitMusic();
+  audio.play(BGM1, 'http://a/song.mp3', 1, true);
+  await stage.frames(2);
+  expect(heard()).toEqual([`song.mp3 ${USUAL}`]);
+});
+
 it('begins a piece anew that has come to its end', async () => {
   for (let time = 0; time < 2; time++) {
     audio.play(BGM1, 'http://a/hello.mp3', 1);

@@ -223,6 +223,8 @@ export class AudioMgr {
 
   /** There is a stage: plays what was asked for until now. */
   startPlayInitMusic(): void {
+    // The last work in this page may have left other volumes behind.
+    this.hendler();
     // A film has all its sounds.
     if (NqCommon.model !== NqModel.RECORD) takeUpMutes();
     const waiting = this._initStack;
