@@ -308,8 +308,15 @@ export class ScriptAuthor extends Author {
             return [add(INPUT), record(EventCode.RE_DRAW, { alias }), wait(this.oneOf([0, 100])), call];
           case 1:
             if (!isAtRest) return [call];
-            // Whether it has stopped shows only some frames later
-            return [record(EventCode.SHOP_WIN_UPDATE, { alias }), wait(50), setTo(clock, 1), wait(100), call];
+            // Its clock may begin a frame late, and whether it has stopped shows only some frames later.
+            return [
+              wait(50),
+              record(EventCode.SHOP_WIN_UPDATE, { alias }),
+              wait(50),
+              setTo(clock, 1),
+              wait(100),
+              call,
+            ];
           default:
             return [call];
         }
