@@ -5,6 +5,7 @@ import { DLogic, type SavedBlocks, textsOf } from '../saves/FrameInfo';
 import type { Command } from './Command';
 import { IEventList } from './IEventList';
 import { BranchInfo, IFInfo, type IndentRecord, LoopInfo, recordOf } from './IndentRecords';
+import { heldBy } from './notes';
 import { fetchVoices } from './storyVoices';
 
 /** Where the story is going, for whoever loads its pictures ahead. */
@@ -41,6 +42,8 @@ export class IMain {
   isCui = false;
   storyName = '';
   storyId = 0;
+  /** The story to which others lead it: for saves it's there already. */
+  destination: number | null = null;
   /** False while the voices of the story are fetched. */
   isCanRun = true;
   /** Tells the newest story asked for from older ones that arrive late. */
@@ -48,8 +51,9 @@ export class IMain {
 
   // Its steps
 
-  update(): void {
-    if (this.isCanRun) this._step();
+  /** A step ends early where it's over. */
+  update(isOver?: () => boolean): void {
+    if (this.isCanRun) this._step(isOver);
   }
 
   /** The step of a custom screen; the events of a button end where a system screen opens. */
@@ -137,6 +141,7 @@ export class IMain {
 
   loadEvent(events: readonly StoryEvent[]): void {
     this._asked++;
+    this.destination = null;
     this.story = events;
     this.pos = -1;
     this.indentStack = [];
@@ -200,15 +205,16 @@ export class IMain {
 
   saveData(logic: DLogic): void {
     logic.Depth = rt.allDepth++;
-    logic.StoryId = this.storyId;
-    logic.Pos = this._placeToSave();
+    logic.StoryId = this.destination ?? this.storyId;
+    logic.Pos = this.destination === null ? this._placeToSave() : 0;
     logic.IsHaveSub = this.subStory ? 1 : 0;
     if (this.subStory) {
       logic.SubStory = new DLogic();
       this.subStory.saveData(logic.SubStory);
     }
-    logic.IndentStack = { length: this.indentStack.length };
-    this.indentStack.forEach((block, at) => {
+    const blocks = this.destination === null ? this.indentStack : [];
+    logic.IndentStack = { length: blocks.length };
+    blocks.forEach((block, at) => {
       logic.IndentStack[at] = block.saveText();
     });
   }
@@ -216,10 +222,16 @@ export class IMain {
   /** The event that a load runs again; a menu isn't opened once more. */
   private _placeToSave(): number {
     // A call that a load has brought back isn't over. Else, between two events, the next one is still to come.
-    const isCalling = this.subStory && this.story[this.pos]?.Code === STORY_CALL;
+    const isCalling = this.subStory && this._eventAt(this.pos)?.Code === STORY_CALL;
     if (!this.event && !this.isEnd && !isCalling) return this.pos + 1;
-    const isMenuCall = this.story[Math.max(0, this.pos)]?.Code === MENU_CALL;
+    const isMenuCall = this._eventAt(Math.max(0, this.pos))?.Code === MENU_CALL;
     return isMenuCall && this.pos + 1 < this.story.length ? this.pos + 1 : this.pos;
+  }
+
+  /** The event of a place, also when a note holds it. */
+  private _eventAt(place: number): StoryEvent | undefined {
+    const event = this.story[place];
+    return event && (heldBy(event) ?? event);
   }
 
   /** The stories of the whole chain are there by now, so it stands when the call returns. */
@@ -230,7 +242,7 @@ export class IMain {
     this.jumpStory(this.storyId, () => {
       const hasSub = Number.parseInt(String(logic.IsHaveSub), 10) !== 0;
       const place = Number.parseInt(String(logic.Pos), 10);
-      const isCalling = hasSub && this.story[place]?.Code === STORY_CALL;
+      const isCalling = hasSub && this._eventAt(place)?.Code === STORY_CALL;
       this.jumpToIndex(isCalling ? place + 1 : place);
       if (hasSub && logic.SubStory) {
         this.subStory = new IMain();
@@ -255,7 +267,7 @@ export class IMain {
 
   /** None between two events. */
   getCurEvent(): StoryEvent | null {
-    const { event, story, pos } = this.subStory ?? this;
-    return (event && story[pos]) ?? null;
+    const story = this.subStory ?? this;
+    return (story.event && story._eventAt(story.pos)) ?? null;
   }
 }

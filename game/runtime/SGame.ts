@@ -23,7 +23,8 @@ export class SGame implements Scene {
 
   /** Pictures ahead come first; then the story takes its step, and the stage shows it. */
   update(): void {
-    if (!rt.sVLoadImg?.isLoad && rt.gLoadAssets?.isNeedLoad()) rt.gLoadAssets.update();
+    const isFree = rt.tv.storyList.isFree() && !rt.sVLoadImg?.isLoad;
+    if (isFree && rt.gLoadAssets?.isNeedLoad()) rt.gLoadAssets.update();
     // Asked for pictures, a command may have led away from here.
     if (rt.gLoadAssets?.bloadAssets || rt.tv.scene !== this) return;
     rt.tv.storyList.update();

@@ -1,8 +1,9 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { GameScene } from '../../tests/kit/GameScene';
+import { eventsOf } from '../../tests/kit/gameStory';
 import { harbour, playerPictures } from '../../tests/kit/harbour';
 import { seenElements } from '../../tests/kit/seenElements';
-import { leaveFor, pause, toTitle } from '../../works/writer/game/flow';
+import { choose, cutTo, leaveFor, pause, toTitle } from '../../works/writer/game/flow';
 import type { Screen } from '../../works/writer/game/screens';
 import {
   backToStory,
@@ -155,6 +156,27 @@ describe('a button', () => {
     await tapButton(1);
     await scene.stage.frames(3);
     expect(oil()).toBe(12);
+  });
+
+  it.each<[what: string, told: () => GamePart, oil: number]>([
+    ['a line', () => 'Who is there?', 11],
+    ['a choice', () => choose({ Me: work.oil.add(1000), Nobody: [] }), 11],
+    ['a story', () => cutTo(work.game.stories[1]), 10],
+  ])('that has %s is over all the same, and the others can be tapped', async (_, told, left) => {
+    work.office.shows(...row([], work.oil.add(10)));
+    work.game.story('Far').tells('It is far.');
+    await start();
+    await scene.stage.wait(200);
+    const [button] = rt.tv.data.System.Cuis![0].controls;
+    // No writer of ours puts them there.
+    Object.assign(button, { event: eventsOf(told(), work.oil.add(1)) });
+    await tapButton(0);
+    await scene.stage.wait(200);
+    await tapButton(1);
+    await scene.stage.frames(3);
+    expect(oil()).toBe(left);
+    work.office.shows(...row(told()));
+    expect(() => work.game.files).toThrow('Office');
   });
 
   it('hears nothing more while its screen fades away', async () => {

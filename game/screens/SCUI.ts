@@ -54,14 +54,13 @@ export class SCUI implements Scene {
   fadeFps = 0;
   /** Holds all controls; there while the screen is open. */
   mask: OContainer | null = null;
-  /** It fades away, and takes nothing more. */
-  isLeaving = false;
   onloadInter: IMain | null = null;
   loadingInter: IMain | null = null;
   buttonInter: IMain | null = null;
   buttons: ONButton[] = [];
   updateState: 1 | 2 | 3 = SHOWN;
   private _controls: PlacedControl[] = [];
+  private _isFading = false;
 
   constructor(index: number, fadeFps = 0) {
     this.Build(index, fadeFps);
@@ -79,11 +78,17 @@ export class SCUI implements Scene {
     if (fadeFps) this.mask.setAlpha(0);
     this.mask.parent = rt.g;
     this.mask.setIndex(LEVEL);
-    this.isLeaving = false;
+    this._isFading = false;
     this.updateState = SHOWN;
     const record = this._record;
     this.onloadInter = running(record?.loadEvent);
     this.loadingInter = running(record?.afterEvent);
+  }
+
+  /** It fades away or leads elsewhere, and takes nothing more. */
+  get isLeaving(): boolean {
+    const events = [this.onloadInter, this.loadingInter, this.buttonInter];
+    return this._isFading || events.some(each => rt.tv.storyList.hasTurn(each));
   }
 
   private get _record(): DCustomUIData | undefined {
@@ -206,7 +211,7 @@ export class SCUI implements Scene {
   fadeScene(frames = 0, isExit = true, breakButtonEvent = true): void {
     const { mask } = this;
     if (!mask) return;
-    this.isLeaving = true;
+    this._isFading = true;
     if (breakButtonEvent) this._endButtonEvents();
     mask.fadeTo(0, inMilliseconds(frames), () => {
       if (!isExit || this.mask !== mask) return;

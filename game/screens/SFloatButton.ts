@@ -73,16 +73,19 @@ export class SFloatButton extends OContainer {
 
   /** One frame, whatever the scene: what it has changed is shown in the same frame. */
   update(): void {
-    if (!this.isFBOnOff) return;
+    // What the story waits for goes on, whoever has hidden the control.
+    if (!this.isFBOnOff && !rt.tv.storyList.hasTurn(this.buttonInter)) return;
     for (const group of this._groups) for (const control of group) control.refresh();
     if (this.buttonInter?.isFinish()) this.buttonInter = null;
     this.buttonInter?.update();
   }
 
-  /** Takes the place of events that still run. */
+  /** Takes the place of events that still run, unless they lead elsewhere. */
   cmdButton({ event }: Pick<DFloatButtonData, 'event'>): void {
+    if (rt.tv.storyList.isLed) return;
     const { SEClick } = rt.tv.data.System;
     rt.oaudio.playButtonSE(fileListFato(`audio/se/${SEClick.FileName}`), SEClick.Volume);
+    this.buttonInter?.end();
     this.buttonInter = new IMain();
     this.buttonInter.loadEvent(event);
     this.buttonInter.update();

@@ -16,7 +16,8 @@ export class CButtonChoice {
 
   constructor() {
     this.sp.setVisible(false);
-    host.SAL_setElementIndex(rt.g, this.sp.element, LEVEL);
+    this.sp.parent = rt.g;
+    this.sp.setIndex(LEVEL);
   }
 
   /** Options without pictures aren't shown; a choice that has no others is over at once. */

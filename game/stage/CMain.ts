@@ -11,10 +11,11 @@ import { CAdCountDown } from '../shop/CAdCountDown';
 import { CAdverConfirm } from '../shop/CAdverConfirm';
 import { hasOldChats } from './bubbleStyle';
 import type { CAnimation } from './CAnimation';
-import { CButtonChoice } from './CButtonChoice';
+import type { CButtonChoice } from './CButtonChoice';
 import type { CChatLayer } from './CChatLayer';
-import { CMessage } from './CMessage';
-import { CTextChoice } from './CTextChoice';
+import type { CMessage } from './CMessage';
+import { Conversation } from './Conversation';
+import type { CTextChoice } from './CTextChoice';
 import { PictureView } from './PictureView';
 import { StageMenu } from './StageMenu';
 import { StageShake } from './StageShake';
@@ -23,13 +24,11 @@ import * as saving from './stageSave';
 export type StageLayer = OBitmap | CAnimation | CChatLayer;
 
 /** On the canvas; higher ones lie above lower ones. */
-const MESSAGE_DEPTH = 3200;
 const FLASH_DEPTH = 4999;
 const WEATHER_DEPTH = 6000;
 /** Within the viewport, above the story's layers. */
 const VIDEO_DEPTH = 100;
 
-const MESSAGE_BOXES = 3;
 const FADE_FRAMES = 30;
 const QUICK_FADE_MS = 10;
 const SHORTEST_FLASH = 5;
@@ -52,11 +51,7 @@ export class CMain {
   readonly weather: HostElement;
   /** 0 is none. */
   weatherType = 0;
-  /** The message box in use. */
-  msgIndex = 0;
-  readonly message: CMessage[];
-  readonly ButtonChoice: CButtonChoice;
-  readonly TextChoice: CTextChoice;
+  readonly conversation: Conversation;
   /** Made when the story first shows one. */
   sFloatButton: SFloatButton | null = null;
   readonly adConfirm: CAdverConfirm;
@@ -72,14 +67,7 @@ export class CMain {
     host.SAL_setElementIndex(g, this.flashSprite, FLASH_DEPTH);
     this.weather = host.SALWeather(paths.snowPath);
     host.SAL_setElementIndex(g, this.weather, WEATHER_DEPTH);
-    this.message = Array.from({ length: MESSAGE_BOXES }, (_, index) => {
-      const box = new CMessage();
-      box.setLevel(MESSAGE_DEPTH + index);
-      box.msgBoxFadeOut();
-      return box;
-    });
-    this.ButtonChoice = new CButtonChoice();
-    this.TextChoice = new CTextChoice();
+    this.conversation = new Conversation();
     this.adConfirm = new CAdverConfirm();
     this.adCD = new CAdCountDown();
     this._menu = new StageMenu();
@@ -101,6 +89,28 @@ export class CMain {
   /** The reader holds the screen or a key, or the story hurries by itself. */
   isSpeedRead(): boolean {
     return rt.onTouchLong || rt.tv.system.quickRun;
+  }
+
+  // What is told and asked just now
+
+  get message(): readonly CMessage[] {
+    return this.conversation.speech.message;
+  }
+
+  get msgIndex(): number {
+    return this.conversation.speech.msgIndex;
+  }
+
+  set msgIndex(index: number) {
+    this.conversation.speech.msgIndex = index;
+  }
+
+  get TextChoice(): CTextChoice {
+    return this.conversation.speech.TextChoice;
+  }
+
+  get ButtonChoice(): CButtonChoice {
+    return this.conversation.speech.ButtonChoice;
   }
 
   // Layers
@@ -222,7 +232,7 @@ export class CMain {
 
   SCUIJumpfadeOut(): void {
     this._fadeLayers(QUICK_FADE_MS);
-    this._closeChoices();
+    this.conversation.speech.closeChoices();
   }
 
   private _fadeLayers(duration: number): void {
@@ -231,22 +241,13 @@ export class CMain {
     this.message[this.msgIndex].msgBoxFadeOut();
   }
 
-  private _closeChoices(): void {
-    this.TextChoice.closeChoice();
-    this.ButtonChoice.closeChoice();
-  }
-
   /** Empties the stage for another start. */
   clear(): void {
     this._removeLayers();
     this.chatData.clear();
     this.stopShack();
     this.stopFlash();
-    this._closeChoices();
-    for (const box of this.message) {
-      box.megboxClear();
-      box.msgBoxFadeOut();
-    }
+    this.conversation.clear();
     this.menuIsShow(false);
     rt.tv.adInfo.dropRequest();
     this.startWeather(0);
@@ -266,8 +267,8 @@ export class CMain {
     this.viewport.dispose();
     host.SAL_destroyElement(this.flashSprite);
     host.SAL_destroyElement(this.weather);
-    const parts = [...this.message, this.ButtonChoice, this.TextChoice, this.sFloatButton];
-    for (const part of [...parts, this._menu, this.adConfirm, this.adCD]) part?.dispose();
+    const parts = [this.conversation, this.sFloatButton, this._menu, this.adConfirm, this.adCD];
+    for (const part of parts) part?.dispose();
     this.sFloatButton = null;
   }
 

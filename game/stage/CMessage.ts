@@ -272,10 +272,12 @@ export class CMessage {
   }
 
   setLevel(index: number): void {
-    host.SAL_setElementIndex(rt.g, this.view.element, index);
+    this.view.parent = rt.g;
+    this.view.setIndex(index);
   }
 
   dispose(): void {
+    this._speaker.back();
     rt.tv.canvas.msgIndex = 0;
     this.view.dispose();
   }

@@ -61,7 +61,8 @@ export class CTextChoice {
   constructor() {
     this.sp.setVisible(false);
     this.sp.setBlockTouch(true);
-    host.SAL_setElementIndex(rt.g, this.sp.element, LEVEL);
+    this.sp.parent = rt.g;
+    this.sp.setIndex(LEVEL);
   }
 
   setupChoice(options: readonly TextOption[]): void {

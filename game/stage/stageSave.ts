@@ -50,10 +50,15 @@ function storyLayers({ GamePictrue, MAX_LAYER }: CMain): (StageLayer | undefined
   return Array.from({ length: MAX_LAYER }, (_, depth) => GamePictrue[depth]);
 }
 
+/** What the running story tells and asks with: of what others say meanwhile a save knows nothing. */
+const speechOf = ({ conversation }: CMain) => conversation.speechOf(rt.tv.storyList.storyList);
+
 /** How a layer lies when nobody speaks: the speaker's is enlarged until the line ends. */
-function restingState({ message }: CMain, layer: StageLayer, depth: number) {
-  const speaking = message.find(box => box.isResave);
-  return speaking?.oldPicArr[depth] ?? message[boxTelling()]?.stateBefore(depth) ?? layer;
+function restingState(stage: CMain, layer: StageLayer, depth: number) {
+  const boxes = stage.conversation.all.flatMap(({ message }) => message);
+  const speaking = boxes.find(box => box.isResave);
+  const telling = speechOf(stage).message[boxTelling()];
+  return speaking?.oldPicArr[depth] ?? telling?.stateBefore(depth) ?? layer;
 }
 
 /** The message box of the line that the story is at, which a load tells anew; -1 for none. */
@@ -161,7 +166,8 @@ function newBubble({
 // Message boxes
 
 /** A choice is asked under the line before it. What the story is just telling it tells again. */
-export function saveMessages({ message, msgIndex }: CMain, saved: DCanvas): void {
+export function saveMessages(stage: CMain, saved: DCanvas): void {
+  const { message, msgIndex } = speechOf(stage);
   const told = boxTelling();
   saved.Messages = { inUse: msgIndex, boxes: message.map((box, at) => box.saveData(at === told)) };
 }

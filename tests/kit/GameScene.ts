@@ -43,7 +43,7 @@ class Story implements Scene {
   }
 
   update(): void {
-    rt.tv.inter.update();
+    if (rt.tv.storyList.isFree()) rt.tv.inter.update();
     rt.tv.canvas.update();
   }
 

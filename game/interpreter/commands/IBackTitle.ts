@@ -17,6 +17,7 @@ export class IBackTitle extends EventCommand {
     this._frames = this.data.Argv[0] === '1' ? Math.max(0, this._int(1) || 0) : 0;
     if (!this._frames) return;
     rt.isLeaving = true;
+    rt.tv.storyList.follow(this.main, () => !this._isAwaited);
     this._cover = new OContainer(rt.gGameWidth, rt.gGameHeight);
     this._cover.setSize(rt.gGameWidth, rt.gGameHeight);
     this._cover.parent = rt.g;

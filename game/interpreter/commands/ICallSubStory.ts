@@ -8,6 +8,8 @@ const DEEPEST = 1000;
 
 /** Tells another story first, and then goes on here. */
 export class ICallSubStory extends StoryCommand {
+  private _called: IMain | undefined;
+
   protected get _target(): number {
     return this._int(0);
   }
@@ -20,14 +22,28 @@ export class ICallSubStory extends StoryCommand {
       this._arrived();
       return;
     }
-    const caller = stack.currentStory;
     rt.tv.data.getStory(this._target, story => {
       // The reader may have gone elsewhere meanwhile.
-      if (rt.tv?.storyList !== stack || stack.currentStory !== caller || !this._isAwaited) return;
-      const called = new IMain();
-      called.callJump(story);
-      stack.addStory(called);
-      this._arrived();
+      if (rt.tv?.storyList !== stack || !this._isAwaited) return;
+      this._called = new IMain();
+      this._called.callJump(story);
+      this.update();
     });
+  }
+
+  /** A story that a control has called meanwhile comes first. */
+  update(): void {
+    const { storyList: stack } = rt.tv;
+    if (!this._called || stack.storyList.includes(this._called)) return;
+    if (!stack.storyList.includes(this.main)) stack.addGuest(this._called);
+    else if (stack.currentStory === this.main) stack.addStory(this._called);
+    else return;
+    this._arrived();
+  }
+
+  /** A control has to see for itself that it's over; a screen can't wait for what it covers. */
+  override finish(): boolean {
+    const isTold = this._called && rt.tv.storyList.storyList.includes(this._called);
+    return super.finish() && (!isTold || this.main.isCui);
   }
 }

@@ -1,4 +1,5 @@
 import { rt } from '../../runtime/globals';
+import type { IMain } from '../IMain';
 import { reportStoryJump } from '../weblog';
 import { StoryCommand } from './StoryCommand';
 
@@ -8,6 +9,7 @@ const SHORT_FADE = 5;
 /** Goes on with another story, when pictures and sounds have faded. */
 export class IJumpStory extends StoryCommand {
   private _wait = 0;
+  private _story!: IMain;
 
   protected get _target(): number {
     return this._int(0);
@@ -15,6 +17,7 @@ export class IJumpStory extends StoryCommand {
 
   protected _begin(): void {
     this._hideLines();
+    this._story = this._led();
     this._wait = this._fade();
     reportStoryJump(this.main, this._target);
   }
@@ -47,6 +50,6 @@ export class IJumpStory extends StoryCommand {
   }
 
   update(): void {
-    if (this._wait-- === 0) this._jump(rt.tv.storyList.currentStory);
+    if (this._wait-- === 0) this._jump(this._story);
   }
 }

@@ -1,3 +1,4 @@
+import { rt } from '../../runtime/globals';
 import { EventCommand } from './EventCommand';
 
 const LOOP = 202;
@@ -9,6 +10,8 @@ export class ILoopAboveStart extends EventCommand {
     const head = story
       .slice(0, pos)
       .findLastIndex(({ Code, Indent }) => Code === LOOP && Indent === this.data.Indent);
-    if (head >= 0) this.main.jumpToIndex(head + 1);
+    if (head < 0) return;
+    rt.tv.storyList.goRound(this.main);
+    this.main.jumpToIndex(head + 1);
   }
 }

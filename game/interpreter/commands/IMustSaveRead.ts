@@ -27,6 +27,7 @@ export class IMustSaveRead extends EventCommand {
 
   private _load(slot: number): void {
     const { storyList } = rt.tv;
+    storyList.follow(this.main, () => this._isDone || !this._isAwaited);
     const isWanted = () => rt.tv.storyList === storyList && this._isAwaited;
     const key = rt.operationFrame.keyOf(slot);
     rt.operationFrame.getLocalCloudData(slot, text => {

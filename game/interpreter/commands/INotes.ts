@@ -1,12 +1,10 @@
 import { GloableData } from '../../runtime/GloableData';
 import { rt } from '../../runtime/globals';
 import { sceneOf } from '../../runtime/scenes';
+import { HOLDS_EVENT, heldBy } from '../notes';
 import { getOriginalChoicePos } from '../weblog';
 import { EventCommand } from './EventCommand';
 
-const NOTE = 107;
-/** How notes begin that hold an event. */
-const EVENT = '@i~';
 const TOP_UP = 'call_pay';
 const ADVERT = 'call_ad';
 /** The advert that a story asks for, among those of the platform. */
@@ -20,9 +18,9 @@ export class INotes extends EventCommand {
 
   init(): boolean {
     const [text = ''] = this.data.Argv;
-    if (text.includes(EVENT)) this._runEvent(text);
-    else if (text.includes(TOP_UP) && rt.tv.scene.kind === 'SCUI') return this._topUp();
-    else if (text.includes(ADVERT)) this._askForAdvert(text);
+    if (text.includes(HOLDS_EVENT)) return this._runEvent();
+    if (text.includes(TOP_UP) && rt.tv.scene.kind === 'SCUI') return this._topUp();
+    if (text.includes(ADVERT)) this._askForAdvert(text);
     return false;
   }
 
@@ -35,12 +33,10 @@ export class INotes extends EventCommand {
     this.isFinish = true;
   }
 
-  /** "@i~code|number of arguments|arguments": the event takes the note's place. */
-  private _runEvent(text: string): void {
-    const [code, count, ...Argv] = text.slice(EVENT.length).split('|');
-    const Code = Number.parseInt(code, 10);
-    if (Number.parseInt(count, 10) !== Argv.length || Code === NOTE) return;
-    this.main.MakerEvent({ Code, Indent: this.data.Indent, Argv });
+  /** It takes the note's place. */
+  private _runEvent(): boolean {
+    const held = heldBy(this.data);
+    return held !== undefined && this.main.MakerEvent(held);
   }
 
   private _topUp(): boolean {

@@ -13,7 +13,7 @@ export class ISCUIJumpStory extends StoryCommand {
     this._hideLines();
     const { canvas, storyList } = rt.tv;
     reportStoryJump(storyList.currentStory, this._target);
-    this._jump(storyList.currentStory);
+    this._jump(this._led());
     if (this.main.isCui && rt.tv.scene.kind === 'SCUI') {
       rt.tv.scene.dispose();
       rt.tv.scene = new scenes.SGame();

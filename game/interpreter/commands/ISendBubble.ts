@@ -17,9 +17,10 @@ export class ISendBubble extends EventCommand {
   private _loadsFor: CChatLayer | undefined;
 
   init(): boolean {
-    const { canvas, system } = rt.tv;
+    const { canvas, system, storyList } = rt.tv;
+    storyList.speak(this.main);
     if (system.autoRun && !canvas.isSpeedRead()) this._frames = UNHURRIED;
-    system.replay.ofMessage = 0;
+    system.replay.expectMessage(storyList.hasTurn(this.main));
     const item = this._item();
     canvas.addChatData(item.id, item);
     const chat = canvas.chatOn(this._depth);

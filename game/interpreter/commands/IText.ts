@@ -19,12 +19,13 @@ export class IText extends EventCommand {
 
   init(): void {
     const { Argv } = this.data;
-    const { canvas, system } = rt.tv;
+    const { canvas, system, storyList } = rt.tv;
+    storyList.speak(this.main);
     playVoiceOf(Argv, this.main.storyId);
     const index = boxOfLine(Argv);
     this._box = canvas.message[index];
     this._box.expectLine();
-    system.replay.ofMessage = 0;
+    system.replay.expectMessage(storyList.hasTurn(this.main));
     system.rwFile.autoSave(this.data);
     canvas.msgIndex = index;
     this._box.Talk(Argv);

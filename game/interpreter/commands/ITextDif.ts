@@ -1,5 +1,5 @@
 import { rt } from '../../runtime/globals';
-import type { TextOption } from '../../stage/CTextChoice';
+import type { CTextChoice, TextOption } from '../../stage/CTextChoice';
 import { openChoice } from '../choiceBlock';
 import { submitWeblog } from '../weblog';
 import { EventCommand } from './EventCommand';
@@ -14,8 +14,11 @@ export class ITextDif extends EventCommand {
   /** Where the events of each option begin. */
   protected _branches: readonly number[] = [];
   private _isReported = false;
+  protected _panel!: CTextChoice;
 
   init(): void {
+    rt.tv.storyList.speak(this.main);
+    this._panel = rt.tv.canvas.TextChoice;
     rt.tv.system.rwFile.autoSave(this.data);
     this._branches = openChoice(this, OPTION, END);
     this._options = this._offered().map(option => ({
@@ -39,15 +42,14 @@ export class ITextDif extends EventCommand {
   }
 
   protected _show(): void {
-    rt.tv.canvas.TextChoice.setupChoice(this._options);
+    this._panel.setupChoice(this._options);
   }
 
   /** A choice without options, or one that the stage has closed, is done: the first option's head leads past it. */
   override finish(): boolean {
-    const { TextChoice } = rt.tv.canvas;
     if (!this._options.length) return true;
-    if (!TextChoice.isFinish()) return false;
-    const picked = this._options.find(({ index }) => index === TextChoice.index);
+    if (!this._panel.isFinish()) return false;
+    const picked = this._options.find(({ index }) => index === this._panel.index);
     if (picked) this._take(picked.index, picked.text);
     return true;
   }

@@ -1,4 +1,3 @@
-import { rt } from '../../runtime/globals';
 import type { TextOption } from '../../stage/CTextChoice';
 import { TimedChoice, type WrittenOption } from './TimedChoice';
 
@@ -22,11 +21,11 @@ export class ITextDifEX extends TimedChoice {
   }
 
   protected override _show(): void {
-    if (this._isPlain) rt.tv.canvas.TextChoice.setupChoice(this._options);
+    if (this._isPlain) this._panel.setupChoice(this._options);
     else super._show();
   }
 
   protected _showAt(x: number, y: number): void {
-    rt.tv.canvas.TextChoice.setupChoiceEX(this._options, x, y);
+    this._panel.setupChoiceEX(this._options, x, y);
   }
 }

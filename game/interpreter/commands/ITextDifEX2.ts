@@ -1,4 +1,3 @@
-import { rt } from '../../runtime/globals';
 import type { TextOption } from '../../stage/CTextChoice';
 import { TimedChoice, type WrittenOption } from './TimedChoice';
 
@@ -23,6 +22,6 @@ export class ITextDifEX2 extends TimedChoice {
   protected _showAt(x: number, y: number): void {
     const picture = this.data.Argv[9] === '1' ? this.data.Argv[10] : '';
     const [left, top] = [this._int(11) || 0, this._int(12) || 0];
-    rt.tv.canvas.TextChoice.setupChoiceEX2(this._options, x, y, picture, left, top);
+    this._panel.setupChoiceEX2(this._options, x, y, picture, left, top);
   }
 }

@@ -11,6 +11,7 @@ export abstract class StoryCommand extends EventCommand {
       this._isThere = true;
       return false;
     }
+    rt.tv.storyList.follow(this.main, () => this._isThere || !this._isAwaited);
     this._begin();
     return true;
   }
@@ -19,8 +20,16 @@ export abstract class StoryCommand extends EventCommand {
   protected abstract _begin(): void;
 
   protected _hideLines(): void {
-    for (const box of rt.tv.canvas.message) box.msgBoxFadeOut();
+    // First: a control may lead away from a line under which the story asks something.
     rt.tv.system.rwFile.autoSave(this.data);
+    for (const box of rt.tv.canvas.message) box.msgBoxFadeOut();
+  }
+
+  /** The story that a jump leads elsewhere; it may be told beside the events that jump. */
+  protected _led(): IMain {
+    const { currentStory } = rt.tv.storyList;
+    if (currentStory !== this.main) currentStory.destination = this._target;
+    return currentStory;
   }
 
   /** Restarts a story with the other's events. */

@@ -1,4 +1,4 @@
-import { FPS, rt } from '../../runtime/globals';
+import { FPS } from '../../runtime/globals';
 import { CENTRED, type TextOption } from '../../stage/CTextChoice';
 import { choiceIf } from '../conditions';
 import { ITextDif } from './ITextDif';
@@ -51,7 +51,7 @@ export abstract class TimedChoice extends ITextDif {
     if (limit <= 0 || !this._options.length) return;
     this._limit = limit;
     this._timeLeft = limit;
-    if (back || fill) rt.tv.canvas.TextChoice.setupTimeBar(back, fill, limit, limit, at(7), at(8));
+    if (back || fill) this._panel.setupTimeBar(back, fill, limit, limit, at(7), at(8));
   }
 
   protected abstract _showAt(x: number, y: number): void;
@@ -59,14 +59,14 @@ export abstract class TimedChoice extends ITextDif {
   update(): void {
     if (this._timeLeft <= 0) return;
     this._timeLeft--;
-    rt.tv.canvas.TextChoice.updateTimeBar(this._limit, this._timeLeft);
+    this._panel.updateTimeBar(this._limit, this._timeLeft);
   }
 
   /** When time runs out the last option is taken, also if the reader has just picked another. */
   override finish(): boolean {
     if (this._timeLeft !== 0) return super.finish();
     this._take(this._branches.length - 1, '倒计时结束');
-    rt.tv.canvas.TextChoice.closeChoice();
+    this._panel.closeChoice();
     return true;
   }
 }

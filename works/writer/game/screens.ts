@@ -91,6 +91,14 @@ function writeControl(writer: ByteWriter, control: Control): void {
   writeColour(writer, colour);
 }
 
+/** Lines and choices. */
+const TOLD_ON_STAGE = [100, 101, 204, 1010, 1011];
+const CUT = 2062;
+
+/** What the reader can't see or answer while a screen lies over it: lines, choices, and stories that are cut to. */
+const isCovered = ({ code, argv }: GameEvent) =>
+  TOLD_ON_STAGE.includes(code) || (code === CUT && argv[0] === '1');
+
 /** A screen of the work's own: its controls lie over the story, which stands still. */
 export class Screen {
   private readonly _controls: Control[] = [];
@@ -125,6 +133,10 @@ export class Screen {
   }
 
   write(writer: ByteWriter): void {
+    const covered = this.events.find(isCovered);
+    if (covered) {
+      throw new Error(`nobody can read "${covered.argv}" behind the screen "${this.name}"`);
+    }
     writeEvents(writer, this._before);
     writeEvents(writer, this._after);
     // The effect with which it comes and the ways out by mouse and key: players know none of them.

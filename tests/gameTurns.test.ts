@@ -1,0 +1,145 @@
+import { afterEach, expect, it } from 'vitest';
+import { digestOf } from '../works/writer/game/digest';
+import { choose, goTo, inNote, toTitle, visit, when } from '../works/writer/game/flow';
+import { Game, type GameSettings } from '../works/writer/game/Game';
+import { loadFrom, pictureOf, saveTo, showFloating } from '../works/writer/game/screens';
+import type { GamePart } from '../works/writer/game/script';
+import { type GameOptions, type GameReader, openGame } from './kit/GameReader';
+import { rectangle } from './kit/svg';
+
+const START = 'Graphics/Button/plain-new.svg';
+const BELL = 'Graphics/Other/bell.svg';
+
+let reader: GameReader;
+
+afterEach(() => reader.close());
+
+/** An inn with a bell on the counter, which guests may ring at any time. */
+function inn(settings: GameSettings = {}) {
+  const game = new Game('Inn', {
+    ...settings,
+    files: { [BELL]: rectangle('#e8b04a', 100), 'Graphics/Other/hat.svg': rectangle('#b03a3a', 100) },
+  });
+  const [evening, cellar, attic] = ['Evening', 'Cellar', 'Attic'].map(game.story.bind(game));
+  const coins = game.number();
+  const floats = (...events: GamePart[]) =>
+    game.floats('Bell', { x: 20, y: 20 }, [pictureOf('bell.svg', { x: 0, y: 0 })], ...events);
+  return { game, evening, cellar, attic, coins, floats };
+}
+
+const open = async (game: Game, options: GameOptions = {}) => {
+  reader = await openGame(game, { drawsOnDemand: true, ...options });
+  await reader.tapPicture(START);
+};
+const ring = () => reader.tapPicture(BELL);
+const reads = async (...lines: string[]) => {
+  for (const line of lines) {
+    await reader.until(() => reader.line() === line);
+    await reader.tap();
+  }
+};
+const numberAt = (index: number) => reader.rt.tv.system.vars.getVar(index);
+
+it('a question beside the story leaves its own as it was', async () => {
+  const { game, evening, floats } = inn();
+  const bell = floats(choose({ 'Ask for soup': 'There is none.', 'Never mind': [] }));
+  evening.tells(
+    showFloating(bell),
+    'A guest sleeps.',
+    choose({ 'Wake him': 'He is angry.', 'Let him sleep': 'He snores.' }),
+  );
+  await open(game);
+  await reads('A guest sleeps.');
+  await reader.until(() => reader.sees('Wake him'));
+  const asked = Buffer.from(reader.stage.pixels());
+  for (const answer of ['Never mind', 'Ask for soup']) {
+    await ring();
+    await reader.until(() => reader.sees(answer));
+    expect(reader.sees('Wake him')).toBe(false);
+    await reader.tapText(answer);
+    if (answer === 'Ask for soup') {
+      await reader.until(() => reader.sees('There is none.'));
+      await reader.stage.frames(60);
+      await reader.tap();
+    }
+    await reader.until(() => reader.sees('Wake him'));
+    expect(reader.stage.pixels().equals(asked)).toBe(true);
+  }
+  await reader.tapText('Let him sleep');
+  await reads('He snores.');
+});
+
+it('a way out beside the story is gone to its end, and the story stands still meanwhile', async () => {
+  for (const [out, line] of [
+    [goTo, 'It is cold here.'],
+    [toTitle, ''],
+  ] as const) {
+    const { game, evening, cellar, coins, floats } = inn();
+    const bell = floats(out === goTo ? goTo(cellar, { fade: 0.5 }) : toTitle(0.5));
+    evening.tells(
+      showFloating(bell),
+      'Who is there?',
+      choose({ A: coins.add(1), B: coins.add(2) }),
+      coins.add(10),
+      'Nobody.',
+    );
+    cellar.tells('It is cold here.');
+    await open(game);
+    await reads('Who is there?');
+    await reader.until(() => reader.sees('A'));
+    await ring();
+    await reader.stage.frames(2);
+    reader.rt.tv.canvas.sFloatButton?.setVisible(false);
+    if (line) await reads(line);
+    else await reader.until(() => reader.seesPicture(START));
+    expect(numberAt(coins.index)).toBe(0);
+    reader.close();
+  }
+});
+
+it('a save from within a called story leads back into it, whoever loads it', async () => {
+  const { game, evening, cellar, coins } = inn();
+  const loads = game.keptNumber();
+  evening.tells(
+    'One.',
+    visit(cellar),
+    coins.add(1),
+    'Three.',
+    when(loads.below(1), [loads.add(1), loadFrom(2)]),
+    'Four.',
+  );
+  cellar.tells(saveTo(2), 'Two.');
+  await open(game);
+  await reads('One.', 'Two.', 'Three.');
+  await reader.until(() => reader.line() === 'Two.');
+  expect(numberAt(coins.index)).toBe(0);
+  await reads('Two.', 'Three.', 'Four.');
+});
+
+it('stories called at once by the story and beside it are told one after the other', async () => {
+  const { game, evening, cellar, attic, floats } = inn({ isSplit: true });
+  const bell = floats([visit(attic), 'You come down again.']);
+  evening.tells(showFloating(bell), 'Down or up?', visit(cellar), 'Good night.');
+  cellar.tells('It is cold here.');
+  attic.tells('It is warm here.');
+  const digests = new Map(Object.entries(game.files).map(([path, file]) => [path, file]));
+  const slow = (url: string) => (url.endsWith(digestOf(digests.get('game2.bin')!)) ? 1000 : 0);
+  await open(game, { answerDelay: slow });
+  await reads('Down or up?');
+  await ring();
+  await reads('It is warm here.');
+  await reader.until(() => reader.sees('You come down again.'));
+  await reader.tap();
+  await reads('It is cold here.', 'Good night.');
+});
+
+it('a note that calls a story waits for it', async () => {
+  const { game, evening, cellar, coins } = inn();
+  evening.tells('One.', inNote(visit(cellar)), coins.add(1), 'Three.');
+  cellar.tells('Two.');
+  await open(game);
+  await reads('One.');
+  await reader.until(() => reader.line() === 'Two.');
+  expect(numberAt(coins.index)).toBe(0);
+  await reads('Two.', 'Three.');
+});
