@@ -1,6 +1,7 @@
 import { availableParallelism } from 'node:os';
 import { parseArgs } from 'node:util';
 import { Author } from '../tests/stories/Author';
+import { modes } from '../tests/stories/modes';
 import { ReaderPool } from '../tests/stories/ReaderPool';
 import type { Report } from '../tests/stories/readerProcess';
 import { type Story, sourceOf } from '../tests/stories/Story';
@@ -9,6 +10,7 @@ import { shorterForms } from '../tests/stories/shorten';
 const USAGE = `npm run stories -- 200               reads so many new stories
 npm run stories -- --seed 17         reads one alone, and tells its failure as shortly as it can
                    --from 1          begins with this seed in place of a new one
+                   --mode chat       tells all of them in that mode alone
                    --workers 4       reads in so many processes`;
 
 const MOMENTS = 12;
@@ -26,7 +28,7 @@ async function readMany(pool: ReaderPool, count: number, first: number): Promise
   const failed: number[] = [];
   await Promise.all(
     seeds.map(async seed => {
-      const failure = await pool.check({ story: new Author(seed).write(), moments: MOMENTS });
+      const failure = await pool.check({ story: new Author(seed, told).write(), moments: MOMENTS });
       if (!failure) return;
       failed.push(seed);
       console.log(`${seed}: ${failure.moment}: ${failure.differences[0].slice(0, 200)}`);
@@ -58,7 +60,7 @@ async function shorten(pool: ReaderPool, story: Story, failure: Report): Promise
 }
 
 async function readAlone(pool: ReaderPool, seed: number): Promise<boolean> {
-  const story = new Author(seed).write();
+  const story = new Author(seed, told).write();
   const failure = await pool.check({ story, moments: MORE_MOMENTS });
   if (!failure) {
     console.log(`${seed}: every moment equals its load`);
@@ -75,14 +77,16 @@ const { values, positionals } = parseArgs({
   options: {
     seed: { type: 'string', multiple: true },
     from: { type: 'string' },
+    mode: { type: 'string' },
     workers: { type: 'string' },
   },
 });
 const count = Number(positionals[0] ?? 50);
 // Seconds since 1970 leave room for a thousand stories each.
 const from = Number(values.from ?? (Math.floor(Date.now() / 1000) % 1_000_000) * 1000);
+const told = modes.filter(({ name }) => !values.mode || name === values.mode);
 const workers = Number(values.workers ?? Math.min(availableParallelism(), MOST_WORKERS));
-if (!(count > 0 && workers > 0)) {
+if (!(count > 0 && workers > 0 && told.length > 0)) {
   console.log(USAGE);
   process.exit(1);
 }

@@ -2,8 +2,8 @@ import { readFileSync } from 'node:fs';
 import { afterEach, expect, it } from 'vitest';
 import type { ParentElement } from '../host/scene/Element';
 import type { PictureBookView } from '../src/engine/corePack/core/PictureBookView/PictureBookView';
-import { choice, goTo, onlyIf } from '../works/writer/flow';
-import { background, illustration, music } from '../works/writer/scenery';
+import { choice, goTo, onlyIf, repeat, when } from '../works/writer/flow';
+import { background, illustration, music, noMusic } from '../works/writer/scenery';
 import type { Part } from '../works/writer/script';
 import { Work } from '../works/writer/Work';
 import { coloredPicture } from './kit/coloredPicture';
@@ -43,6 +43,16 @@ const page = () =>
     if ('talkText' in entry) return entry.talkText;
     return 'text' in entry ? entry.text : 'choice';
   });
+
+/** What the story has, shows and plays. */
+function state(): unknown[] {
+  const song = reader.engine.AudioMgr.getInstance().getAudioSrc(0)?.src ?? '';
+  return [
+    reader.value(coins),
+    /[a-z]+(?=_)/.exec(book().backGround.getBgSrc())?.[0],
+    /\w+(?=\.mp3)/.exec(song)?.[0],
+  ];
+}
 
 /** Whether a bookmark shows the page as it is now. */
 async function comesBack(name: string): Promise<boolean> {
@@ -91,15 +101,6 @@ it('takes the story back to a choice that is made anew, also after a load', asyn
     }),
     'End.',
   ]);
-  const state = () => {
-    const { AudioMgr } = reader.engine;
-    const song = AudioMgr.getInstance().getAudioSrc(0)?.src ?? '';
-    return [
-      reader.value(coins),
-      /[a-z]+(?=_)/.exec(book().backGround.getBgSrc())?.[0],
-      /\w+(?=\.mp3)/.exec(song)?.[0],
-    ];
-  };
   await reader.tap();
   await reader.choose('Swim');
   await reader.tap();
@@ -128,6 +129,56 @@ it('takes the story back to a choice that is made anew, also after a load', asyn
     [5, 'pond', 'storm'],
   ]);
 });
+
+it.each([
+  ['in the first round of a loop', 'Rest', 0],
+  ['in its second round', 'Rest', 1],
+  ['in the chapter itself', 'Enter', 0],
+  ['in a linked chapter that is over', 'Look', 0],
+])(
+  'tells all that follows a choice made anew as it was, with and without a load: %s',
+  async (_where, title, at) => {
+    work.chapters.length = 0;
+    const [main, cave] = [
+      work.chapter('Wood', { mode: 'pictureBook', background: wood }),
+      work.child('Cave', { mode: 'pictureBook' }),
+    ];
+    main.tells(
+      music(calm),
+      repeat(2, [coins.add(1), 'A tree.', choice({ Rest: [background(pond), 'A nap.'], Go: [] })]),
+      choice({ Enter: [noMusic()], Pass: [] }),
+      goTo(cave, { keepsScreen: true }),
+      background(pond),
+      music(storm),
+      coins.add(5),
+      'Out again.',
+      when(coins.above(6), ['Rich.'], ['Poor.']),
+    );
+    cave.tells(background(wood), choice({ Look: [music(storm), 'Dark.'], Flee: [] }), music(calm), noMusic());
+    reader = await openWork(work, { width: WIDTH, height: HEIGHT, drawsOnDemand: true, files: pictures });
+    const readOn = async () => {
+      const told = [];
+      while (reader.line() !== 'Rich.') {
+        if (reader.options().length > 0) await reader.choose(0);
+        else await reader.tap();
+        await reader.stage.wait(REST);
+        told.push([reader.line(), ...reader.options(), ...state()]);
+      }
+      return told;
+    };
+    const first = await readOn();
+    expect(first.at(-1)).toEqual(['Rich.', 7, 'pond', 'storm']);
+    for (const isLoaded of [false, true]) {
+      if (isLoaded) expect(await comesBack('again')).toBe(true);
+      const offering = book().bookList.choices.filter(({ cmd }) => cmd.data[0].title === title);
+      await reader.chooseAnew(offering[at], 0);
+      await reader.stage.wait(REST);
+      const now = [reader.line(), ...reader.options(), ...state()];
+      const again = [now, ...(await readOn())];
+      expect(again).toEqual(first.slice(-again.length));
+    }
+  },
+);
 
 it('goes back to the music of the chapter before, also after a load', async () => {
   work.chapters.length = 0;
@@ -211,6 +262,17 @@ it('shows entries in their order when the pictures of one come late', async () =
 it('goes on without pictures that are missing', async () => {
   await open([bear.says('1.'), illustration(den, '2.'), '3.'], {});
   expect(await reader.read()).toEqual(['1.', '2.', '3.']);
+});
+
+it('shows illustrations in a look whose frame has no border', async () => {
+  await open(['1.', illustration(den, '2.'), '3.']);
+  delete book().uiData.cg.cgBg.border;
+  await reader.tap();
+  await reader.tap();
+  await reader.stage.wait(REST);
+  const tops = entries().map(({ y }) => y);
+  expect(tops).toEqual(tops.toSorted((one, other) => one - other));
+  expect([reader.stage.sees('2.'), reader.stage.sees('3.')]).toEqual([true, true]);
 });
 
 it.each(['nodes', 'entries'])('shows the page of an older save, which kept its %s', async kept => {

@@ -18,6 +18,8 @@ import { settings } from '../../platform/settings';
 import type { ArticleView } from '../../src/engine/corePack/core/ArticleCore/ArticleView';
 import type { BaseEvent } from '../../src/engine/corePack/core/cmdEvent/BaseEvent';
 import type { ConditionHolder } from '../../src/engine/corePack/core/cmdEvent/operations';
+import type { ExButton } from '../../src/engine/corePack/core/ExButton/ExButton';
+import type { BookOptionsItem } from '../../src/engine/corePack/core/PictureBookView/BookItem/BookOptionsItem';
 import type { BranchCommand } from '../../src/engine/corePack/createScript/CmdSquecence';
 import type { OptionEntry } from '../../src/engine/corePack/createScript/chapterScript';
 import type { LList } from '../../src/engine/root/LList';
@@ -285,6 +287,14 @@ export class WorkReader {
       await this.until(() => this._shown !== choice);
     } else this.makeGesture(at);
     if (this._view) this._view.waiting = null;
+    await this._goOn();
+  }
+
+  /** Makes a choice anew that stands further up on the page of a picture book. */
+  async chooseAnew({ optionView }: BookOptionsItem, option: number): Promise<void> {
+    const { _list } = optionView as unknown as { _list: LList };
+    optionView.clickItem(_list.items![option] as ExButton);
+    await this.stage.frames();
     await this._goOn();
   }
 

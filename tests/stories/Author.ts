@@ -22,7 +22,11 @@ export class Author {
   private _state: number;
   private _lines = 0;
 
-  constructor(readonly seed: number) {
+  /** All chapters are told in one of these modes. */
+  constructor(
+    readonly seed: number,
+    private readonly _modes: readonly StoryMode[] = modes,
+  ) {
     this._state = seed;
   }
 
@@ -60,7 +64,7 @@ export class Author {
     const detours = DETOURS.slice(0, this.below(DETOURS.length + 1));
     const chapters = [...places, ...detours].map((name, at): StoryChapter => {
       const isDetour = at >= places.length;
-      const mode = this.oneOf(modes);
+      const mode = this.oneOf(this._modes);
       const settings = [`mode: '${mode.name}'`, ...mode.settings(this)].join(', ');
       // A detour may lead into the next one, never back.
       const parts = this._passage(mode, isDetour ? detours.slice(at - places.length + 1) : detours);
@@ -78,7 +82,7 @@ export class Author {
   }
 
   private _automaticEnding(): StoryChapter {
-    const mode = this.oneOf(modes);
+    const mode = this.oneOf(this._modes);
     const settings = [
       `mode: '${mode.name}'`,
       ...mode.settings(this),

@@ -60,8 +60,9 @@ function pathOf({ decodeCoreData, currentSid }: WorkReader['core']): unknown {
   const counts = (part: { sid?: string; value?: unknown[]; childPlot?: unknown[] } | null) =>
     part?.sid !== currentSid && part?.sid !== JUMP_CHAPTER && (part?.value?.length !== 0 || part.childPlot);
   return JSON.parse(decodeCoreData?.getWay() ?? 'null', (name, part) => {
-    // The screens with which rounds began, and the values that lines were told with, are seen in the picture.
-    if (name === 'round' || name === 'told') return undefined;
+    // The screens with which rounds began, and the values that lines were told with, are seen in the picture. What pages keep
+    // for their choices is seen when these are made anew.
+    if (name === 'round' || name === 'told' || name === 'pastChoices') return undefined;
     const list = Array.isArray(part) ? part.filter(counts) : part;
     // Where something was taken back, an empty list may be left.
     return list?.length === 0 && name !== 'value' ? undefined : (list ?? undefined);

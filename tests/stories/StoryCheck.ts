@@ -1,4 +1,6 @@
 import { MemoryStore } from '../../host/node/MemoryStore';
+import type { BookOptionsItem } from '../../src/engine/corePack/core/PictureBookView/BookItem/BookOptionsItem';
+import type { PictureBookView } from '../../src/engine/corePack/core/PictureBookView/PictureBookView';
 import { openWork, PAGE_EXIT, type WorkReader } from '../kit/WorkReader';
 import { Author } from './Author';
 import { picturesOf } from './pictures';
@@ -74,7 +76,8 @@ export class StoryCheck {
       const [moment] = left.splice(this._chance.below(left.length), 1);
       const failure =
         (await this._watch(moment.name, () => this._goOn(moment))) ??
-        (await this._watch(`back to the last choice after ${moment.name}`, () => this._goBack(moment)));
+        (await this._watch(`back to the last choice after ${moment.name}`, () => this._goBack(moment))) ??
+        (await this._watch(`further up on the page after ${moment.name}`, () => this._chooseAgain(moment)));
       if (failure) return failure;
     }
     return undefined;
@@ -192,6 +195,24 @@ export class StoryCheck {
     const { core } = reader;
     await stage.tapText(title, true);
     await reader.until(() => reader.core !== core && !reader.options().includes(title));
+    return this._readAlike(reader, await rest(reader), at + 1);
+  }
+
+  /** On the page of a picture book he makes one of the choices further up once more, in the same way. */
+  private async _chooseAgain(moment: Moment): Promise<Omit<Failure, 'moment'> | undefined> {
+    const reader = await this._load(moment);
+    const found = await rest(reader);
+    const { bookList } = reader.core.cmdMgr.viewMgr as Partial<PictureBookView>;
+    const isMade = ({ cmd }: BookOptionsItem) => !cmd.isSwitchChapter && cmd !== reader.core.current_cmd;
+    const made = bookList?.choices.filter(isMade) ?? [];
+    if (made.length === 0 || reader.isInScene) return undefined;
+    const again = made[this._chance.below(made.length)];
+    const since = made.slice(made.indexOf(again) + 1).filter(({ s_id }) => s_id === again.s_id).length;
+    const before = this._stops.slice(0, this._stopLike(found, moment));
+    const times = before.flatMap(({ state }, at) => (state.node === again.s_id ? [at] : []));
+    const at = times.at(-1 - since);
+    if (at === undefined) return undefined;
+    await reader.chooseAnew(again, this._options[at]!);
     return this._readAlike(reader, await rest(reader), at + 1);
   }
 

@@ -1,10 +1,11 @@
 import { Dictionary } from '../../lib/Dictionary';
-import type { CorePath, HeldJump, SavedLoop } from '../corePack/core/readerPath';
+import type { CorePath, HeldJump, PastChoice, SavedLoop } from '../corePack/core/readerPath';
 import type { ChapterDetail } from '../corePack/createScript/chapterScript';
 import { copyOf } from '../corePack/data/storyValues';
 import type { SavedMusic } from '../corePack/SaveLoad/SaveRecord';
 import { NqCommon } from '../sal/NqCommon';
 import { upper } from '../upper';
+import type { KeptStates } from '../utils/PastStates';
 import { AnalysisChapterLink, type ChapterLinks } from './AnalysisChapterLink';
 import { isChildChapter } from './childChapters';
 import { decoderRegistry } from './decoderRegistry';
@@ -26,6 +27,8 @@ export type VariableSnapshot = object & {
   bgm?: SavedMusic | null;
   /** The article in which the reader chose, or behind which chapters were offered. */
   page?: ReadPage;
+  /** The choices further up on the page of a picture book. */
+  pastChoices?: KeptStates<PastChoice>;
 };
 
 /** An article as far as it has been told: its last node, and the jumps that are still to be tried. */
@@ -58,8 +61,6 @@ export class GloablData {
   _allDataStore: SnapshotList = [];
   /** The node from which the current chapter's decoding was last restarted. */
   oldStartId: string | null = null;
-  /** What played when the reader came to the path's last chapter; null for silence. Older saves don't know it. */
-  musicAtStart?: SavedMusic | null;
   readonly chapterDetailDic = new Dictionary<ChapterDetail>();
   readonly analysisChapterLink = new AnalysisChapterLink();
 
@@ -119,12 +120,8 @@ export class GloablData {
     if (target.length === 0) target.push([]);
     target[target.length - 1] ??= [];
     const group = target[target.length - 1];
-    value.isShowSceneBtn = NqCommon.isShowSceneButton;
-    value.isBarHeld = upper.dataProgressMgr?.isHeld;
-    // A loop that has just been entered is entered again.
-    value.whileStack ??= upper.coreMgr?.core?.saveWhileStack().filter(loop => loop.sid !== sid);
-    value.told = upper.replayViewData.told;
-    value.bgm = copyOf(upper.audioMgr.getAudioSrc(MUSIC) ?? null);
+    this.complete(value, sid);
+    if (isDiff) value.pastChoices = upper.coreMgr?.core?.pastChoices;
     // A choice may be on offer once more: how it was made the last time stays known until it's made.
     const isSameTime = ({ isDiff: isMade, value: { told } }: SnapshotEntry) =>
       isDiff || !isMade || told === undefined || told === value.told;
@@ -136,6 +133,17 @@ export class GloablData {
     }
     if (isDiff) entry.isDiff = true;
     this.easyDataStore();
+  }
+
+  /** Adds what else a story needs that goes on from a node. */
+  complete(value: VariableSnapshot, sid: string): VariableSnapshot {
+    value.isShowSceneBtn = NqCommon.isShowSceneButton;
+    value.isBarHeld = upper.dataProgressMgr?.isHeld;
+    // A loop that has just been entered is entered again.
+    value.whileStack ??= upper.coreMgr?.core?.saveWhileStack().filter(loop => loop.sid !== sid);
+    value.told = upper.replayViewData.told;
+    value.bgm = copyOf(upper.audioMgr.getAudioSrc(MUSIC) ?? null);
+    return value;
   }
 
   /** Keeps the newest snapshot of a choice and the newest other one; the groups after the first kept one stay. */
@@ -212,7 +220,6 @@ export class GloablData {
     this._allDataStore = [];
     this._wayKey = [];
     this.oldStartId = null;
-    this.musicAtStart = undefined;
     this.clearOtherDetail();
   }
 }

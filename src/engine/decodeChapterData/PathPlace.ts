@@ -126,6 +126,7 @@ export class PathPlace {
 
   /** The last child chapter is the one that is read. Entered once more, it begins without its earlier choices. */
   enter(plot: Pick<ChildPlot, 'parentCurSid' | 'isIndependent' | 'chapterId'>): void {
+    for (const child of this.children) child._forgetPage();
     const others = this._plots.filter(({ parentCurSid }) => parentCurSid !== plot.parentCurSid);
     this._plots = [...others, { way: null, ...plot, choicesBefore: this.choices.length, isOver: false }];
   }
@@ -140,12 +141,22 @@ export class PathPlace {
     if (this._plots.length > 0) this._plots = this._plots.filter(isBefore);
   }
 
+  /** The reader, who was in another place, comes back from here to the same pages. */
+  keepPages(left: PathPlace | null): void {
+    const pages = [left, ...(left?.ancestors ?? [])].flatMap(place => place?.plot ?? []);
+    for (const { plot } of [this, ...this.ancestors]) {
+      const page = pages.find(({ parentCurSid }) => parentCurSid === plot?.parentCurSid);
+      if (plot && page) plot.pastChoices = page.pastChoices;
+    }
+  }
+
   /** Keeps the way alone: the chapter's screen isn't needed any more. */
   forgetScreen(): void {
     delete this._record.told;
     delete this._record.drawn;
     delete this._record.knownBefore;
     for (const choice of this.choices) delete choice.round;
+    delete this.plot?.pastChoices;
     for (const child of this.children) child.forgetScreen();
   }
 
@@ -178,6 +189,12 @@ export class PathPlace {
     if (choices.length < this.choices.length) this.choices = choices;
     const plots = this._plots.filter(({ parentCurSid }) => parentCurSid !== sid);
     if (plots.length < this._plots.length) this._plots = plots;
+  }
+
+  /** Nobody is led back into the chapter any more. */
+  private _forgetPage(): void {
+    delete this.plot!.pastChoices;
+    for (const child of this.children) child._forgetPage();
   }
 
   private get _record(): ChildPlot | WayChapter {

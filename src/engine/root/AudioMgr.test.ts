@@ -93,6 +93,14 @@ it('fades in ten steps, and stops what has faded out', async () => {
   expect([stage.machine.sound.playing, audio.getAudioSrc(BGM1)]).toEqual([[], null]);
 });
 
+it('plays nothing after a track was changed and stopped at once', async () => {
+  audio.play(BGM1, 'http://a/song.mp3', 1, true);
+  audio.play(BGM1, 'http://a/other.mp3', 1, true);
+  audio.stop(BGM1);
+  await stage.wait(50);
+  expect([heard(), audio.getAudioSrc(BGM1)]).toEqual([[], null]);
+});
+
 it('rests while the app is hidden; then the music comes back, and a line no longer waits for its voice', async () => {
   const ended = vi.fn();
   audio.play(BGM1, 'http://a/song.mp3', 1, true);

@@ -1,6 +1,7 @@
 import type { SnapshotList } from '../../decodeChapterData/GloablData';
+import type { KeptStates } from '../../utils/PastStates';
 import type { ChildChapterSaveLoad } from '../core/childChapter/ChildChapterSaveLoad';
-import type { HeldJump, SavedLoop } from '../core/readerPath';
+import type { HeldJump, PastChoice, SavedLoop } from '../core/readerPath';
 import type { CommandRecord } from '../createScript/chapterScript';
 import type { StoreForm } from '../data/BaseDataStore';
 import type { BacklogItem } from '../data/ReplayViewData';
@@ -56,8 +57,6 @@ export interface SaveRecord {
   way: string;
   /** Where the decoding of the chapter began, when not at its start. */
   oldStartId?: string | null;
-  /** What played when the path's last chapter began; null for silence. */
-  musicAtStart?: SavedMusic | null;
   viewData: SaveLabel;
   playBackArr: BacklogItem[];
   /** Where the side stories return to, the first one in the main story; null outside of them. */
@@ -83,6 +82,8 @@ export interface SaveRecord {
   isWhole?: boolean;
   /** The jumps that an article has met, with the values of their places. */
   jumps?: HeldJump[];
+  /** The choices on the page of a picture book, which can be made anew. */
+  pastChoices?: KeptStates<PastChoice>;
   /**
    * Made while the node's side commands still ran, such as a change of the background: so many of them, counted from the
    * last one, had not begun, nor had the main command.

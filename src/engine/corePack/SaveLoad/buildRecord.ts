@@ -33,7 +33,6 @@ export function buildRecord(core: BaseCore, isAutoSave: boolean): SaveRecord {
     bgm: music ? { ...music } : null,
     way: wayOf(core) ?? JSON.stringify(GloablData.instance._wayKey ?? []),
     oldStartId: GloablData.instance.oldStartId,
-    musicAtStart: GloablData.instance.musicAtStart,
     viewData: labelOf(core, time),
     playBackArr: [...ReplayViewData.instance.replayList],
     childData: upper.roleStoreRestoreData.save() ?? null,
@@ -54,6 +53,7 @@ export function buildRecord(core: BaseCore, isAutoSave: boolean): SaveRecord {
   const orders = SYSInterface.sys_saveOrders(isAutoSave);
   if (orders) record.orders = orders;
   if (core.heldJumps) record.jumps = core.heldJumps;
+  if (core.pastChoices) record.pastChoices = core.pastChoices;
   if (core.isWhole) record.isWhole = true;
   else if (core.current_sq?.isBeforeMain) record.waitingSide = core.current_sq.waitingBefore.length;
   const chapters = core.getCmd(core.currentSid)?.getAfterChapterList;

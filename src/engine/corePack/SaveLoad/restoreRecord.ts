@@ -26,12 +26,11 @@ import { ReplayViewData } from '../data/ReplayViewData';
 import { copyOf } from '../data/storyValues';
 import type { WayOn } from '../file/loadFailure';
 import { StoryChange } from '../StoryChange';
+import { barOf } from './barOf';
 import { fetchChapter, isUnknownChapter, START_OVER } from './fetchChapter';
 import type { SavedBar, StoredRecord } from './SaveRecord';
 
 const MUSIC_CHANNEL = 0;
-/** The system value that the value bar shows. */
-const MAIN_VALUE = 0;
 const SWITCHES = new Set<number>([ScriptCode.VAR_SUSPENSION_SWITCH, ScriptCode.SCENE_SUSPENSION_SWITCH]);
 /** Snapshot lists without a snapshot. */
 const EMPTY_LISTS: readonly unknown[] = ['[]', '[[]]'];
@@ -124,7 +123,6 @@ async function buildCore(
   store._wayKey = way;
   // Left from an earlier start in this run, it would hide what lies before it.
   store.oldStartId = null;
-  store.musicAtStart = record.musicAtStart;
   ChildChapterSaveLoad.instance.restore(record);
   // Before the core, whose view introduces the terms that aren't on the list.
   upper.termModel.restore(record.lockedTerm);
@@ -186,7 +184,7 @@ function restoreValues(core: BaseCore, record: StoredRecord): boolean {
     const values = own ?? store.getDataStoreBySid(near);
     if (values) DataStore.instance.restore(values as StoreForm);
     record.showSceneBtn = values?.isShowSceneBtn ?? record.showSceneBtn;
-    record.progressView ??= values?.isBarHeld ? heldBar() : null;
+    record.progressView ??= barOf(values);
     return Boolean(own);
   }
   if (dataStore && !allDataStore) {
@@ -195,12 +193,6 @@ function restoreValues(core: BaseCore, record: StoredRecord): boolean {
   }
   return false;
 }
-
-/** Only the story's own hold outlasts the moment: what a change of the value had brought up was tapped away. */
-const heldBar = (): SavedBar => ({
-  isEventIn: true,
-  _currentValue: DataStore.instance.getSysVar(MAIN_VALUE)?.var_val,
-});
 
 /** The core isn't on the stage yet: the record tells which loops are open. */
 function keepValues({ curSid, whileStack }: StoredRecord): void {

@@ -6,6 +6,7 @@ import { PublicWatch } from '../../root/PublicWatch';
 import { WindowStatic } from '../../root/WindowStatic';
 import { NqCommon } from '../../sal/NqCommon';
 import { upper } from '../../upper';
+import type { KeptStates } from '../../utils/PastStates';
 import { releashProp } from '../../utils/releashProp';
 import type { BranchCommand, CmdSquecence } from '../createScript/CmdSquecence';
 import type { ChapterDetail, ChapterExpression, NodeEntry } from '../createScript/chapterScript';
@@ -28,7 +29,7 @@ import type { CoreCanvas } from './coreRegistry';
 import { restoreScene } from './dispatch/systemScenes';
 import { armEndingTip, testEndingTip } from './endingTip';
 import { followPath } from './followPath';
-import type { CorePath, HeldJump, SavedLoop } from './readerPath';
+import type { CorePath, HeldJump, PastChoice, SavedLoop } from './readerPath';
 import { clipStartsAt, startRecordedNode } from './recordedStart';
 import * as restoring from './restoreNode';
 import type { ToldBefore } from './toldValues';
@@ -173,6 +174,11 @@ export class BaseCore {
 
   /** The jumps that wait until the reader leaves the page, in modes that have one. */
   get heldJumps(): HeldJump[] | undefined {
+    return undefined;
+  }
+
+  /** The choices that can be made anew, in modes whose page keeps them. */
+  get pastChoices(): KeptStates<PastChoice> | undefined {
     return undefined;
   }
 
@@ -456,7 +462,7 @@ export class BaseCore {
 
   /** Makes every node ready to run again but one. */
   refresh(except: CmdSquecence): void {
-    for (const node of this._sqList.values) if (node !== except) node.finish = false;
+    for (const node of this._sqList.values) if (node !== except) node.renew();
   }
 
   /**

@@ -1,13 +1,16 @@
 import { CoreType } from '../../config/CoreType';
+import type { RenderRecord } from '../../decodeChapterData/exeCmdCore/RenderRecord';
 import { GloablData } from '../../decodeChapterData/GloablData';
 import { PathPlace } from '../../decodeChapterData/PathPlace';
+import { mergedSteps, wayBefore } from '../../decodeChapterData/pathSteps';
+import type { KeptStates } from '../../utils/PastStates';
 import type { ChapterDetail } from '../createScript/chapterScript';
 import { BaseCmdMgr } from './BaseCmdMgr';
 import { BaseCore } from './BaseCore';
 import type { CoreCanvas } from './coreRegistry';
-import { trackFromParent } from './followPath';
+import { trackEarlier } from './followPath';
 import { PictureBookView } from './PictureBookView/PictureBookView';
-import type { CorePath } from './readerPath';
+import type { CorePath, PastChoice, SavedLoop } from './readerPath';
 
 /** Tells a chapter as a picture book. */
 export class PictureBookCore extends BaseCore {
@@ -18,41 +21,44 @@ export class PictureBookCore extends BaseCore {
     this.initBackgroundVo(detail, way);
   }
 
-  /** The reader has chosen anew at a node: the path goes on from there, maybe in another chapter of the page. */
-  resetChose(sid: string): void {
-    const tracker = this.decodeCoreData;
-    if (tracker?.links.getValue(sid)) tracker.chooseAnew(sid);
-    else
-      tracker?.pictureBookChoseRestore(sid, (isOther, chapterId) => {
-        if (isOther && chapterId) this._followFrom(sid, chapterId);
-      });
-    this._whileStack = this._whileStack.filter(loop => this._isAround(loop.sid, sid));
+  override get pastChoices(): KeptStates<PastChoice> | undefined {
+    return (this._cmdMgr.viewMgr as PictureBookView).pastChoices.kept;
   }
 
-  private _followFrom(sid: string, chapterId: string): void {
-    const store = GloablData.instance;
-    const way = store._wayKey ?? [];
-    const place = PathPlace.of(way, chapterId);
-    const tracker = place?.parent
-      ? trackFromParent(this, place, way)
-      : store.getAnalySisActuatorById(chapterId, this.coreId);
-    if (!tracker) return;
-    tracker.restore(sid, way);
+  /**
+   * Stands at an earlier choice of the page again, maybe in another of its chapters. Answers the screen there; null when the
+   * path doesn't lead there.
+   */
+  resetChose(sid: string, { path, values }: PastChoice): RenderRecord | null {
+    const { decodeCoreData: left } = this;
+    const { way, chapterId } = path ?? pathBefore(sid, left?.wayKey ?? []) ?? {};
+    const detail = GloablData.instance.getChapterDetialByChapterId(chapterId);
+    if (!left || !way || !detail) return null;
+    PathPlace.of(way, detail.chapter_id)?.keepPages(PathPlace.of(left.wayKey, this.chapterId));
+    const tracker = trackEarlier(detail, way, this);
+    if (!tracker) return null;
+    const screen = tracker.restore(sid, way);
+    tracker.refreshAllWay();
     this.decodeCoreData = tracker;
-    this.refreshDataByChapterId(chapterId);
+    if (detail.chapter_id !== this.chapterId) {
+      this.refreshDataByChapterId(detail.chapter_id);
+      this.initSkipData();
+    }
+    this.restoreWhileStack(values?.whileStack ?? this._loopsAround(sid));
+    return screen?.sid === sid ? screen : null;
   }
 
-  /** Whether an open loop goes on at a node: it's around it, or around the jump into its child chapter. */
-  private _isAround(loopSid: string, sid: string): boolean {
-    const tracker = this.decodeCoreData;
-    if (tracker && !tracker.links.getValue(loopSid)) {
-      let outer = tracker.parentPlotDecodeViewBase;
-      while (outer && !outer.links.getValue(loopSid)) outer = outer.parentPlotDecodeViewBase;
-      return outer !== null;
-    }
-    for (let link = this.getLinkSId(sid); link; link = link.parent ?? null) {
-      if (link.s_id === loopSid) return true;
-    }
-    return false;
+  /** Of the open loops those that a node is in. */
+  private _loopsAround(sid: string): SavedLoop[] {
+    const around = new Set<string>();
+    for (let link = this.getLinkSId(sid); link; link = link.parent ?? null) around.add(link.s_id);
+    return this.saveWhileStack().filter(loop => around.has(loop.sid));
   }
+}
+
+/** The path as it led to the choice that was made at a node last. */
+function pathBefore(sid: string, way: CorePath): PastChoice['path'] {
+  const steps = mergedSteps(way);
+  const at = steps.findLastIndex(step => step.sid === sid);
+  return at < 0 ? undefined : { way: wayBefore(way, at), chapterId: steps[at].chapterId };
 }

@@ -9,14 +9,14 @@ import type { ChangeBg } from './cmdEvent/ChangeBg';
 import type { CorePath } from './readerPath';
 
 const WITHOUT_FADE = -1;
-const MUSIC_CHANNEL = 0;
+/** What a tracker is told that no core owns. */
+const NO_CORE = { coreId: -1 };
 
 /** Gives a new core the tracker that follows the reader through its chapter. */
 export function followPath(core: BaseCore, detail: ChapterDetail, way?: CorePath | null): void {
   const place = core.chapterType === ChapterTypeEnum.CHILD ? PathPlace.of(way, core.chapterId) : null;
   if (!place?.parent || !followFromParent(core, place, way!)) {
     followChapter(core, detail);
-    if (core.isStory && !NqCommon.readingFile) noteMusic();
   }
   decodeLinked(core, PathPlace.top(way));
 }
@@ -24,11 +24,6 @@ export function followPath(core: BaseCore, detail: ChapterDetail, way?: CorePath
 function followChapter(core: BaseCore, detail: ChapterDetail): void {
   core.decodeCoreData = upper.gloablData.createAnalySisActuator(detail, core.coreId);
   core.decodeCoreData?.start(upper.coreMgr?.startCmdSid);
-}
-
-function noteMusic(): void {
-  const music = upper.audioMgr.getAudioSrc(MUSIC_CHANNEL);
-  upper.gloablData.musicAtStart = music ? { ...music } : null;
 }
 
 /**
@@ -43,6 +38,22 @@ function followFromParent(core: BaseCore, place: PathPlace, way: CorePath): bool
   // A save brings the whole screen.
   if (!NqCommon.readingFile) showScene(core);
   return true;
+}
+
+/** Follows a path through one of its chapters, for a core or for none; null where that can't be decoded. */
+export function trackEarlier(
+  detail: ChapterDetail,
+  way: CorePath,
+  core: Pick<BaseCore, 'coreId'> = NO_CORE,
+): ADecodeViewBase | null {
+  const place = PathPlace.of(way, detail.chapter_id);
+  if (place?.parent) return trackFromParent(core, place, way) || null;
+  const { gloablData: store } = upper;
+  const tracker = store.createAnalySisActuator(detail, core.coreId);
+  tracker?.restoreWay(way);
+  tracker?.start();
+  if (store.oldStartId && tracker?.links.getValue(store.oldStartId)) tracker.reStart(store.oldStartId);
+  return tracker;
 }
 
 /** The tracker of a child chapter, with those of the chapters around it; false when a script of these isn't at hand. */

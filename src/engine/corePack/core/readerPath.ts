@@ -1,4 +1,6 @@
 import type { RenderRecord } from '../../decodeChapterData/exeCmdCore/RenderRecord';
+import type { VariableSnapshot } from '../../decodeChapterData/GloablData';
+import type { KeptStates } from '../../utils/PastStates';
 import type { CommandArguments, CommandRecord } from '../createScript/chapterScript';
 import type { StoreForm } from '../data/BaseDataStore';
 import type { SavedMusic } from '../SaveLoad/SaveRecord';
@@ -55,6 +57,8 @@ export interface ChildPlot {
   stoodAt?: string;
   /** The jumps of that article that are still to be tried. */
   jumps?: HeldJump[];
+  /** The parent is a picture book: its choices, which can be made anew when the reader comes back. */
+  pastChoices?: KeptStates<PastChoice>;
   /** The music with which the reader left the parent; null in silence. */
   music?: SavedMusic | null;
   /** How many of the parent's choices came before it. */
@@ -88,6 +92,16 @@ export interface HeldJump {
   code: number;
   /** The story as it was at this place; absent where nothing has changed since the jump before. */
   values?: StoreForm;
+}
+
+/** The story as it was when the reader chose on a page. What older saves don't know of it is missing. */
+export interface PastChoice {
+  sid: string;
+  /** The way that had led there, and the chapter at its end. */
+  path?: { way: CorePath; chapterId: string };
+  values?: VariableSnapshot | null;
+  /** The picture's address, where no path leads to it. */
+  background?: string | null;
 }
 
 /** An open loop as a save keeps it. */

@@ -401,29 +401,6 @@ describe('a child chapter', () => {
     expect(store._wayKey).toEqual([{ chapterId: 'side', value: [{ sid: 'q', selectIndex: 0 }] }]);
   });
 
-  it('is forgotten when a picture book is chosen anew before it', () => {
-    const other = chapter('other', CoreType.BOOKCORE, [line('o')], CHILD);
-    const store = openStory(
-      chapter('c', CoreType.BOOKCORE, [choose2(), enterFrom('j', 1), line('k')]),
-      side(line('s')),
-      other,
-    );
-    const again = (sid: string) => {
-      const decoder = begin(store, 'c');
-      decoder.saveChildChapterData({ sid: 'j', isIndependent: 1, chapterId: 'side' });
-      decoder.saveChildChapterData({ sid: 'k', isIndependent: 1, chapterId: 'other' });
-      let answer: unknown[] = [];
-      decoder.pictureBookChoseRestore(sid, (...args) => {
-        answer = args;
-      });
-      return [...answer, store._wayKey![0]!.childPlot!.map(plot => plot.parentCurSid)];
-    };
-    expect(again('q')).toEqual([true, 'c', []]);
-    expect(again('o')).toEqual([true, 'other', ['j', 'k']]);
-    expect(again('s')).toEqual([true, 'side', ['j']]);
-    expect(again('?')).toEqual([true, undefined, []]);
-  });
-
   it('is released together with its parent', () => {
     const store = openStory(chapter('c', CoreType.BUSTCORE, [enterFrom('j', 1)]), side(line('s')));
     const parent = begin(store, 'c');

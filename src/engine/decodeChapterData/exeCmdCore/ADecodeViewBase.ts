@@ -343,37 +343,6 @@ export abstract class ADecodeViewBase<T = unknown> extends ScreenRunner<T> {
     return parent;
   }
 
-  /** A reader chooses anew at an earlier node of this chapter. */
-  chooseAnew(sid: string): void {
-    this._way.chooseAnew(sid);
-  }
-
-  /**
-   * A reader of a picture book chooses anew at an earlier node: forgets the child chapters entered after it.
-   * Answers whether another chapter must be decoded for that, and which.
-   */
-  pictureBookChoseRestore(
-    sid: string,
-    callback: (isOther: boolean, chapterId?: string | null) => void,
-  ): void {
-    const entry = this.getLastWay();
-    if (!entry || (!entry.childPlot && this.links.getValue(sid))) {
-      callback(false, this.chapterId);
-      return;
-    }
-    const plots = entry.childPlot ?? [];
-    const nodesOf = (chapterId: string) => GloablData.instance.getChapterDetail(chapterId)?.link.keys ?? [];
-    const mainNodes = nodesOf(entry.chapterId);
-    const place = mainNodes.indexOf(sid);
-    const isLater = (plot: ChildPlot) =>
-      place >= 0 ? mainNodes.indexOf(plot.parentCurSid) > place : !nodesOf(plot.chapterId).includes(sid);
-    while (plots.length > 0 && isLater(plots[plots.length - 1])) plots.pop();
-    // The reader goes back into the last one.
-    if (place < 0 && plots.length > 0) plots[plots.length - 1].isOver = false;
-    this.refreshAllWay();
-    callback(true, place >= 0 ? entry.chapterId : plots.at(-1)?.chapterId);
-  }
-
   /** Releases the decoder with its parent and its children. */
   dispose(): void {
     const family = [...this.childPlotData.values()];

@@ -133,15 +133,6 @@ export class ReaderWay {
     this.publish();
   }
 
-  /** The reader chooses anew at a node of this chapter: what he had chosen there, and where it has led, is forgotten. */
-  chooseAnew(sid: string): void {
-    const { place } = this;
-    const at = place?.choices.findIndex(choice => choice.sid === sid) ?? -1;
-    if (!place || at < 0) return;
-    place.goBackTo(at);
-    this.publish();
-  }
-
   /** The screen with which the present round of a loop began; none in the first one. */
   roundOf(loopSid: string): RoundScreen | undefined {
     return this.choices.find(choice => choice.sid === loopSid)?.round;

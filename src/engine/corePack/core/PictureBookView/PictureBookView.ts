@@ -26,6 +26,7 @@ import { BookTalkData } from './BookItem/BookTalkData';
 import { BookList, type BookView } from './BookList/BookList';
 import { BookUIStatic } from './BookUIStatic';
 import type { BookLook } from './bookLook';
+import { PastChoices } from './PastChoices';
 import * as rebuilding from './PictureBookViewRestore';
 
 /** How much of the scene the page covers, so that texts can be read on it. */
@@ -36,6 +37,7 @@ export class PictureBookView extends ModeView implements ViewManager, BookView {
   readonly backGround = new BackGroundView(BookUIStatic.SCREEN_WIDTH, BookUIStatic.SCREEN_HEIGHT);
   readonly foreGround = new ForeGroundView();
   readonly bookList: BookList;
+  readonly pastChoices = new PastChoices(this);
 
   constructor(canvas: LSprite, core: PictureBookCore) {
     super(core);
@@ -100,7 +102,7 @@ export class PictureBookView extends ModeView implements ViewManager, BookView {
 
   show_text_diff(choice: ShowTextDiff): void {
     const item = this.bookList.addData(new BookOptionsData(choice)) as BookOptionsItem;
-    item.addResetCallBack(sid => (this._core as PictureBookCore).resetChose(sid));
+    choice.addFinishCallBack(() => this.pastChoices.note(item));
   }
 
   /** Chapters are offered only until the reader goes there. */

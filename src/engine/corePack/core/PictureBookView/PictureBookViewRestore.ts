@@ -1,25 +1,18 @@
 import type { BookRecord } from '../../../decodeChapterData/exeCmdCore/BookCore/PictureBookViewDecode';
-import { GloablData } from '../../../decodeChapterData/GloablData';
 import { PathPlace } from '../../../decodeChapterData/PathPlace';
 import { AudioMgr, type SavedMusic } from '../../../root/AudioMgr';
+import type { KeptStates } from '../../../utils/PastStates';
 import { makeEvent } from '../../createScript/makeEvent';
 import { ScriptCode } from '../../createScript/ScriptCode';
-import type { BaseCore } from '../BaseCore';
-import type { ChangeBg } from '../cmdEvent/ChangeBg';
-import type { PlayBgmVl } from '../cmdEvent/PlayBgmVl';
 import type { ShowTextDiff } from '../cmdEvent/ShowTextDiff';
+import type { PastChoice } from '../readerPath';
 import { type PathSave, rebuildScreen } from '../rebuildScreen';
 import { type ScreenRecord, sceneCommands } from '../rebuiltCommands';
 import { ShakeTool } from '../Shake/ShakeTool';
 import { recallValues } from '../toldValues';
-import type { BookList, ChoiceSnapshot } from './BookList/BookList';
 import { type OlderSave, restoreOlder } from './olderSaves';
 import type { PictureBookView } from './PictureBookView';
 import { showAgain } from './showAgain';
-
-const FULL_VOLUME = 100;
-/** Status of a command that ends the music. */
-const STOPPED = 0;
 
 /** What the view says of its screen. */
 export interface BookViewRecord {
@@ -30,7 +23,6 @@ export interface BookViewRecord {
   bgm: SavedMusic | null;
   /** The nodes of the entries, oldest first. */
   sidArr: string[];
-  optionsDataStore: BookList['optionsDataStore'];
   /** The nodes whose endless shakes run. */
   shake: string[] | null;
   /** The node of the last background command. */
@@ -41,6 +33,7 @@ export interface BookViewRecord {
 export interface BookSaveRecord extends PathSave, OlderSave {
   /** 1: the screen is rebuilt from the path; otherwise from `viewMgr`. */
   version?: number;
+  pastChoices?: KeptStates<PastChoice>;
 }
 
 export function save({ bookList, backGround, foreGround }: PictureBookView): BookViewRecord {
@@ -50,7 +43,6 @@ export function save({ bookList, backGround, foreGround }: PictureBookView): Boo
     fg: foreGround.getBgSrc(),
     bgm: AudioMgr.getInstance().getAudioSrc(AudioMgr.BGM1),
     sidArr: [...bookList.sidArr],
-    optionsDataStore: bookList.optionsDataStore,
     shake: ShakeTool.getInstance().saveData,
     bgSid: backGround.curEvtSid ?? null,
   };
@@ -85,21 +77,14 @@ export function renderRestore(view: PictureBookView, screen: ScreenRecord, done?
 
 async function restoreFromPath(view: PictureBookView, record: BookSaveRecord, isEnd: boolean): Promise<void> {
   const { bookList } = view;
-  const { bgm = AudioMgr.getInstance().getAudioSrc(AudioMgr.BGM1) } = record;
-  // Until the chapter plays music of its own, it has that with which it began. Older saves know it only from then.
-  let firstMusic: SavedMusic | null | undefined = GloablData.instance.musicAtStart;
   const showPage = (screen: ScreenRecord) => {
-    if (!screen.bgm?.[AudioMgr.BGM1]) firstMusic ??= bgm as SavedMusic | null;
     showSaid(view, screen, record.clearDiff);
     // Endings only show the page: what is chosen there is up to them.
     if (isEnd) for (const { optionView } of bookList.choices) optionView.isClick = false;
     return new Promise<void>(resolve => bookList.whenReady(resolve));
   };
   await rebuildScreen(view, record, showPage, isEnd);
-  bookList.optionsDataStore = {};
-  for (const { s_id } of bookList.choices) {
-    bookList.optionsDataStore[s_id] = snapshotAt(view.viewCore, s_id, firstMusic ?? null);
-  }
+  view.pastChoices.restore(record.pastChoices);
 }
 
 function showSaid(
@@ -131,22 +116,4 @@ function choicesIn(place: PathPlace | null): [sid: string, selectIndex: number][
   if (!place) return [];
   const own = place.choices.map(({ sid, selectIndex }) => [sid, Number(selectIndex)] as [string, number]);
   return [...own, ...place.children.flatMap(choicesIn)];
-}
-
-/** The state of the story when a choice appeared, as far as the reader's path knows it. */
-function snapshotAt(core: BaseCore, sid: string, firstMusic: SavedMusic | null): ChoiceSnapshot | undefined {
-  let tracker = core.decodeCoreData;
-  while (tracker && !tracker.links.getValue(sid)) tracker = tracker.parentPlotDecodeViewBase;
-  const screen = tracker?.restore(sid);
-  if (!screen) return undefined;
-  const background = screen.bg && (makeEvent(screen.bg, core, sid) as ChangeBg);
-  const music = screen.bgm?.[AudioMgr.BGM1];
-  const song = music && (makeEvent(music, core, sid) as PlayBgmVl);
-  const isPlayed = song?.bgm_url && Number(song.status) !== STOPPED;
-  const ownMusic = isPlayed ? { src: song.bgm_url, volume: song.vol / FULL_VOLUME, loop: true } : null;
-  return {
-    data: GloablData.instance.getDataStoreBySid(sid) as ChoiceSnapshot['data'],
-    background: background?.bgSrc ?? null,
-    bgm: music ? ownMusic : firstMusic,
-  };
 }

@@ -50,10 +50,10 @@ export interface BookIllustrationLook {
   text_max_width: number;
   label_color: LookColour;
   /**
-   * The frame behind the picture. It's larger by `border` on each side; its own size is that of the largest, which no
-   * picture leaves. The caption begins at its lower edge.
+   * The frame behind the picture. It's larger by `border` on each side, if there is one; its own size is that of the
+   * largest, which no picture leaves. The caption begins at its lower edge.
    */
-  cgBg: { src: AtlasRect; size_grid_group: PictureInsets; border: number; width: number; height: number };
+  cgBg: { src: AtlasRect; size_grid_group: PictureInsets; border?: number; width: number; height: number };
 }
 
 /**

@@ -6,7 +6,8 @@ import { BookAsideData, type SavedBookAside } from './BookItem/BookAsideData';
 import { BookCgData, type SavedBookCg } from './BookItem/BookCgData';
 import { BookOptionsData, type SavedBookOptions } from './BookItem/BookOptionsData';
 import { BookTalkData, type SavedBookTalk } from './BookItem/BookTalkData';
-import type { BookEntry, BookList } from './BookList/BookList';
+import type { BookEntry } from './BookList/BookList';
+import type { OlderStates } from './PastChoices';
 import type { PictureBookView } from './PictureBookView';
 import type { BookViewRecord } from './PictureBookViewRestore';
 import { showAgain, showNodes } from './showAgain';
@@ -19,14 +20,14 @@ interface ItemListRecord {
   bg?: string;
   fg?: string;
   bgm?: SavedMusic | null;
-  optionsDataStore?: BookList['optionsDataStore'];
+  optionsDataStore?: OlderStates;
   itemData?: SavedEntry[];
 }
 
 /** A save that doesn't know the reader's path: the view kept its screen itself, in two forms. */
 export interface OlderSave extends RestoreRecord {
   curSid: string;
-  viewMgr?: BookViewRecord | ItemListRecord;
+  viewMgr?: (BookViewRecord & Pick<ItemListRecord, 'optionsDataStore'>) | ItemListRecord;
 }
 
 /** The commands that an entry shows. */
@@ -48,9 +49,9 @@ export async function restoreOlder(view: PictureBookView, record: OlderSave, isE
   AudioMgr.getInstance().playReadFileAudio(AudioMgr.BGM1, saved.bgm);
   if (saved.version === 3) showNodes(view, saved.sidArr);
   else showEntries(view, record, saved.itemData ?? [], isEnd);
-  bookList.optionsDataStore = saved.optionsDataStore ?? {};
   await new Promise<void>(resolve => bookList.whenReady(resolve));
   core.restoreSid(curSid, record);
+  view.pastChoices.restoreOlder(saved.optionsDataStore);
   const shakes = (saved.version === 3 && saved.shake) || [curSid];
   for (const sid of shakes) if (sid) ShakeTool.getInstance().restore(sid, core);
 }

@@ -49,6 +49,12 @@ export class ChildChapterSaveLoad {
     plot.jumps = core.heldJumps;
   }
 
+  /** The reader comes back to the parent's page; call it when the child chapter gets another one. */
+  keepPage({ pastChoices }: BaseCore, childId: string): void {
+    const plot = PathPlace.of(upper.gloablData._wayKey, childId)?.plot;
+    if (plot && pastChoices) plot.pastChoices = pastChoices;
+  }
+
   /**
    * Goes on after the jump that led into a child chapter, or where nothing follows that, after the one into its parent.
    * False when the story ends here. Should that turn out only when open loops have answered, `atEnd` is called.
@@ -143,12 +149,12 @@ export class ChildChapterSaveLoad {
   /** Puts the parent chapter on the stage at the node after its jump, as loading a save there would. */
   private _rebuildParent(chapterId: string, core: BaseCore, sid: string, plot: ChildPlot): void {
     const { saveLoad, coreMgrFun } = upper;
-    const { stoodAt, jumps, music, isIndependent } = plot;
+    const { stoodAt, jumps, music, isIndependent, pastChoices } = plot;
     if (!stoodAt) this._applyValues(core, sid);
     // A linked child chapter leaves its music behind, but no page takes that over.
     const musicBefore = isIndependent && !stoodAt ? musicNow() : music;
     const page = stoodAt && { isWhole: true, jumps };
-    const record = { ...this._returnRecord(chapterId, core, sid), musicBefore, ...page };
+    const record = { ...this._returnRecord(chapterId, core, sid), musicBefore, pastChoices, ...page };
     saveLoad.restoreToData(record, coreMgrFun.getGameView()).then(
       parentCore => {
         coreMgrFun.setCurrentCore(parentCore);
@@ -176,7 +182,6 @@ export class ChildChapterSaveLoad {
       whileStack: core.saveWhileStack(),
       waitingSide: 0,
       lockedTerm: upper.termModel.lockedTermArr.slice(),
-      musicAtStart: store.musicAtStart,
     };
   }
 

@@ -51,7 +51,9 @@ const USUAL_FADE = 1000;
 const FADE = 1;
 /** The picture comes, or goes, at once. */
 const AT_ONCE = 4;
-const ENTRIES = [-1, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12];
+/** The same, also for a picture that is there already: it's put where it belongs. */
+const NO_ENTRY = -1;
+const ENTRIES = [NO_ENTRY, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12];
 const EXITS = [1, 2, 3, 4];
 
 /** Shows, moves or takes away the background. */
@@ -122,6 +124,15 @@ export class ChangeBg extends BaseEvent {
       legOf(there, move.to_time, move.to_speed_type),
       legOf(back, move.back_time, move.back_speed_type),
     ];
+  }
+
+  /** Leaves at once what the change leads to; only a camera that moves without end goes on. */
+  comeToRest(): void {
+    this.animationFadeIn = NO_ENTRY;
+    this.animationFadeOut = AT_ONCE;
+    this.delayed = 0;
+    if (this.twExeTime === 0) return;
+    this.animationTween = this.animationTween.map(leg => ({ ...leg, moveTime: 0 }));
   }
 
   override resetEvent(): void {

@@ -105,6 +105,7 @@ function enterChild(mgr: BaseCmdMgr, jump: SwitchChapter, target: ChapterInfoDet
     const isLinked = Boolean(jump.isIndependent) && target.expressionId === core.coreType;
     // A core that has stopped at the end of its chapter tells no other one.
     if (isLinked && core.isAutoEndChapterFinish && goOnInChild(mgr, jump)) return;
+    ChildChapterSaveLoad.instance.keepPage(core, jump.chapterId);
     upper.roleStoreRestoreData.addSubStory();
     changeChapter(jump);
   };

@@ -55,6 +55,7 @@ function pointOf(
     whileStack: values.whileStack ?? [],
     told: values.told,
     page: values.page,
+    pastChoices: values.pastChoices,
     bgm: values.bgm,
     version: 1,
   };

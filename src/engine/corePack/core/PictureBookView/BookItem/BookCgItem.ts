@@ -60,7 +60,7 @@ export class BookCgItem extends BookTextItem {
   /** Puts the frame around the picture, which is drawn smaller where the largest frame wouldn't hold it. */
   private _layOut(): void {
     const { cg_zoom, cgBg } = this._look.cg;
-    const { size_grid_group, border } = cgBg;
+    const { size_grid_group, border = 0 } = cgBg;
     const { _frame, _picture, _text } = this;
     const scale = WindowStatic.BASE_RATIO_SCALE;
     const room = { width: cgBg.width - 2 * border, height: cgBg.height - 2 * border };

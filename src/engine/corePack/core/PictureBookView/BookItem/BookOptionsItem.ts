@@ -14,7 +14,6 @@ export class BookOptionsItem extends BookListBaseItem {
   /** Called when the finger comes down on an option. */
   onPress?: () => void;
   private _onDelete?: (index: number, choice: ShowTextDiff) => void;
-  private _onSave?: (choice: ShowTextDiff) => void;
 
   constructor(readonly optionData: BookOptionsData) {
     super();
@@ -44,28 +43,15 @@ export class BookOptionsItem extends BookListBaseItem {
       if (this.height === 0) this.itemSpace = 0;
       this.dispatch(BookListBaseItem.ITEM_LOAD_COMPLETE);
     });
-    if (!isRestore) this._onSave?.(cmd);
   }
 
   override settle(): void {
     this.optionView.settle();
   }
 
-  /** The story is shown anew from the choice: called each time before the callbacks of `addResetCallBack`. */
+  /** Called when the reader chooses: what followed the choice is to go. */
   setNeedDeleteCallBack(callback: (index: number, choice: ShowTextDiff) => void): void {
     this._onDelete = callback;
-  }
-
-  /** Called when the options appear. */
-  setSaveDataCallBack(callback: (choice: ShowTextDiff) => void): void {
-    this._onSave = callback;
-  }
-
-  /** Called with the node and the entry's place after each choice. */
-  addResetCallBack(callback: (sid: string, index: number) => void): void {
-    this.optionView.addEventListener(BookViewExButtonMgr.IS_RE_SELECT, ({ sid }: ShowTextDiff) =>
-      callback(sid, this.optionData.index),
-    );
   }
 
   /** The reader taps the page while this is the last entry. */

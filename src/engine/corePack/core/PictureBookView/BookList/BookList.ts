@@ -1,17 +1,12 @@
 import type { HostTouch } from '../../../../../../host/HostApi';
-import { AudioMgr, type SavedMusic } from '../../../../root/AudioMgr';
 import { LList } from '../../../../root/LList';
 import { TermIntroductionList } from '../../../../root/TermIntroductionList';
 import { WindowStatic } from '../../../../root/WindowStatic';
 import { NqCommon } from '../../../../sal/NqCommon';
 import { upper } from '../../../../upper';
-import type { StoreForm } from '../../../data/BaseDataStore';
-import { DataStore } from '../../../data/DataStore';
-import { copyOf } from '../../../data/storyValues';
 import { ParseGameView } from '../../../ParseGameView';
 import type { BaseCore } from '../../BaseCore';
 import { ShowShakeTargetEnum } from '../../cmdEvent/ShowShakeTargetEnum';
-import type { BackGroundView } from '../../HalfCoreView/BackGroundView';
 import { type ShakeRequest, ShakeTool } from '../../Shake/ShakeTool';
 import { BookAsideData } from '../BookItem/BookAsideData';
 import { BookAsideItem } from '../BookItem/BookAsideItem';
@@ -24,6 +19,7 @@ import { BookTalkItem } from '../BookItem/BookTalkItem';
 import { wholePixels } from '../BookItem/places';
 import { BookUIStatic } from '../BookUIStatic';
 import type { BookLook } from '../bookLook';
+import type { PastChoices } from '../PastChoices';
 import { BookListBaseItem } from './BookListBaseItem';
 
 export type BookEntry = BookTalkData | BookAsideData | BookCgData | BookOptionsData;
@@ -32,22 +28,10 @@ export type BookEntry = BookTalkData | BookAsideData | BookCgData | BookOptionsD
 export interface BookView {
   readonly viewCore: BaseCore;
   readonly uiData: BookLook;
-  readonly backGround: BackGroundView;
+  readonly pastChoices: Pick<PastChoices, 'goBackTo'>;
   canvasClick(): void;
 }
 
-/** The story as it was when a choice appeared. */
-export interface ChoiceSnapshot {
-  /** Null when only the reader's path knows the moment: the values stay as they are. */
-  data: StoreForm | null;
-  /** The picture's address. */
-  background: string | null;
-  /** Empty when there was none. */
-  bgm: SavedMusic | '' | null;
-}
-
-/** Voices and effects. */
-const SOUNDS = [AudioMgr.VOICE1, AudioMgr.VOICE2, AudioMgr.SE1, AudioMgr.SE2];
 /** The glossary's cards lie above the entries. */
 const CARDS = 99;
 /** Milliseconds of the way to the end of the page in fast-forward. */
@@ -61,8 +45,6 @@ export class BookList extends LList {
   itemData: BookEntry[] = [];
   /** The nodes of the entries. */
   sidArr: string[] = [];
-  /** By the nodes of the choices. */
-  optionsDataStore: Record<string, ChoiceSnapshot | undefined> = {};
   readonly termIntroductionList = new TermIntroductionList();
   /** Entries that are still on their way into their places. */
   private readonly _entering = new Set<BookListBaseItem>();
@@ -116,9 +98,8 @@ export class BookList extends LList {
     item.onPress = () => {
       this._isOnOption = true;
     };
-    item.setSaveDataCallBack(() => this.saveModel(item.s_id));
     item.setNeedDeleteCallBack(index => {
-      this.restoreModel(item.s_id);
+      this._book.pastChoices.goBackTo(item);
       this.deleteByIndex(index);
     });
     return item;
@@ -148,29 +129,6 @@ export class BookList extends LList {
   }
 
   // Choosing anew
-
-  /** Notes the state of the story for the choice of a node. */
-  saveModel(sid: string): void {
-    this.optionsDataStore[sid] = {
-      data: DataStore.instance.getSaveData(),
-      background: this._book.backGround.getBgSrc(),
-      bgm: AudioMgr.getInstance().getAudioSrc(AudioMgr.BGM1) ?? '',
-    };
-  }
-
-  /** Puts the story back into the state that was noted. Foreground and second music stay. */
-  restoreModel(sid: string): void {
-    const snapshot = this.optionsDataStore[sid];
-    if (!snapshot) return;
-    const { data, background, bgm } = copyOf(snapshot);
-    // Previews show the values of a store of their own.
-    if (data && !this._book.viewCore.buttonDataStore) DataStore.instance.restore(data);
-    this._book.backGround.setBg(background ?? '');
-    const sound = AudioMgr.getInstance();
-    for (const channel of SOUNDS) sound.clear(channel);
-    if (bgm) sound.playReadFileAudio(AudioMgr.BGM1, bgm);
-    else sound.clear(AudioMgr.BGM1);
-  }
 
   /** Takes away what follows an entry; the story waits until the page has rolled there. */
   deleteByIndex(index: number): void {
