@@ -8,19 +8,13 @@ import {
   setWindowLine,
   showPaySendUI,
   WebAudioControl,
+  WebFontSpeedControl,
+  WebUserChangeData,
   WebUserLoginIn,
   WebUserLoginOut,
 } from './runtime/hostCallbacks';
 import { stopSpeedRead } from './runtime/input';
-import {
-  exitGame,
-  OnKeyDown,
-  OnKeyUp,
-  SCUIExternalGoBack,
-  startEngine,
-  WebFontSpeedControl,
-  WebUserChangeData,
-} from './runtime/start';
+import { exitGame, OnKeyDown, OnKeyUp, SCUIExternalGoBack, startEngine } from './runtime/start';
 
 /** Plays a work. Two arguments are of older players: the path of the story file, and a mod. */
 function start(
@@ -48,8 +42,6 @@ const entries = {
   OnKeyDown,
   OnKeyUp,
   SCUIExternalGoBack,
-  WebFontSpeedControl,
-  WebUserChangeData,
   clientRefreshFlower,
   refreshFlower,
   setExitGameCallback,
@@ -57,6 +49,8 @@ const entries = {
   setWindowLine,
   showPaySendUI,
   WebAudioControl,
+  WebFontSpeedControl,
+  WebUserChangeData,
   WebUserLoginIn,
   WebUserLoginOut,
 };

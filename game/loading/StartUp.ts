@@ -4,19 +4,19 @@ import { DWmodData, readVoices } from '../data/wmod';
 import { BitmapFont } from '../display/BitmapFont';
 import { IMain } from '../interpreter/IMain';
 import { IStoryList } from '../interpreter/IStoryList';
+import { refreshGameInfo } from '../runtime/account';
 import { Dictionary } from '../runtime/Dictionary';
 import { fileListFato, hasFileItem, ORead } from '../runtime/files';
 import { GloableData } from '../runtime/GloableData';
 import { rt } from '../runtime/globals';
 import { host } from '../runtime/host';
-import { refreshGameInfo, setGameCoverURL } from '../runtime/hostCallbacks';
 import { addEvent } from '../runtime/input';
 import {
   type Allowance,
   refreshAddictionPreventionTime,
   updateAddictionPreventionTime,
 } from '../runtime/playTime';
-import { paths } from '../runtime/ResPaths';
+import { paths, setGameCoverURL } from '../runtime/ResPaths';
 import { DGameSystem } from '../saves/DGameSystem';
 import { DAdInfo } from '../shop/DAdInfo';
 import { DMall } from '../shop/DMall';

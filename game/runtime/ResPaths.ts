@@ -100,6 +100,10 @@ export function initGameFitURL(): void {
   paths.SHOP_LOCK_BG = `${res}hpLock/${width > height ? 'h' : 's'}_hpbg.png`;
 }
 
+export function setGameCoverURL(): void {
+  rt.gameCover = `${paths.M_IMG_SERVER_URL_TITLE}/${rt.guid}_${rt.ver}.jpg`;
+}
+
 /** Where a file of a work lies. */
 export function convertMD5ToCDNPath(md5: string): string {
   return `${rt.webConfig.CDN_SRC_URL}${md5.slice(0, 2).toLowerCase()}/${md5}`;

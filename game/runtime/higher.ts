@@ -1,4 +1,4 @@
-import type { getAddictionTime, refreshAfterLogin, refreshGameInfo } from './hostCallbacks';
+import type { refreshAfterLogin, refreshGameInfo } from './account';
 import type { stopSpeedRead } from './input';
 import type { backToMainMenu, exitGame } from './start';
 
@@ -9,7 +9,6 @@ export interface Higher {
   stopSpeedRead: typeof stopSpeedRead;
   refreshAfterLogin: typeof refreshAfterLogin;
   refreshGameInfo: typeof refreshGameInfo;
-  getAddictionTime: typeof getAddictionTime;
 }
 
 export const higher = {} as Higher;

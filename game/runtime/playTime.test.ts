@@ -3,7 +3,6 @@ import { bareGame } from '../../tests/kit/bareGame';
 import { openStage, type Stage } from '../../tests/kit/Stage';
 import { GloableData } from './GloableData';
 import { rt } from './globals';
-import { higher } from './higher';
 import {
   type Allowance,
   maintainingTime,
@@ -25,7 +24,6 @@ const allowance = (seconds: number | undefined, next = 0): Allowance => ({
 beforeEach(async () => {
   stage = await openStage();
   bareGame(stage);
-  higher.getAddictionTime = vi.fn();
   // biome-ignore lint/complexity/useArrowFunction: made with `new`
   scenes.SAddictionPrevention = vi.fn(function () {
     return scene('SAddictionPrevention');
@@ -76,6 +74,9 @@ it('the clock goes on every second, also between two games, and renews the allow
   const sunday = new Date(2026, 0, 31, 23, 59, 59);
   rt.serverTime = { timestramp: sunday.getTime() / 1000 } as never;
   updateAddictionPreventionTime(allowance(600, sunday.getTime() / 1000 + 1));
+  const getAddictionPreventionTime = vi.fn();
+  Object.assign(rt, { serverAjax: { getAddictionPreventionTime } });
+  GloableData.getInstance().userData.uid = 7;
   maintainingTime();
   expect(rt.serverTime).toMatchObject({
     year: 2026,
@@ -86,7 +87,7 @@ it('the clock goes on every second, also between two games, and renews the allow
     minute: 0,
     second: 0,
   });
-  expect(higher.getAddictionTime).toHaveBeenCalledOnce();
+  expect(getAddictionPreventionTime).toHaveBeenCalledOnce();
   rt.tv = null as never;
   maintainingTime();
   expect(rt.serverTime).toMatchObject({ second: 1 });

@@ -1,8 +1,9 @@
 import { GloableData } from './GloableData';
 import { rt, type ServerTime } from './globals';
-import { higher } from './higher';
 import { host } from './host';
 import { type Scene, scenes } from './scenes';
+
+const NO_ALLOWANCE = '获取防沉迷时间失败！';
 
 /** How long a reader may play, as the service answers it. */
 export interface Allowance {
@@ -30,6 +31,21 @@ export function refreshAddictionPreventionTime(
     if (Number.isNaN(uid)) host.SAL_log("can't get user data");
     failed?.();
   }
+}
+
+/** How long the reader may play. */
+export function getAddictionTime(): void {
+  refreshAddictionPreventionTime(updateAddictionTimeCallBack, () => rt.hintMessage?.setHint(NO_ALLOWANCE));
+}
+
+function updateAddictionTimeCallBack(
+  status: number | string,
+  answer: { data?: Allowance } | null,
+  callback?: () => void,
+): void {
+  if (Number(status) === 200 && answer?.data) updateAddictionPreventionTime(answer.data);
+  else rt.hintMessage?.setHint(NO_ALLOWANCE);
+  callback?.();
 }
 
 export function updateAddictionPreventionTime(data: Allowance): void {
@@ -78,7 +94,7 @@ function tick(time: ServerTime): void {
   time.month = now.getMonth() + 1;
   time.year = now.getFullYear();
   if (!rt.tv || rt.addictionPreventionResetTime !== time.timestramp) return;
-  higher.getAddictionTime();
+  getAddictionTime();
   rt.addictionPreventionFlag = false;
   countAnew();
 }

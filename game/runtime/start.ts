@@ -7,21 +7,13 @@ import { TempVar } from '../interpreter/TempVar';
 import { Splash } from '../loading/Splash';
 import { UnauditedText } from '../overlays/UnauditedText';
 import { CountServer } from '../services/CountServer';
-import { changeFileData } from '../services/changeFileData';
 import { WebConfig } from '../services/WebConfig';
 import { CHintMessage } from '../stage/CHintMessage';
+import { refreshGameInfo, refreshUserData } from './account';
 import { GloableData } from './GloableData';
-import { gloableStaticData } from './GloableStaticData';
 import { beginRun, endRun, rt } from './globals';
 import { get16Color } from './helpers';
 import { host } from './host';
-import {
-  refreshAccount,
-  refreshCurScene,
-  refreshGameInfo,
-  refreshSaves,
-  refreshUserData,
-} from './hostCallbacks';
 import {
   endTouchFrame,
   isPaused,
@@ -33,7 +25,7 @@ import {
 import { OAudio } from './OAudio';
 import { maintainingTime } from './playTime';
 import { initAddresses, initGameFitURL, paths } from './ResPaths';
-import { leaveScene, sceneOf, scenes, shopOf } from './scenes';
+import { leaveScene, sceneOf, scenes } from './scenes';
 
 /** Which work is played, and how large it is. */
 export interface StartRecord {
@@ -220,44 +212,6 @@ export function OnKeyDown({ keyCode }: { keyCode: number }): void {
 export function OnKeyUp({ keyCode }: { keyCode: number }): void {
   if (keyCode === KEY_Z || keyCode === CONTROL) rt.onTouchLong = false;
   if (keyCode === KEY_C && rt.tv?.scene?.kind === 'SGame' && rt.tv.canvas.menuShow) rt.tv.canvas.clickMenu();
-}
-
-// What the page tells
-
-/** The page's own object for its readers, where it has one. */
-declare global {
-  var PelWeb: { getInstance(): { sendReWidFlower(): void; webInit(a: null, b: null): void } } | undefined;
-}
-
-/** Another reader has come, or the same one with more flowers. */
-export function WebUserChangeData(): void {
-  refreshUserData();
-  const web = globalThis.PelWeb?.getInstance();
-  web?.sendReWidFlower();
-  web?.webInit(null, null);
-  refreshGameInfo();
-  const { tv } = rt;
-  if (!tv?.system) return;
-  changeFileData();
-  rt.operationFrame.loadShot();
-  tv.system.varsEx.loadExData(() => {
-    if (rt.tv !== tv) return; // the player has been left
-    // A shop shows more of the reader than his flowers.
-    if (shopOf(tv.scene)) refreshAccount();
-    else tv.getFlower(refreshCurScene);
-  });
-  refreshSaves();
-}
-
-export function WebFontSpeedControl(speed: string): void {
-  const { DRAW_SPEED_TYPE_LOW, DRAW_SPEED_TYPE_CENTER, DRAW_SPEED_TYPE_FAST } = gloableStaticData;
-  const speeds = new Map([
-    ['low', DRAW_SPEED_TYPE_LOW],
-    ['center', DRAW_SPEED_TYPE_CENTER],
-    ['fast', DRAW_SPEED_TYPE_FAST],
-  ]);
-  const data = GloableData.getInstance();
-  data.talkSpeedType = speeds.get(speed) ?? data.talkSpeedType;
 }
 
 /** These know by themselves what lies behind them. */

@@ -9,9 +9,9 @@ import { Layer } from '../../works/writer/game/stage';
 import { GloableData } from '../runtime/GloableData';
 import { rt } from '../runtime/globals';
 import { host } from '../runtime/host';
-import { WebUserLoginOut } from '../runtime/hostCallbacks';
+import { WebUserChangeData, WebUserLoginOut } from '../runtime/hostCallbacks';
 import { sceneOf, scenes } from '../runtime/scenes';
-import { SCUIExternalGoBack, WebUserChangeData } from '../runtime/start';
+import { SCUIExternalGoBack } from '../runtime/start';
 import type { SSavefile } from './SSavefile';
 
 const WIDTH = 960;

@@ -1,12 +1,12 @@
 import { OBitmap } from '../display/OBitmap';
 import { OContainer } from '../display/OContainer';
 import { OText } from '../display/OText';
+import { refreshUserData } from '../runtime/account';
 import { fileListFato } from '../runtime/files';
 import { GloableData } from '../runtime/GloableData';
 import { rt } from '../runtime/globals';
 import { get16Color } from '../runtime/helpers';
 import { host } from '../runtime/host';
-import { refreshUserData } from '../runtime/hostCallbacks';
 import { paths } from '../runtime/ResPaths';
 import type { Goods } from './goods';
 import { proceedCreateOrder } from './orders';

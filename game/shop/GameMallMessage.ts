@@ -1,7 +1,7 @@
 import { rt } from '../runtime/globals';
-import { itemCost } from '../runtime/hostCallbacks';
 import type { DMall, DMallItem } from './DMall';
 import { GoodsPage } from './GoodsPage';
+import { itemCost } from './goods';
 import type { ShopScreen } from './ShopScreen';
 import { pictureAt, textAt } from './shopParts';
 

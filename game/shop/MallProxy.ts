@@ -1,12 +1,13 @@
 import { combine } from '../interpreter/operands';
+import { refreshAfterLogin } from '../runtime/account';
 import { GloableData } from '../runtime/GloableData';
 import { gloableStaticData } from '../runtime/GloableStaticData';
 import { rt } from '../runtime/globals';
 import { host } from '../runtime/host';
-import { refreshAfterLogin, refreshShopFlower } from '../runtime/hostCallbacks';
 import { once } from '../runtime/once';
 import { shopOf } from '../runtime/scenes';
 import type { Fields } from '../services/ServerAjax';
+import { refreshShopFlower } from './books';
 import { type Goods, isOffSale, offerOf } from './goods';
 import { userItem } from './purchaseRecords';
 

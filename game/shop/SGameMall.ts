@@ -1,9 +1,10 @@
 import { OBitmap } from '../display/OBitmap';
+import { refreshUserData } from '../runtime/account';
 import { GloableData } from '../runtime/GloableData';
 import { rt } from '../runtime/globals';
 import { host } from '../runtime/host';
-import { refreshShopFlower, refreshUserData } from '../runtime/hostCallbacks';
 import { type Scene, scenes } from '../runtime/scenes';
+import { refreshShopFlower } from './books';
 import type { DMall, DMallItem } from './DMall';
 import { GameMallItem } from './GameMallItem';
 import { GameMallMessage } from './GameMallMessage';

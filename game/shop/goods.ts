@@ -41,6 +41,11 @@ export function unitsLeft({ itemId }: Goods): number {
   return purchase ? Math.max(0, purchase.max - purchase.count) : 0;
 }
 
+/** Nothing while the reader owns a unit that he hasn't used. */
+export function itemCost(goods: Goods): number {
+  return unitsLeft(goods) > 0 ? 0 : goods.itemPrice;
+}
+
 /** What the shop offers to do with goods. */
 type Offer = 'gone' | 'owned' | 'use' | 'buy';
 

@@ -1,18 +1,12 @@
+import { refreshAfterLogin, refreshUserData } from '../runtime/account';
 import { fileListFato } from '../runtime/files';
 import { GloableData } from '../runtime/GloableData';
 import { rt } from '../runtime/globals';
 import { host } from '../runtime/host';
-import {
-  itemCost,
-  refreshAccount,
-  refreshAfterLogin,
-  refreshItemStatus,
-  refreshShopInfo,
-  refreshUserData,
-} from '../runtime/hostCallbacks';
 import { once } from '../runtime/once';
 import { shopOf } from '../runtime/scenes';
-import { type Goods, offerOf } from './goods';
+import { refreshAccount, refreshItemStatus, refreshShopInfo } from './books';
+import { type Goods, itemCost, offerOf } from './goods';
 import { PAID } from './MallProxy';
 
 /** What the app is asked to have paid: goods, not flowers. */

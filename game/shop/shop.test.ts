@@ -5,7 +5,8 @@ import { Game } from '../../works/writer/game/Game';
 import { GloableData } from '../runtime/GloableData';
 import { rt } from '../runtime/globals';
 import type { host } from '../runtime/host';
-import { SCUIExternalGoBack, WebUserChangeData } from '../runtime/start';
+import { WebUserChangeData } from '../runtime/hostCallbacks';
+import { SCUIExternalGoBack } from '../runtime/start';
 import { clearMallBuyItem, getNewMallCount, saveMallAllItems } from './purchaseRecords';
 
 const ORDER = 'createBuyOrder';
