@@ -282,7 +282,7 @@ export async function openStage(options: StageOptions = {}): Promise<Stage> {
   preparePixi();
   const machine = new NodeMachine(rest);
   if (drawsOnDemand) decodeOnce(machine);
-  delayAnswers(machine, url => (PICTURE.test(url) ? pictureDelay : answerDelay(url)));
+  delayAnswers(machine, url => answerDelay(url) || (PICTURE.test(url) ? pictureDelay : 0));
   const host = await Host.create(machine);
   host.glyphs.ruler.fixedWidths = !realTextWidths;
   return new Stage(host, machine, { width, height, plat: 'h5', ...windowInfo }, drawsOnDemand);

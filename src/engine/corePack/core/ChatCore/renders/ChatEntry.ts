@@ -153,8 +153,8 @@ export abstract class ChatEntry extends LongListItem {
   /** What comes after the way in. */
   protected abstract get _afterEntry(): number;
 
-  /** Has the layout wait for a picture; a failed one counts as there. Only its first answer counts. */
-  protected _awaitPicture(picture: LSprite): void {
+  /** Has the layout wait for a picture; a failed one counts as there. Answers what ends the wait. */
+  protected _awaitPicture(picture: LSprite): () => void {
     this._openPictures++;
     let isOpen = true;
     const answered = () => {
@@ -164,6 +164,7 @@ export abstract class ChatEntry extends LongListItem {
     };
     picture.addEventListener(LSprite.LOAD_COMPLETE, answered);
     picture.addEventListener(LSprite.LOAD_ERROR, answered);
+    return answered;
   }
 
   protected _cutFromAtlas(picture: LSprite, { x, y, w, h }: AtlasRect): void {

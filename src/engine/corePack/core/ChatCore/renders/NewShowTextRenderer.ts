@@ -4,6 +4,7 @@ import { LText } from '../../../../root/LText';
 import { TextGround } from '../../../../root/TextGround';
 import { WindowStatic } from '../../../../root/WindowStatic';
 import { NqCommon } from '../../../../sal/NqCommon';
+import { SALInterface } from '../../../../sal/SALInterface';
 import { get_scale } from '../../../../utils/misc';
 import { CustomItem } from '../../../customUI/CustomItem';
 import { ProjectMgr } from '../../../data/ProjectMgr';
@@ -38,6 +39,9 @@ const WHOLE = [1, 1, 1, 1];
 /** How much closer to the edge names stand in the wide layout, as a fraction of the screen. */
 const WIDE_NAME_SHIFT = 0.01;
 
+/** Milliseconds after which a message comes without its speaker's face, which follows. */
+const PATIENCE = 3000;
+
 /** Width of the edge around names, in design pixels. */
 const NAME_EDGE = 6;
 
@@ -51,13 +55,16 @@ export class NewShowTextRenderer extends ChatEntry {
   private readonly moodSprite: LSprite | null = null;
   private readonly bubble: TextGround;
   private readonly _line: ShowText;
+  private readonly _patience: number;
 
   constructor(data: ShowText, core: BaseCore, options?: EntryOptions) {
     super(data, core, options);
     this._line = data;
     this._isRight = isOnRight(data);
     this.bubble = new TextGround(() => this._colour);
-    this._addPart(this.head);
+    this.head.addEventListener(LSprite.LOAD_COMPLETE, () => showSquare(this.head, this._faceSide));
+    const goOn = this._addPart(this.head);
+    this._patience = SALInterface.SAL_setTimeout(goOn, PATIENCE);
     this.addChild(this.nameTxt);
     this.nameTxt.visible = false;
     if (data.pic_express_id) {
@@ -75,6 +82,11 @@ export class NewShowTextRenderer extends ChatEntry {
     if (this.moodSprite) this.moodSprite.src = line.expressPic;
     this._cutFromAtlas(this.bubble, ofStyle(this._isRight ? src_right : src, this._chatStyle));
     this.head.src = line.imageId ? line.getSrc(line.imageId) : '';
+  }
+
+  override dispose(): void {
+    SALInterface.SAL_clearTimeout(this._patience);
+    super.dispose();
   }
 
   override update(): void {
@@ -116,8 +128,7 @@ export class NewShowTextRenderer extends ChatEntry {
     const { BASE_RATIO_SCALE: scale, SPECIAL_SCALE: wide } = WindowStatic;
     const { W, H } = ChatCoreStatic;
     const { head, nameTxt, bubble, bubbleMsg: text, moodSprite: picture } = this;
-    const side = Math.floor(face.face_wh * scale * wide);
-    showSquare(head, side);
+    const side = this._faceSide;
     this._layOutName();
     const pictureWidth = picture ? this._fitPicture(picture) : 0;
     const hasText = Boolean(this._text);
@@ -157,6 +168,12 @@ export class NewShowTextRenderer extends ChatEntry {
     return style === FROM_SIDE || style === FROM_BELOW ? style : 0;
   }
 
+  /** In screen pixels. */
+  private get _faceSide(): number {
+    const { BASE_RATIO_SCALE, SPECIAL_SCALE } = WindowStatic;
+    return Math.floor(this._look.left_right.face.face_wh * BASE_RATIO_SCALE * SPECIAL_SCALE);
+  }
+
   private get _side(): 'left' | 'right' {
     return this._isRight ? 'right' : 'left';
   }
@@ -172,10 +189,10 @@ export class NewShowTextRenderer extends ChatEntry {
     return insets.map(inset => inset * WindowStatic.BASE_RATIO_SCALE);
   }
 
-  private _addPart(part: LSprite): void {
+  private _addPart(part: LSprite): () => void {
     part.visible = false;
     this.addChild(part);
-    this._awaitPicture(part);
+    return this._awaitPicture(part);
   }
 
   private _layOutName(): void {
