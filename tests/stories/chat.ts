@@ -22,9 +22,12 @@ export const chat: StoryMode = {
     ann: "work.role('Ann', { stands: 'main', picture: work.figure('ann.svg', 'ann-glad.svg') })",
     ...sceneCast,
   },
-  settings: author => [
-    `look: { nav_title: 'Fox', chat_style: ${author.below(3)}, chat_page_style: ${author.below(2)} }`,
-  ],
+  settings: author => {
+    const [entry, page] = [author.below(3), author.below(2)];
+    const look = `look: { nav_title: 'Fox', chat_style: ${entry}, chat_page_style: ${page} }`;
+    // One style in three has messages from before.
+    return entry === 2 ? [look, `earlier: [owl.says(${author.newText()} + coins)]`] : [look];
+  },
   lines: [
     author => [`${role(author)}.says(${text(author)})`],
     author => [`${role(author)}.says(${text(author)})`],

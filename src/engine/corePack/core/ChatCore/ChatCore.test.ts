@@ -160,6 +160,21 @@ it.each([
   expect(endOf(view().current_aside.textBg)).toBeCloseTo(0.925);
 });
 
+it('a message doesn’t wait for ever for the face of its speaker, which follows', async () => {
+  const answerDelay = (url: string) => (url.includes('fox') ? 10_000 : 0);
+  await openChat([ann.says('Who is it?'), fox.says('Me.')], { options: { answerDelay } });
+  await reader.tap();
+  expect(reader.line()).toBe('Me.');
+  const withoutFace = reader.stage.pixels();
+  await reader.stage.wait(10_000);
+  const withFace = reader.stage.pixels();
+  expect(withFace.equals(withoutFace)).toBe(false);
+  await reader.bookmark(1);
+  await reader.openBookmark(1);
+  await reader.stage.wait(2 * REST);
+  expect(reader.stage.pixels().equals(withFace)).toBe(true);
+});
+
 it('a long name of a chat ends with its bar', async () => {
   await openChat([fox.says('Hello.')], { look: { nav_title: '群'.repeat(30) } });
   expect(reader.stage.texts()).toContain(`${'群'.repeat(20)}...`);

@@ -54,12 +54,12 @@ export class AutoScroll {
     else this._glide(start, target, start - target);
   }
 
-  /** Brings messages down again that options have lifted. */
+  /** Brings messages down that leave the list's end empty. */
   settle(): void {
-    const { scrollY: from, bottomY, node } = this._list;
-    if (from >= bottomY) return;
-    if (node.isAtOnce) this.showEnd();
-    else this._glide(from, bottomY, bottomY - from);
+    const { scrollY: from, endY, node } = this._list;
+    if (from >= endY) return;
+    if (node.isAtOnce) this._land(endY);
+    else this._glide(from, endY, endY - from);
   }
 
   /** Shows the end at once. */

@@ -97,24 +97,25 @@ describe('messages that were let go', () => {
   it.each([30, 60, 120])(
     'go on after a flick, on a screen of %d frames a second, and not after a rest',
     rate => {
-      const { dom, tool, run } = content(9000, -4000);
+      const { dom, tool, run } = content(20_000, -4000);
       let now = 0;
       host.SAL_wallTime = () => now;
-      /** How far they go after a thumb has passed a pixel in each millisecond. */
-      const flick = (rest: number) => {
+      /** How far they go after a thumb that has passed so many pixels in each millisecond. */
+      const flick = (speed: number, rest: number) => {
         dom.domY = -4000;
         tool.newHandleTouchDown({ y: 900 });
-        for (let y = 900; y > 600; y -= 1000 / rate) {
+        for (let time = 0; time < 150; time += 1000 / rate) {
           now += 1000 / rate;
-          tool.newHandleDrag({ y });
+          tool.newHandleDrag({ y: 900 - speed * time });
         }
         now += rest;
         tool.newHandleTouchUp();
         const released = dom.domY;
-        run(60);
+        run(100);
         return Math.round(released - dom.domY);
       };
-      expect([flick(0), flick(4), flick(60)]).toEqual([210, 210, 0]);
+      expect([flick(1, 0), flick(1, 4), flick(1, 60)]).toEqual([210, 210, 0]);
+      expect(flick(20, 0)).toBe((90 * 91) / 2);
     },
   );
 });

@@ -13,6 +13,8 @@ const REST = 50;
 const SHORTEST_WAY = 16;
 /** Pixels a millisecond to pixels a frame. */
 const FLING = 20;
+/** Design pixels a frame: the hastiest thumb flings two screens far, and not to the beginning of a long chat. */
+const GREATEST_SPEED = 90;
 
 /** The first step back to a resting place, of the way that is left, and how the steps shrink. */
 const FIRST_STEP = 1 / 10;
@@ -80,6 +82,12 @@ export class DragTool {
   /** Whether the content moves by itself. */
   get isGliding(): boolean {
     return this._step !== null;
+  }
+
+  /** Where the content stands when its end meets the lower edge, or the options there. */
+  get endY(): number {
+    const { scrollViewHeight, domHeight } = this._dom;
+    return Math.min(0, scrollViewHeight - domHeight - this.diffBottomHeight);
   }
 
   newHandleTouchDown({ y }: { y: number }): void {
@@ -155,9 +163,8 @@ export class DragTool {
 
   /** Where an upward way ends: no higher than the content's end may go, and never lower than it stands. */
   private _raised(way: number): number {
-    const { scrollViewHeight, domHeight, domY } = this._dom;
-    const stop = Math.min(0, scrollViewHeight - domHeight - this.diffBottomHeight);
-    return Math.min(domY, Math.max(domY + way, stop));
+    const { domY } = this._dom;
+    return Math.min(domY, Math.max(domY + way, this.endY));
   }
 
   private _noteBottom(bottom: number): void {
@@ -214,7 +221,9 @@ export class DragTool {
   private get _speed(): number {
     const [first, last] = [this._samples[0], this._samples.at(-1)];
     if (!last || wallTime() - last.time > REST) return 0;
-    return ((last.y - first.y) / Math.max(last.time - first.time, SHORTEST_WAY)) * FLING;
+    const speed = ((last.y - first.y) / Math.max(last.time - first.time, SHORTEST_WAY)) * FLING;
+    const greatest = GREATEST_SPEED * WindowStatic.BASE_RATIO_SCALE;
+    return Math.sign(speed) * Math.min(Math.abs(speed), greatest);
   }
 
   private _sample(): void {

@@ -85,10 +85,11 @@ it('ends above options, and comes down again with the next message', async () =>
   expect(list.scrollY).toBe(0);
 });
 
-it('takes earlier messages in above what the reader sees, once all of them are there', () => {
+// At 0 the reader has let go of them before they came.
+it.each([-300, 0])('takes earlier messages in above what the reader sees at %d, once all are there', from => {
   add(900);
   add(900);
-  list.scrollY = -300;
+  list.scrollY = from;
   list.loadHistoryData = true;
   const [late, early] = [message(true), message(true)];
   list.addContentToHead(late);
@@ -98,7 +99,7 @@ it('takes earlier messages in above what the reader sees, once all of them are t
   expect(list.itemRenderers).toHaveLength(2);
   list.loadHistoryData = false;
   expect(list.itemRenderers.slice(0, 2)).toEqual([early, late]);
-  expect([early.finish, list.scrollY]).toEqual([true, -300 - 400 - 2 * GAP]);
+  expect([early.finish, list.scrollY]).toEqual([true, from - 400 - 2 * GAP]);
 });
 
 it('forgets what was on its way when it is emptied', async () => {
@@ -112,3 +113,17 @@ it('forgets what was on its way when it is emptied', async () => {
   add(100);
   expect(places()).toEqual([0]);
 });
+
+it.each([0, 300])(
+  'is full of earlier messages above a single one, with options %d pixels high',
+  async covered => {
+    add(100);
+    list.upScrollView(covered);
+    list.scrollY = 200;
+    const entry = message(true);
+    list.addContentToHead(entry);
+    entry.come(2000);
+    await stage.wait(500);
+    expect(list.scrollY).toBe(ROOM - list.contentHeight - covered);
+  },
+);

@@ -120,7 +120,10 @@ export class List {
     this._autoScroll.showEnd();
   }
 
-  /** Puts the earlier messages above the others, which stay where the reader sees them. */
+  /**
+   * Puts the earlier messages above the others. These stay where the reader sees them, unless the list would be empty
+   * below them.
+   */
   drawItems(): void {
     const added = this._earlier;
     this.itemRenderers.unshift(...added);
@@ -132,9 +135,10 @@ export class List {
       this.scrollBottom();
       return;
     }
-    if (!this.scrollY) return;
+    if (before === 0) return;
     this.scrollY -= this.contentHeight - before;
     this.notifydragBack();
+    this.settle();
   }
 
   clear(): void {
@@ -178,7 +182,12 @@ export class List {
     this._autoScroll.upScrollView(covered);
   }
 
-  /** The options that lifted the messages have gone, and no other message follows them. */
+  /** Where the list stands when it shows its end above the options, if there are any. */
+  get endY(): number {
+    return this._scrollView.dragTool.endY;
+  }
+
+  /** Brings the messages down where they leave the list's end empty: options that lifted them have gone. */
   settle(): void {
     this._autoScroll.settle();
   }
