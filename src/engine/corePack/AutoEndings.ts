@@ -89,18 +89,41 @@ export class AutoEndings {
     if (chapter) this.waitJumpChpaterId = chapter.chapter_id;
   }
 
-  /** Enters the ending, unless the story is between two nodes. */
+  /** Enters the ending, unless the story is between two nodes. A page that is there as a whole has no next one. */
   checkJump(core?: BaseCore | null): void {
-    if (!this.waitJumpChpaterId || !core?.current_sq || core.current_sq_finish) return;
+    if (!this.waitJumpChpaterId || !core?.current_sq || (core.current_sq_finish && !core.isWhole)) return;
     // The node has just jumped: the ending is entered from the next chapter.
-    if (ParseGameView.checkParseGame()) return;
+    if (!ParseGameView.checkParseGame()) this.enter(core);
+  }
+
+  /** Leaves the chapter for the ending that is due; false when there is none. */
+  enter(core: BaseCore): boolean {
     const chapterId = this.waitJumpChpaterId;
+    if (!chapterId) return false;
     // Values may have changed once more since it was found.
     this.clear();
     // The scene in which the value has changed belongs to the chapter that is left.
     SYSInterface.sys_reset();
     leaveChapter(core);
     CoreObserver.instance.dispachChangerChange(chapterId);
+    return true;
+  }
+
+  /** For saves: the ending that is due, or those that are still looked at. */
+  get open(): string[] | undefined {
+    const found = this._autoEndResult.map(({ chapter }) => chapter.chapter_id);
+    if (this.waitJumpChpaterId) found.push(this.waitJumpChpaterId);
+    return found.length > 0 ? found : undefined;
+  }
+
+  /** The story has the values of another moment, where these endings were open: they are looked at once more. */
+  restore(open: readonly string[] = [], core?: BaseCore | null): void {
+    this.clear();
+    const chapters = this._allAutoEndChapters.map(({ chapter }) => chapter);
+    this._autoEndResult = this.checkAutoEnd(
+      chapters.filter(({ chapter_id }) => open.includes(chapter_id)),
+      core,
+    );
   }
 
   /** Forgets what the reading so far has earned; the work's endings stay known. */

@@ -228,6 +228,7 @@ export class CoreMgr {
   setCurrentCore(core: BaseCore, isDelayDisposeCore = false): void {
     this.disposeLastCore();
     this.customUIView?.initMenu();
+    this._currentCore?.leaveStage();
     this._lastCore = this._currentCore;
     if (isDelayDisposeCore) SALInterface.SAL_setTimeout(() => this.disposeLastCore(), OLD_CORE_TIME);
     else this.disposeLastCore();
@@ -241,6 +242,7 @@ export class CoreMgr {
 
   /** Leaves the stage without a story. */
   clearCore(): void {
+    this._currentCore?.leaveStage();
     this._currentCore?.dispose();
     this._currentCore = null;
   }

@@ -17,6 +17,8 @@ const MUSIC = 0;
 export type VariableSnapshot = object & {
   /** The state of the button that opens a system scene. */
   isShowSceneBtn?: boolean;
+  /** The endings that are about to come by themselves, if their conditions hold. */
+  openEndings?: string[];
   /** The story holds the value bar on show. */
   isBarHeld?: boolean;
   /** The loops around the node; those of the current core unless they are given. */
@@ -139,6 +141,7 @@ export class GloablData {
   complete(value: VariableSnapshot, sid: string): VariableSnapshot {
     value.isShowSceneBtn = NqCommon.isShowSceneButton;
     value.isBarHeld = upper.dataProgressMgr?.isHeld;
+    value.openEndings = upper.coreMgr?.autoEndings.open;
     // A loop that has just been entered is entered again.
     value.whileStack ??= upper.coreMgr?.core?.saveWhileStack().filter(loop => loop.sid !== sid);
     value.told = upper.replayViewData.told;

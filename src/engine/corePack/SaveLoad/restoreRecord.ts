@@ -177,12 +177,15 @@ function restartPath(core: BaseCore, record: StoredRecord): void {
 function restoreValues(core: BaseCore, record: StoredRecord): boolean {
   const { allDataStore, dataStore, curSid } = record;
   const store = GloablData.instance;
+  const endings = upper.coreMgr?.autoEndings;
+  endings?.clear();
   if (allDataStore && !EMPTY_LISTS.includes(allDataStore)) {
     store.restoreAllDataStore(allDataStore);
     const near = nearSid(core, curSid);
     const own = store.getDataStoreBySid(curSid);
     const values = own ?? store.getDataStoreBySid(near);
     if (values) DataStore.instance.restore(values as StoreForm);
+    endings?.restore(values?.openEndings, core);
     record.showSceneBtn = values?.isShowSceneBtn ?? record.showSceneBtn;
     record.progressView ??= barOf(values);
     return Boolean(own);

@@ -479,6 +479,9 @@ export class BaseCore {
     upper.skipReadData.initData(this._sqList.keys, this._chapterId, this);
   }
 
+  /** Another story takes the stage. */
+  leaveStage(): void {}
+
   dispose(): void {
     if (this.isDispose) return;
     PublicWatch.instance.observe.removeWatch(AUTO_SAVE, this._saveFun);

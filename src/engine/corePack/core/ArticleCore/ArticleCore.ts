@@ -31,6 +31,11 @@ export class ArticleCore extends BaseCore {
     (this._cmdMgr.viewMgr as ArticleView).leave();
   }
 
+  /** The page was told in fast-forward: what follows isn't. */
+  override leaveStage(): void {
+    NqCommon.isQuickSkip = false;
+  }
+
   /** Everything is on the page. */
   protected override _endRun(): void {
     super._endRun();

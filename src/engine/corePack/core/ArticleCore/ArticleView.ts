@@ -281,7 +281,6 @@ export class ArticleView extends BaseView implements ViewManager {
   override dispose(): void {
     if (this._isDispose) return;
     for (const [name, watcher] of this._watchers) PublicWatch.instance.observe.removeWatch(name, watcher);
-    if (this._core.isStory) NqCommon.isQuickSkip = false;
     super.dispose();
   }
 

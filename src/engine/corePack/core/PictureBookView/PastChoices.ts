@@ -139,4 +139,5 @@ function putValuesBack({ values }: PastChoice): void {
   backlog.replayList = backlog.linesBefore(values.told);
   NqCommon.isShowSceneButton = Boolean(values.isShowSceneBtn);
   upper.dataProgressMgr?.restore(barOf(values));
+  upper.coreMgr?.autoEndings.restore(values.openEndings);
 }

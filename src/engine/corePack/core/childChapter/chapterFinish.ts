@@ -44,7 +44,7 @@ function endChapter(core: BaseCore): void {
     upper.videoMgr?.recordEnd(() => upper.videoMgr!.restoreData(), true);
     return;
   }
-  if (!core.cmdMgr) return;
+  if (!core.cmdMgr || upper.coreMgr?.autoEndings.enter(core)) return;
   const { chapterId } = core;
   PublicWatch.instance.observe.notice(PublicWatch.CHAPTER_FINISH_ING);
   // The page of the end offers to start over, too.

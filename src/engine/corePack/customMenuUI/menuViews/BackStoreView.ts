@@ -137,6 +137,7 @@ export class BakcStoreView extends LSprite {
       allDataStore: dataStore,
       whileStack: values?.whileStack ?? [],
       bgm: values?.bgm,
+      pastChoices: values?.pastChoices,
       playBackArr: ReplayViewData.instance.replayList,
       endingRestoreData: EndingRestoreData.instance.save(),
       lockedTerm: [...(upper.termModel.lockedTermArr ?? [])],

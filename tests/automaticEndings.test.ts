@@ -1,0 +1,67 @@
+import { expect, it } from 'vitest';
+import { MemoryStore } from '../host/node/MemoryStore';
+import type { Mode } from '../works/writer/Chapter';
+import { choice, goTo } from '../works/writer/flow';
+import { Work } from '../works/writer/Work';
+import { openWork, type WorkReader } from './kit/WorkReader';
+
+const SCREEN = { width: 270, height: 480, drawsOnDemand: true };
+/** Until the curtain has fallen and risen. */
+const CHANGE = 2500;
+
+/** A post, a talk or a page in whose course the reader gets rich, by a choice or by reading. */
+function story(mode: Mode, byChoice: boolean) {
+  const work = new Work('Coins', { id: '7' });
+  const coins = work.number('coins');
+  const [main, next] = ['Main', 'Next'].map(name => work.chapter(name, { mode }));
+  const end = work.ending('Rich', { comesWhen: coins.above(3) });
+  main.tells(
+    'One.',
+    ...(byChoice ? [choice({ Take: [coins.add(5)], Leave: [] })] : [coins.add(5)]),
+    'Two.',
+    'Three.',
+    goTo(next),
+  );
+  next.tells('Next.');
+  end.tells('Rich.');
+  return { work, end };
+}
+
+async function readTo(reader: WorkReader, chapterId: string): Promise<void> {
+  reader.engine.CoreMgrFun.closeAutoReadTips();
+  await reader.stage.wait(CHANGE);
+  while (reader.core.chapterId !== chapterId && !reader.hasEnded) {
+    await reader.next(reader.options()[0]);
+    await reader.stage.wait(CHANGE);
+  }
+  await reader.until(() => reader.isWaiting);
+}
+
+const MODES = ['scene', 'chat', 'bust', 'pictureBook', 'phone', 'article'] as const;
+
+it.each(MODES.flatMap(mode => [[mode, true] as const, [mode, false] as const]))(
+  'comes whenever the reader closes the player once it is due: %s, by a choice: %s',
+  async (mode, byChoice) => {
+    const { work, end } = story(mode, byChoice);
+    /** What the device had kept after each automatic save. */
+    const kept: Record<string, string>[] = [];
+    const store = new (class extends MemoryStore {
+      override set(key: string, text: string): void {
+        super.set(key, text);
+        if (key.startsWith('auto_save'))
+          kept.push(Object.fromEntries(this.keys().map(k => [k, this.get(k)!])));
+      }
+    })();
+    const reader = await openWork(work, { ...SCREEN, store });
+    await readTo(reader, end.id);
+    expect([reader.core.chapterId, reader.line()]).toEqual([end.id, 'Rich.']);
+    reader.close();
+    expect(kept.length).toBeGreaterThan(3);
+    for (const saved of kept) {
+      const later = await openWork(work, { ...SCREEN, store: new MemoryStore(saved) });
+      await readTo(later, end.id);
+      expect(later.core.chapterId).toBe(end.id);
+      later.close();
+    }
+  },
+);
