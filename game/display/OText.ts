@@ -5,7 +5,8 @@ import { BitmapFont } from './BitmapFont';
 import { ODisplayObject } from './ODisplayObject';
 
 const DEFAULT_SIZE = 20;
-const DEFAULT_FONT = '微软雅黑';
+/** Of all that the player says itself. */
+export const PLAYER_FONT = '微软雅黑';
 /** How far outlines and shadows reach, in pixels. */
 const EFFECT_OFFSET = 1.5;
 
@@ -34,7 +35,7 @@ export class OText extends ODisplayObject {
     this.size = textSize || DEFAULT_SIZE;
     this.element = host.SALText(this.text, null, _usesBitmapFont);
     host.SAL_setTextFontSize(this.element, this.size);
-    if (!_usesBitmapFont) this.setFont(DEFAULT_FONT);
+    if (!_usesBitmapFont) this.setFont(PLAYER_FONT);
     const color = rt.tv?.data?.System.FontUiColor;
     if (color) this.setColor(color);
     this._measure();
@@ -64,6 +65,12 @@ export class OText extends ODisplayObject {
   setTextSize(size: number): void {
     this.size = size;
     host.SAL_setTextFontSize(this.element, size);
+    this._measure();
+  }
+
+  /** Breaks lines that are longer. */
+  wrap(width: number): void {
+    host.SAL_setElementSize(this.element, width, 0);
     this._measure();
   }
 

@@ -14,6 +14,7 @@ import { ONButton } from './ONButton';
 import { OScrollBar } from './OScrollBar';
 import { OSlideContainer } from './OSlideContainer';
 import { OText } from './OText';
+import { Panel } from './Panel';
 
 let stage: Stage;
 beforeEach(async () => {
@@ -263,4 +264,33 @@ describe('the font of a work', () => {
     await load();
     expect(BitmapFont.getInstance().fontHeight).toBeGreaterThan(10);
   });
+});
+
+describe('a panel', () => {
+  it.each([
+    [540, 960, 1],
+    [1280, 720, 4 / 3],
+    [1080, 1920, 2],
+  ])(
+    'is as large as it has to be in a work of %i by %i, and keeps touches until it closes',
+    async (...size) => {
+      const [width, height, scale] = size;
+      stage.close();
+      stage = await openStage({ width, height, files: { 'autojx.png': coloredPicture('#c93', 145, 46) } });
+      bareGame(stage);
+      const below = vi.fn();
+      stage.host.api.SAL_addClick(stage.canvas, below);
+      const panel = new Panel(360, 220);
+      const text = panel.addText('Bought.', -40);
+      const button = panel.addButton('lit', 'Fine', [-72, 40, 145, 46], () => panel.dispose());
+      panel.showAt(10);
+      await stage.frames(30);
+      const bottom = (height / 2 + 86 * scale - button.y) / scale;
+      expect([text.size / scale, button.width / scale, bottom].map(Math.round)).toEqual([20, 145, 46]);
+      await stage.tap(5, 5);
+      expect(below).not.toHaveBeenCalled();
+      await stage.tapText('Fine');
+      expect(stage.sees('Bought.')).toBe(false);
+    },
+  );
 });

@@ -1,6 +1,4 @@
-import { OBitmap } from '../display/OBitmap';
-import { ONButton } from '../display/ONButton';
-import { OText } from '../display/OText';
+import { Panel } from '../display/Panel';
 import { GloableData } from '../runtime/GloableData';
 import { rt } from '../runtime/globals';
 import { get16Color } from '../runtime/helpers';
@@ -13,10 +11,8 @@ import { SystemScreen } from '../screens/SystemScreen';
 const LEVEL = 100_100;
 const TITLE = '防沉迷提醒';
 const NAME_PAGE = 'client:certification';
-const BUTTON_FONT = '方正品尚黑简体';
 /** A label's part of its button's height. */
 const LABEL = 0.43;
-const EDGES = [12, 12, 12, 12];
 /** The head's part of the card's height. */
 const HEAD = 0.25;
 
@@ -64,18 +60,10 @@ const UPRIGHT: Layout = {
   button: [110, 46],
 };
 
-interface Box {
-  x: number;
-  y: number;
-  width: number;
-  height: number;
-}
-
 /** Ends the play when the reader's time is up: he can save, leave, or show who he is. */
 export class SAddictionPrevention extends SystemScreen {
   readonly kind = 'SAddictionPrevention';
   private readonly _layout = layoutFor(rt.gGameWidth, rt.gGameHeight);
-  private readonly _scale = rt.gGameWidth / this._layout.width;
 
   /** 1 offers to verify the reader's name, 2 to look at it. What the panel covers goes with it. */
   constructor(
@@ -89,76 +77,36 @@ export class SAddictionPrevention extends SystemScreen {
   }
 
   init(): void {
-    const card = this._cardBox();
-    this._addCard(card);
-    this._addText(card);
-    this._addButtons(card);
+    const { card, headHeight, titleSize, textSize, textWidth } = this._layout;
+    const scale = rt.gGameWidth / this._layout.width;
+    const [width, height] = card ?? [rt.gGameWidth / 2 / scale, rt.gGameHeight / 2 / scale];
+    const panel = new Panel(width, height, paths.addictionPreventionContentBgPath, scale);
+    this.addChild(panel);
+    const head = headHeight ?? Math.floor(height * HEAD);
+    panel.addGround(paths.addictionPreventionTitleBgPath, [-width / 2, -height / 2, width, head]);
+    const title = panel.addText(TITLE, 0, titleSize);
+    title.setColor(get16Color('#ffffff'));
+    panel.center(title, (head - height) / 2);
+    const text = panel.addText(this._message, 0, textSize);
+    text.wrap(panel.px(textWidth));
+    panel.center(text, 0);
+    this._addButtons(panel, width, height);
     this._fadeIn();
   }
 
-  private _px = (length: number): number => Math.round(length * this._scale);
-
-  private _cardBox(): Box {
-    const { gGameWidth, gGameHeight } = rt;
-    const [width, height] = this._layout.card?.map(this._px) ?? [gGameWidth / 2, gGameHeight / 2];
-    return { x: (gGameWidth - width) / 2, y: (gGameHeight - height) / 2, width, height };
-  }
-
-  private _addCard({ x, y, width, height }: Box): void {
-    const mask = new OBitmap(paths.autoSaveMaskPath);
-    this.addChild(mask);
-    mask.setSize(rt.gGameWidth, rt.gGameHeight);
-    const headHeight = this._px(this._layout.headHeight ?? 0) || Math.floor(height * HEAD);
-    const grounds = [
-      [paths.addictionPreventionContentBgPath, height],
-      [paths.addictionPreventionTitleBgPath, headHeight],
-    ] as const;
-    for (const [picture, groundHeight] of grounds) {
-      const ground = new OBitmap(picture);
-      this.addChild(ground);
-      ground.setSizeGrid(EDGES, width, groundHeight);
-      ground.setPosition(x, y);
-    }
-    const title = new OText(TITLE, false, this._px(this._layout.titleSize));
-    title.setColor(get16Color('#ffffff'));
-    this.addChild(title);
-    title.setPosition(
-      Math.trunc(x + (width - title.textWidth) / 2),
-      Math.trunc(y + (headHeight - title.textHeight) / 2),
-    );
-  }
-
-  private _addText({ x, y, width, height }: Box): void {
-    const text = new OText(this._message, false, this._px(this._layout.textSize));
-    text.setColor(get16Color('#000000'));
-    host.SAL_setElementSize(text.element, this._px(this._layout.textWidth), 0);
-    this.addChild(text);
-    const [textWidth, textHeight] = host.SAL_getTextSize(text.element);
-    text.setPosition(Math.trunc(x + (width - textWidth) / 2), Math.trunc(y + (height - textHeight) / 2));
-  }
-
-  private _addButtons({ x, y, width, height }: Box): void {
+  private _addButtons(panel: Panel, width: number, height: number): void {
     const { left, right, foot, button, widerButton } = this._layout;
-    const [buttonWidth, buttonHeight] = [this._canSave ? button[0] : widerButton, button[1]].map(this._px);
-    const top = Math.floor(y + height) - this._px(foot);
-    const first = x + this._px(left);
-    const last = x + width - this._px(right) - buttonWidth;
-    const middle = (rt.gGameWidth - buttonWidth) / 2;
-    const add = (picture: string, label: string, at: number, act: () => void) => {
-      const shown = new ONButton(picture, picture, label);
-      this.addChild(shown);
-      shown.setSizeGrid(EDGES, buttonWidth, buttonHeight);
-      shown.setPosition(Math.round(at), top);
-      shown.setFont(BUTTON_FONT);
-      shown.setTextSize(Math.round(buttonHeight * LABEL));
-      shown.setTextColor(get16Color('#ffffff'));
-      shown.addEvent('click', act);
+    const [buttonWidth, buttonHeight] = [this._canSave ? button[0] : widerButton, button[1]];
+    const add = (kind: 'lit' | 'dark', label: string, x: number, act: () => void) => {
+      const box = [x, height / 2 - foot, buttonWidth, buttonHeight] as const;
+      panel.addButton(kind, label, box, act).setTextSize(panel.px(buttonHeight * LABEL));
     };
-    add(paths.autoSaveKsPath, '退出', first, () => this.exitButtonCallback());
-    if (this._canSave) add(paths.autoSaveJxPath, '存档', last, () => this.saveDataButtonCallback());
+    const last = width / 2 - right - buttonWidth;
+    add('dark', '退出', left - width / 2, () => this.exitButtonCallback());
+    if (this._canSave) add('lit', '存档', last, () => this.saveDataButtonCallback());
     const label = this._nameButton === 1 ? '去实名' : '检查实名';
     const openPage = () => host.SAL_openWebView(NAME_PAGE);
-    add(paths.autoSaveJxPath, label, this._canSave ? middle : last, openPage);
+    add('lit', label, this._canSave ? -buttonWidth / 2 : last, openPage);
   }
 
   /** The save screen leads back here while the limit holds. */

@@ -1,29 +1,32 @@
 import { OBitmap } from '../display/OBitmap';
 import { OContainer } from '../display/OContainer';
 import { OText } from '../display/OText';
+import { Panel } from '../display/Panel';
 import { refreshUserData } from '../runtime/account';
 import { fileListFato } from '../runtime/files';
 import { GloableData } from '../runtime/GloableData';
 import { rt } from '../runtime/globals';
 import { get16Color } from '../runtime/helpers';
 import { host } from '../runtime/host';
-import { paths } from '../runtime/ResPaths';
 import type { Goods } from './goods';
 import { proceedCreateOrder } from './orders';
-import { ShopDialog } from './ShopDialog';
+import { ShopLayer } from './ShopLayer';
 
+/** The answer of an app that can't have the pictures; the reader is asked all the same. */
+const LOST = -1;
 const DARK = '#505050';
 const PALE = '#9b9b9b';
 const ALARM = '#ff0101';
+const TEXT_SIZE = 20;
 /** The second line, below the first. */
 const LINE = 34;
 /** With a third text the first line begins further left. */
 const OUTDENT = 40;
-const ICON = 21;
+const FLOWER = 21;
 const GAP = 4;
 
 /** The shop's flowers don't suffice: shows what the reader's other ones would have to add, and asks for them. */
-export class AccountDetailConfirmInShop extends ShopDialog {
+export class AccountDetailConfirmInShop extends ShopLayer {
   constructor(
     private readonly itemData: Goods,
     private readonly buyNum: number,
@@ -34,10 +37,8 @@ export class AccountDetailConfirmInShop extends ShopDialog {
   /** Shows itself once the app has counted the reader's flowers. */
   init(): void {
     const shop = rt.tv.scene;
-    const { autoSaveMaskPath, autoSaveBgPath, autoSaveJxPath, autoSaveKsPath } = paths;
-    const pictures = [autoSaveMaskPath, autoSaveBgPath, autoSaveJxPath, autoSaveKsPath];
-    host.SAL_preload(rt.g, [...pictures, fileListFato(this._flower)], progress => {
-      if (progress !== 1) return;
+    host.SAL_preload(rt.g, [fileListFato(this._flower)], progress => {
+      if (progress !== 1 && progress !== LOST) return;
       host.SAL_updateUserInfoCoin(() => {
         if (rt.tv?.scene !== shop) return; // the shop has been left
         refreshUserData();
@@ -56,53 +57,56 @@ export class AccountDetailConfirmInShop extends ShopDialog {
     const { haveFlower } = data.userData;
     const needed = this.itemData.itemPrice * this.buyNum - data.getFlower();
     const isEnough = needed <= haveFlower;
-    this._addPanel();
+    const panel = new Panel(360, 220);
+    this.addChild(panel);
 
+    const price = new FlowerLine(panel.px);
+    price.write('购买还需消耗', DARK);
+    price.addFlower(this._flower);
+    price.write(`${needed} 朵${isEnough ? '' : '，'}`, DARK);
+    if (!isEnough) price.write('鲜花不足', ALARM);
+    const owned = new FlowerLine(panel.px);
+    owned.write('账户当前可用', PALE);
+    owned.addFlower(this._flower);
+    owned.write(`${haveFlower} 朵`, PALE);
     const lines = new OContainer();
-    const start = isEnough ? 0 : -OUTDENT;
-    const end = this._addLine(
-      lines,
-      { x: start, y: 0 },
-      DARK,
-      '购买还需消耗',
-      `${needed} 朵${isEnough ? '' : '，'}`,
-    );
-    if (!isEnough) addText(lines, '鲜花不足', ALARM, end, 0);
-    this._addLine(lines, { x: 0, y: LINE }, PALE, '账户当前可用', `${haveFlower} 朵`);
-    lines.setPosition((rt.gGameWidth - lines.width - start) / 2, this._panel.y + 84);
-    this.addChild(lines);
+    const outdent = isEnough ? 0 : panel.px(OUTDENT);
+    price.setPosition(-outdent, 0);
+    owned.setPosition(0, panel.px(LINE));
+    for (const line of [price, owned]) lines.addChild(line);
+    panel.addInMiddle(lines, -26);
+    lines.setPosition(lines.x + outdent / 2, lines.y);
 
-    this._addCancel('取消', () => this.dispose());
-    this._addConfirm(isEnough ? '确认购买' : '鲜花充值', () => {
+    panel.addButton('dark', '取消', [-160, 40, 145, 46], () => this.dispose());
+    panel.addButton('lit', isEnough ? '确认购买' : '鲜花充值', [15, 40, 145, 46], () => {
       this.dispose();
       if (isEnough) proceedCreateOrder(this.itemData.itemId, this.buyNum);
       else host.SAL_recharge();
     });
   }
-
-  /** A label, the flower and a number; answers where the line ends. */
-  private _addLine(
-    lines: OContainer,
-    { x, y }: { x: number; y: number },
-    colour: string,
-    label: string,
-    count: string,
-  ): number {
-    const iconX = addText(lines, label, colour, x, y) + GAP;
-    const icon = new OBitmap(this._flower);
-    icon.successCB = () => icon.setSize(ICON, ICON);
-    icon.setSize(ICON, ICON);
-    icon.setPosition(iconX, y);
-    lines.addChild(icon);
-    return addText(lines, count, colour, iconX + ICON + GAP, y);
-  }
 }
 
-/** Answers where the text ends. */
-function addText(lines: OContainer, text: string, colour: string, x: number, y: number): number {
-  const part = new OText(text);
-  part.setColor(get16Color(colour));
-  part.setPosition(x, y);
-  lines.addChild(part);
-  return x + part.textWidth;
+/** Texts and flowers, one behind the other. */
+class FlowerLine extends OContainer {
+  private _reach = 0;
+
+  constructor(private readonly _px: Panel['px']) {
+    super();
+  }
+
+  write(content: string, colour: string): void {
+    const text = new OText(content, false, this._px(TEXT_SIZE));
+    text.setColor(get16Color(colour));
+    text.setPosition(this._reach, 0);
+    this.addChild(text);
+    this._reach += text.textWidth;
+  }
+
+  addFlower(picture: string): void {
+    const flower = new OBitmap(picture);
+    flower.setSize(this._px(FLOWER), this._px(FLOWER));
+    flower.setPosition(this._reach + this._px(GAP), 0);
+    this.addChild(flower);
+    this._reach += this._px(FLOWER + 2 * GAP);
+  }
 }

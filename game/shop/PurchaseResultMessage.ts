@@ -1,24 +1,17 @@
-import { OText } from '../display/OText';
-import { rt } from '../runtime/globals';
-import { get16Color } from '../runtime/helpers';
+import { Panel } from '../display/Panel';
 import { host } from '../runtime/host';
-import { ShopDialog } from './ShopDialog';
 
 /** Says what has come of a purchase. */
-export class PurchaseResultMessage extends ShopDialog {
+export class PurchaseResultMessage extends Panel {
   /** A second button leads to the top-up of flowers. */
   constructor(message: string, btn1: string, btn2?: string, callback?: () => void) {
-    super();
-    this._addPanel();
-    const text = new OText(message);
-    text.setColor(get16Color('#000000'));
-    text.setPosition((rt.gGameWidth - text.textWidth) / 2, (rt.gGameHeight - text.textHeight) / 2);
-    this.addChild(text);
+    super(360, 220);
+    this.center(this.addText(message, 0), 0);
     const close = () => {
       callback?.();
       this.dispose();
     };
-    this._addCancel(btn1, close, !btn2);
-    if (btn2) this._addConfirm(btn2, () => host.SAL_recharge());
+    this.addButton('dark', btn1, btn2 ? [-160, 40, 145, 46] : [-80, 40, 160, 46], close);
+    if (btn2) this.addButton('lit', btn2, [15, 40, 145, 46], () => host.SAL_recharge());
   }
 }
