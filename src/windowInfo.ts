@@ -18,6 +18,8 @@ export interface WindowInfo {
   webkit?: { messageHandlers: Record<string, IosHandler | undefined> };
   system?: QuickAppSystem;
   parent?: ParentWindow;
+  /** The screen has been turned: fits the page to it, and answers the canvas size that the player is to have now. */
+  fitAnew?: () => { width: number; height: number } | undefined;
 
   // biome-ignore lint/suspicious/noExplicitAny: the objects and reply functions that hosts and engine look up by name
   [name: string]: any;

@@ -7,8 +7,11 @@ import { showHostDemo } from './hostDemo';
 import { installPageConsole, logLine } from './pageConsole';
 import { pageDevice } from './pageDevice';
 import { readerStore } from './ReaderStore';
-import { fitScreen } from './screen';
+import { fitScreen, isLying, type ScreenSize } from './screen';
 import { shownWork } from './shownWork';
+
+/** Bands around the story that nobody minds, as parts of its width. */
+const BARELY_SEEN = 0.01;
 
 const options = new URLSearchParams(location.search);
 const work = options.has('demo') ? undefined : shownWork<PackagedWork>('./game/');
@@ -21,6 +24,7 @@ const machine = pageMachine({
   withoutWebgl: options.has('canvas'),
   dragsByWheel: true,
 });
+const wasLying = isLying();
 const screen = fitScreen(parent, machine.webgl);
 const host = await Host.create({ ...machine, log: logLine });
 host.install();
@@ -38,9 +42,18 @@ async function startPlayer(): Promise<void> {
   windowInfo.document = document;
   windowInfo.parent = window.parent;
   windowInfo.open = (address: string) => window.open(address);
+  if (wasLying) windowInfo.fitAnew = fitTurned;
   // A key that is held when the window loses the focus is never seen to be lifted: the story would hurry on.
   window.addEventListener('blur', () => document.dispatchEvent(new KeyboardEvent('keyup', { code: 'KeyZ' })));
   startRun(screen.width, screen.height, 'h5');
+}
+
+/** Once it's upright, the browser's bars may leave more of a phone's screen, or less, than was thought when it lay. */
+function fitTurned(): ScreenSize | undefined {
+  if (isLying()) return;
+  windowInfo.fitAnew = undefined;
+  const size = fitScreen(parent, machine.webgl);
+  if (Math.abs(size.height / size.width - screen.height / screen.width) > BARELY_SEEN) return size;
 }
 
 /** Without one the packaged work is read. */

@@ -13,15 +13,29 @@ export interface ScreenSize {
   height: number;
 }
 
-/** Fills a phone's window, stands as a phone's screen in any other; answers the canvas size in pixels. */
+/** Held in the hand, and turned to its side. */
+export const isLying = () => innerWidth > innerHeight && matchMedia('(pointer: coarse)').matches;
+
+/**
+ * Fills a phone's window, stands as a phone's screen in any other; answers the canvas size in pixels. What lies is soon
+ * turned to be read: it's fitted for that.
+ */
 export function fitScreen(element: HTMLElement, hasChip: boolean): ScreenSize {
-  const proportion = innerWidth / innerHeight;
-  element.style.setProperty('--proportion', String(proportion <= WIDEST_PHONE ? proportion : PHONE));
-  const box = element.getBoundingClientRect();
+  const [windowWidth, windowHeight] = isLying() ? turnedWindow() : [innerWidth, innerHeight];
+  const ownProportion = windowWidth / windowHeight;
+  const proportion = ownProportion <= WIDEST_PHONE ? ownProportion : PHONE;
+  element.style.setProperty('--proportion', String(proportion));
   const widest = hasChip ? WIDEST.withChip : WIDEST.without;
-  const shown = box.width * devicePixelRatio;
+  const shown = Math.min(windowWidth, windowHeight * proportion) * devicePixelRatio;
   // Windows of a desktop grow: drawn twice as fine as it's shown now, the story stays sharp then.
   const isDoubled = devicePixelRatio < DESKTOP_DENSITY && shown * 2 <= widest;
   const width = isDoubled ? shown * 2 : Math.min(shown, widest);
-  return { width: Math.round(width), height: Math.round((width * box.height) / box.width) };
+  return { width: Math.round(width), height: Math.round(width / proportion) };
+}
+
+/** The window of a lying phone as it will be, if the browser's own bars are as high then. */
+function turnedWindow(): [width: number, height: number] {
+  const [short, long] = [Math.min(screen.width, screen.height), Math.max(screen.width, screen.height)];
+  const bars = Math.max(short - innerHeight, 0);
+  return [short, long - bars];
 }

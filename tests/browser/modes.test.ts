@@ -1,5 +1,5 @@
 import { type Browser, type CDPSession, chromium, type Page } from 'playwright-core';
-import { afterAll, beforeAll, expect, it } from 'vitest';
+import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { findBrowser } from '../../scripts/findBrowser';
 import type { Mode } from '../../works/writer/Chapter';
 import { choice, goTo } from '../../works/writer/flow';
@@ -96,6 +96,28 @@ it('a chapter of each mode is read through taps and drags, and nothing complains
     if (still > PATIENCE) await page.touchscreen.tap(ARROW.x, ARROW.y);
     else await page.touchscreen.tap(SCREEN.width / 2, SCREEN.height * HEIGHTS[taps % HEIGHTS.length]);
   }
+  expect(complaints).toEqual([]);
+  await context.close();
+});
+
+it('a phone that lay when the page opened has no bands beside the next chapter', async () => {
+  const { width, height } = SCREEN;
+  // The browser's own bars take more of the upright screen.
+  const lying = { width: height, height: width - 30 };
+  const upright = { width, height: height - 90 };
+  const context = await browser.newContext({ viewport: lying, screen: SCREEN, hasTouch: true });
+  const page = await context.newPage();
+  const complaints = complaintsOf(page);
+  const bandOf = async () => (await page.locator('canvas').boundingBox())!.x;
+  await page.goto(platform.url);
+  await vi.waitFor(async () => expect((await placeOn(page))?.chapter).toBe(FIRST), 20_000);
+  await page.setViewportSize(upright);
+  expect(await bandOf()).toBeGreaterThan(10);
+  for (let taps = 0; (await placeOn(page))?.chapter === FIRST; taps++) {
+    await page.touchscreen.tap(width / 2, upright.height * HEIGHTS[taps % HEIGHTS.length]);
+  }
+  await vi.waitFor(async () => expect(await bandOf()).toBe(0), 10_000);
+  await vi.waitFor(async () => expect((await placeOn(page))?.chapter).toBe('2'), 10_000);
   expect(complaints).toEqual([]);
   await context.close();
 });

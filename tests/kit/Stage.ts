@@ -217,10 +217,11 @@ export class Stage {
     // Drawn anew, since the last frame may lie before the last changes.
     const root = this.host.canvases.find(each => each.surface.canvas === canvas)!;
     this._draw(root.view, canvas);
-    this._page ??= createCanvas(canvas.width, canvas.height);
+    const { width, height } = canvas;
+    if (this._page?.width !== width || this._page.height !== height) this._page = createCanvas(width, height);
     const context = this._page.getContext('2d');
     // The page around the player is black.
-    context.fillRect(0, 0, canvas.width, canvas.height);
+    context.fillRect(0, 0, width, height);
     context.drawImage(canvas, 0, 0);
     return this._page;
   }

@@ -47,6 +47,7 @@ import { SaveLoad } from './SaveLoad/SaveLoad';
 import { StageFall } from './StageFall';
 import { StoryChange } from './StoryChange';
 import { SystemInterface } from './SystemInterface';
+import { TurnedScreen } from './TurnedScreen';
 
 /** How long the old core stays behind the lifting curtain, in milliseconds. */
 const OLD_CORE_TIME = 100;
@@ -110,6 +111,7 @@ export class CoreMgr {
   private _lastCore?: BaseCore | null;
   private readonly _missingPictures: string[] = [];
   private _isAlertOpen = false;
+  private readonly _turnedScreen = new TurnedScreen();
   private readonly _watched: [bus: DataObserver, name: string, watcher: Watcher][] = [];
 
   /** Made on first use; the host can reach it from then on. */
@@ -174,6 +176,7 @@ export class CoreMgr {
   /** One frame of the story. The display tree has had its own by now. */
   update(): void {
     if (!this.checkGameViewUpdate()) return;
+    this._turnedScreen.follow(this.core);
     if (this.waitJumpChpaterId) {
       this.core?.update();
       this.autoEndings.checkJump(this.core);

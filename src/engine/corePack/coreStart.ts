@@ -17,6 +17,7 @@ import { CommonAutoTips } from './customUI/CommonAutoTips';
 import type { SceneButtonSettings } from './customUI/SceneButton';
 import { ParseGameView } from './ParseGameView';
 import { StoryChange } from './StoryChange';
+import { TurnedScreen } from './TurnedScreen';
 
 /** The sound channel of the story's music. */
 const MUSIC = 0;
@@ -38,9 +39,10 @@ export async function checkAutoLoadData(): Promise<boolean> {
   const stage = CoreMgr.instance;
   if (stage.hasLookedForSave) return false;
   stage.hasLookedForSave = true;
-  const [isFound, hasFailed] = (await upper.saveLoad.autoRead(getGameView())) ?? [false];
+  const place = TurnedScreen.takePlace();
+  const [isFound, hasFailed] = (await upper.saveLoad.autoRead(getGameView(), place)) ?? [false];
   if (!isFound) return false;
-  if (!hasFailed) autoReadTips();
+  if (!hasFailed && !place) autoReadTips();
   PublicWatch.instance.observe.notice(PublicWatch.FILE_LOAD_FINISH);
   return true;
 }

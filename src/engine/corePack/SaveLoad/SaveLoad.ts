@@ -94,12 +94,13 @@ export class SaveLoad extends SlotFile {
     if (record) this.writeAutoSave({ ...record, orders: SYSInterface.sys_ordersSinceAutoSave() });
   }
 
-  /** Goes on from the automatic save. Answers whether there was one, and then whether that went wrong. */
-  async autoRead(canvas: CoreCanvas): Promise<[found: boolean, failed?: boolean]> {
-    if (!isReading()) return [false];
+  /** Goes on from a place, or the automatic save. Answers whether there was one, and then whether that went wrong. */
+  async autoRead(canvas: CoreCanvas, place?: SaveRecord | null): Promise<[found: boolean, failed?: boolean]> {
+    if (!place && !isReading()) return [false];
     PublicWatch.instance.observe.notice('loadAssets', [STATIC_RES.get('engine/img/black.png')]);
     const change = StoryChange.begin();
-    const record = await change.wait(this.readAutoSave());
+    const automatic = await change.wait(this.readAutoSave());
+    const record = place ?? automatic;
     if (!record) {
       change.end();
       return [false];
