@@ -20,11 +20,13 @@ class Strips {
   readonly starts = [0, 0, 0];
   readonly lengths = [0, 0, 0];
   readonly edges = [0, 0, 0, 0];
+  private _shrink = 1;
 
   /** `first` and `last` keep their lengths, times `shrink`; what lies between them fills the rest of `drawn`. */
   place(start: number, length: number, first: number, last: number, drawn: number, shrink: number): void {
     const { starts, lengths, edges } = this;
     const middle = length - first - last;
+    this._shrink = shrink;
     starts[0] = start;
     // Without pixels of its own the middle has the one at which the ends meet.
     starts[1] = start + (middle > 0 ? first : Math.min(first, length - 1));
@@ -37,13 +39,27 @@ class Strips {
     edges[3] = drawn;
   }
 
-  /** Moves the joints to the nearest edge of a canvas's pixels; one at an end of the picture is none. */
+  /**
+   * Moves the joints to the nearest edge of a canvas's pixels; one at an end of the picture is none. What a strip shows
+   * grows or shrinks with it, so that nothing else moves.
+   */
   join(scale: number, offset: number): void {
-    const { edges, lengths } = this;
+    const { starts, lengths, edges, _shrink: shrink } = this;
+    const [, first, last, drawn] = edges;
+    const [start, middle] = starts;
+    const end = starts[2] + lengths[2];
+    const stretch = (last - first) / lengths[1];
     const nearest = (edge: number) =>
-      Math.min(Math.max((Math.round(edge * scale + offset) - offset) / scale, 0), edges[3]);
-    if (lengths[0]) edges[1] = nearest(edges[1]);
-    if (lengths[2]) edges[2] = nearest(edges[2]);
+      Math.min(Math.max((Math.round(edge * scale + offset) - offset) / scale, 0), drawn);
+    if (lengths[0]) edges[1] = nearest(first);
+    if (lengths[2]) edges[2] = nearest(last);
+    if (stretch > 0) {
+      starts[1] = Math.max(middle + (edges[1] - first) / stretch, start);
+      lengths[1] = Math.min(middle + lengths[1] + (edges[2] - last) / stretch, end) - starts[1];
+    }
+    lengths[0] = Math.min(edges[1] / shrink, end - start);
+    lengths[2] = Math.min((drawn - edges[2]) / shrink, end - start);
+    starts[2] = end - lengths[2];
   }
 }
 
