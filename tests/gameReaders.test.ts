@@ -3,10 +3,12 @@ import type { PlayerEntries } from '../game/Main';
 import { MemoryStore } from '../host/node/MemoryStore';
 import { settings } from '../platform/settings';
 import { play } from '../web/game/player';
-import { toTitle } from '../works/writer/game/flow';
+import { choose, toTitle } from '../works/writer/game/flow';
 import { Game, type GameSettings } from '../works/writer/game/Game';
 import { open as openScreen } from '../works/writer/game/screens';
+import { unlockPicture } from '../works/writer/game/stage';
 import { type GameOptions, type GameReader, openGame } from './kit/GameReader';
+import { rectangle } from './kit/svg';
 
 /** A store that takes no more once it's told so. */
 class SmallStore extends MemoryStore {
@@ -55,9 +57,10 @@ function visits(): Game {
   return game;
 }
 
+const trouble = (url: string) => (isCloudLost && url.includes('/cloud/') ? 0 : undefined);
+
 const open = async (uid: number, options: GameOptions = {}) => {
   who = uid;
-  const trouble = (url: string) => (isCloudLost && url.includes('/cloud/') ? 0 : undefined);
   reader = await openGame(visits(), { drawsOnDemand: true, store, device, trouble, ...options });
 };
 
@@ -122,6 +125,35 @@ it('a guest who logs in goes on with all that he has', async () => {
   await reads('Visit 2, 2 in all.');
 });
 
+it("whoever logs in before a story begins is offered his own place, and takes nobody else's", async () => {
+  await open(1);
+  await start();
+  await reads('Visit 1, 1 in all.');
+  await readOn();
+  await reads('Visit 2, 2 in all.');
+  // At the offer of the last reader, ...
+  await reopen(1);
+  await reader.until(() => reader.sees(RESUME));
+  logIn(2);
+  await reader.until(() => reader.seesPicture(START));
+  expect(reader.sees(RESUME)).toBe(false);
+  // ... at the title, ...
+  logIn(1);
+  await reader.until(() => reader.sees(RESUME));
+  logIn(2);
+  await reader.tapPicture(START);
+  await reads('Visit 1, 1 in all.');
+  // ... and while his story is on its way.
+  await reopen(1);
+  await resume();
+  logIn(2);
+  await reads('Visit 2, 1 in all.');
+  await readOn();
+  await reopen(2);
+  await resume();
+  await reads('Visit 1, 1 in all.');
+});
+
 it('a story can lead out of the player, which the page then ends', async () => {
   const game = new Game('Short', { guid: 'short' });
   game.story('Evening').tells(['Good night.', openScreen('exit'), 'Still here?']);
@@ -180,6 +212,105 @@ it('on another device the cloud has it all, however late it can be reached', asy
   await reopen(1);
   await start();
   await reads('Visit 1, 5 in all.');
+});
+
+describe('endings and their pictures', () => {
+  const ENDINGS = ['Up', 'Down'];
+
+  /** Two endings that the work remembers, each with a picture for the album. */
+  const twoEndings = () => {
+    const game = new Game('Stairs', {
+      guid: 'stairs',
+      files: Object.fromEntries(
+        ENDINGS.map(name => [`Graphics/Background/${name}.svg`, rectangle('#274060', 1280, 720)]),
+      ),
+    });
+    const told = ENDINGS.map(name => [
+      name,
+      [game.keptNumber().set(1), unlockPicture(game.galleryPicture(name, `${name}.svg`)), `${name} it is.`],
+    ]);
+    game.story('Evening').tells('Which way?', choose(Object.fromEntries(told)));
+    return game;
+  };
+
+  const begin = async (uid: number, options: GameOptions = {}) => {
+    who = uid;
+    reader = await openGame(twoEndings(), { drawsOnDemand: true, store, device, trouble, ...options });
+  };
+
+  const reach = async (ending: string) => {
+    await start();
+    await reads('Which way?');
+    await reader.tap();
+    await reader.choose(ending);
+    await reads(`${ending} it is.`);
+    await reader.stage.wait(500);
+  };
+
+  /** What the album and the story know of the two. */
+  const known = async () => {
+    const { varsEx, other } = reader.rt.tv.system;
+    await new Promise<void>(read => other.loadData(read));
+    return ENDINGS.map((_, at) => [varsEx.getVar(at), other.cg_index.includes(at)]);
+  };
+
+  const atTitle = () => reader.until(() => reader.seesPicture(START) || reader.sees(RESUME));
+
+  it('that were reached while the cloud was out of reach stand beside those of other devices', async () => {
+    await begin(1);
+    await reach('Up');
+    store.clear();
+    isCloudLost = true;
+    await reopen(1);
+    await reach('Down');
+    isCloudLost = false;
+    for (const clear of [() => {}, () => store.clear()]) {
+      clear();
+      await reopen(1);
+      await atTitle();
+      await reader.stage.wait(500);
+      expect((await known()).map(([isReached]) => isReached)).toEqual([1, 1]);
+    }
+  });
+
+  it('of a guest who logs in join those of his account', async () => {
+    await begin(1);
+    await reach('Up');
+    await reopen(0);
+    await reach('Down');
+    logIn(1);
+    await reader.stage.wait(500);
+    const all = [
+      [1, true],
+      [1, true],
+    ];
+    expect(await known()).toEqual(all);
+    await reopen(1);
+    await atTitle();
+    await reader.stage.wait(500);
+    expect(await known()).toEqual(all);
+  });
+});
+
+it('somebody whom the app knows by a token alone keeps what is his, whatever else is asked of the app', async () => {
+  let isNameless = false;
+  const user = () => ({ uid: 0, isLogin: true, token: btoa('7:reader'), platform: 'android' });
+  const trouble = (url: string) => (isNameless && url.includes('user_info') ? 0 : undefined);
+  await open(0, { device: { user }, trouble });
+  await start();
+  await reads('Visit 1, 1 in all.');
+  player.clientRefreshFlower();
+  await readOn();
+  await reads('Visit 2, 2 in all.');
+  expect(store.keys().filter(key => key.startsWith('savevisits'))).toEqual([
+    'savevisits7-100',
+    'savevisits7varsEx',
+  ]);
+  // Whose token it is can't be asked this time.
+  isNameless = true;
+  await reopen(0);
+  await resume();
+  await reads('Visit 2, 2 in all.');
 });
 
 it('a full device costs nobody what he had', async () => {

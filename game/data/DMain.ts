@@ -1,6 +1,5 @@
 import { fileListFato, hasFileItem, ORead } from '../runtime/files';
 import { rt } from '../runtime/globals';
-import { higher } from '../runtime/higher';
 import { host } from '../runtime/host';
 import { DAnimation } from './DAnimation';
 import { DCharacter } from './DCharacter';
@@ -60,7 +59,7 @@ export class DMain {
     if (!rt.localProjectPath) return;
     rt.guid = guid;
     rt.ver = String(pver);
-    higher.refreshGameInfo();
+    rt.account.refreshGameInfo();
   }
 
   /** Notes where the stories are, and answers the work's name, which stands before them. */

@@ -43,16 +43,23 @@ export class TempVar {
     this.canvas?.dispose();
   }
 
-  /** Counts the reader's flowers anew. */
+  /** Counts the reader's flowers anew; nothing can be bought meanwhile. */
   getFlower(callback?: (balance: number) => void): void {
     if (!Configuration.isH5) return;
     rt.sLoading?.showMask();
+    this.countFlowers(balance => {
+      rt.sLoading?.hideMask();
+      callback?.(balance);
+    });
+  }
+
+  /** The same, while the reader goes on. */
+  countFlowers(callback: (balance: number) => void): void {
     rt.mallProxy.getMyMoney((balance, used = 0) => {
       if (rt.tv !== this) return; // the player has been left
-      rt.sLoading?.hideMask();
       this.userFlower = used;
       this.flowerMallHua = balance;
-      callback?.(balance);
+      callback(balance);
     });
   }
 }

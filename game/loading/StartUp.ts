@@ -4,7 +4,6 @@ import { DWmodData, readVoices } from '../data/wmod';
 import { BitmapFont } from '../display/BitmapFont';
 import { IMain } from '../interpreter/IMain';
 import { IStoryList } from '../interpreter/IStoryList';
-import { refreshGameInfo } from '../runtime/account';
 import { Dictionary } from '../runtime/Dictionary';
 import { fileListFato, hasFileItem, ORead } from '../runtime/files';
 import { GloableData } from '../runtime/GloableData';
@@ -158,7 +157,7 @@ export class StartUp {
           if (!data?.game) return false;
           rt.guid = data.game.guid;
           rt.ver = String(rt.timerPublish ? rt.publishVersion : data.game.cur_version);
-          refreshGameInfo();
+          rt.account.refreshGameInfo();
           host.SAL_log(`当前版本号为：${rt.ver}`);
           this._goOn(() => this._askAllowance());
           return true;

@@ -2,17 +2,8 @@ import type { DWmodData, DWmodStory } from '../data/wmod';
 import type { Goods } from '../shop/goods';
 import { Dictionary } from './Dictionary';
 import { rt } from './globals';
-import { higher } from './higher';
 import { type HostGameInfo, type HostUser, host } from './host';
-
-/** What a reader owns and has used of one of the shop's goods. */
-export interface Purchase {
-  id: number;
-  /** Units used in this playthrough. */
-  count: number;
-  /** Units owned. */
-  max: number;
-}
+import { type Purchase, Reader } from './Reader';
 
 /** The reader, the work as the platform knows it, voice mods and purchases; one for the life of the page. */
 export class GloableData {
@@ -23,6 +14,9 @@ export class GloableData {
     return GloableData._instance;
   }
 
+  // Only the account writes these four.
+
+  reader = new Reader();
   /** As the host told them last. */
   userData = {} as HostUser;
   gameInfo = {} as HostGameInfo;
@@ -46,19 +40,14 @@ export class GloableData {
   /** What the last line with a voice of its own played. */
   wmodPlayUrl: string | undefined;
 
-  private readonly _purchasesOf = new Map<number, Dictionary<Purchase>>();
-
   /** What the present reader has bought, by id of the goods, from 1. */
   get mallBuyItem(): Dictionary<Purchase> {
-    const { uid = 0 } = this.userData;
-    const purchases = this._purchasesOf.get(uid) ?? new Dictionary();
-    this._purchasesOf.set(uid, purchases);
-    return purchases;
+    return this.reader.purchases;
   }
 
-  /** Nobody has bought anything yet. */
-  forgetPurchases(): void {
-    this._purchasesOf.clear();
+  /** Nobody reads any more. */
+  forgetReader(): void {
+    this.reader = new Reader();
   }
 
   isMobile(): boolean {
@@ -77,7 +66,7 @@ export class GloableData {
   /** Asks a guest to log in, and answers false meanwhile. */
   isLoginStatus(): boolean {
     if (this.userData.isLogin) return true;
-    host.SAL_Login(() => higher.refreshAfterLogin());
+    host.SAL_Login(() => rt.account.refreshUserData());
     return false;
   }
 

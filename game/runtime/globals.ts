@@ -8,6 +8,7 @@ import type { Splash } from '../loading/Splash';
 import type { SVLoad } from '../loading/SVLoad';
 import type { CHPLockErrorMessageView } from '../overlays/CHPLockErrorMessageView';
 import type { OperationFrame } from '../saves/OperationFrame';
+import type { Account } from '../services/Account';
 import type { CloudProxy } from '../services/CloudProxy';
 import type { CountServer } from '../services/CountServer';
 import type { ServerAjax } from '../services/ServerAjax';
@@ -187,6 +188,7 @@ interface Equipment {
 interface Services {
   readonly utils: Utils;
   readonly operationFrame: OperationFrame;
+  readonly account: Account;
   readonly serverAjax: ServerAjax;
   readonly crotate: CRotate;
   readonly mallProxy: MallProxy;

@@ -1,4 +1,3 @@
-import type { refreshAfterLogin, refreshGameInfo } from './account';
 import type { stopSpeedRead } from './input';
 import type { backToMainMenu, exitGame } from './start';
 
@@ -7,8 +6,6 @@ export interface Higher {
   backToMainMenu: typeof backToMainMenu;
   exitGame: typeof exitGame;
   stopSpeedRead: typeof stopSpeedRead;
-  refreshAfterLogin: typeof refreshAfterLogin;
-  refreshGameInfo: typeof refreshGameInfo;
 }
 
 export const higher = {} as Higher;

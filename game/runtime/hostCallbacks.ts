@@ -1,8 +1,6 @@
 import { OContainer } from '../display/OContainer';
 import { CHPLockErrorMessageView } from '../overlays/CHPLockErrorMessageView';
-import { changeFileData } from '../services/changeFileData';
 import { refreshAccount } from '../shop/books';
-import { refreshCurScene, refreshGameInfo, refreshSaves, refreshUserData } from './account';
 import { GloableData } from './GloableData';
 import { gloableStaticData } from './GloableStaticData';
 import { rt } from './globals';
@@ -24,13 +22,13 @@ export function WebAudioControl(muted: boolean): void {
   rt.oaudio?.silenceAudio(muted);
 }
 
-/** Nothing that one reader keeps may get to the next. */
+/** What the reader owns counts again once his account has been asked. */
 export function WebUserLoginOut(): void {
-  refreshUserData();
-  refreshGameInfo();
-  if (!rt.tv?.system) return;
+  if (!rt.tv) return; // the next start looks who reads
+  const isAnother = rt.account.refreshUserData();
+  if (!rt.tv.system) return;
   GloableData.getInstance().clearUserMax();
-  if (shopOf(rt.tv.scene)) refreshAccount();
+  if (!isAnother && shopOf(rt.tv.scene)) refreshAccount();
 }
 
 export function WebUserLoginIn(): void {
@@ -61,8 +59,9 @@ export function showPaySendUI(type: number): void {
 
 /** The reader has bought flowers. */
 export function clientRefreshFlower(): void {
-  refreshUserData();
-  refreshCurScene();
+  if (!rt.tv) return;
+  rt.account.refreshUserData();
+  rt.account.refreshCurScene();
 }
 
 /** The page's own object for its readers, where it has one. */
@@ -72,22 +71,11 @@ declare global {
 
 /** Another reader has come, or the same one with more flowers. */
 export function WebUserChangeData(): void {
-  refreshUserData();
+  const isAnother = rt.tv && rt.account.refreshUserData();
   const web = globalThis.PelWeb?.getInstance();
   web?.sendReWidFlower();
   web?.webInit(null, null);
-  refreshGameInfo();
-  const { tv } = rt;
-  if (!tv?.system) return;
-  changeFileData();
-  rt.operationFrame.loadShot();
-  tv.system.varsEx.loadExData(() => {
-    if (rt.tv !== tv) return; // the player has been left
-    // A shop shows more of the reader than his flowers.
-    if (shopOf(tv.scene)) refreshAccount();
-    else tv.getFlower(refreshCurScene);
-  });
-  refreshSaves();
+  if (!isAnother && rt.tv?.system) rt.account.refreshBalance();
 }
 
 export function WebFontSpeedControl(speed: string): void {

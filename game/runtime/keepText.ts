@@ -17,3 +17,11 @@ export function keepText(key: string, text: string): void {
     host.SAL_log(`can't keep ${key}: ${error}`);
   }
 }
+
+/** Reads what is kept under several keys; the device may answer late. */
+export function readKept(keys: readonly string[], callback: (...texts: string[]) => void): void {
+  const [key, ...others] = keys;
+  if (key === undefined) callback();
+  else
+    host.SALlocalStorage.getItem(key, text => readKept(others, (...texts) => callback(text ?? '', ...texts)));
+}

@@ -25,6 +25,8 @@ export interface Scene {
   init?(): void;
   /** One frame, 60 a second. */
   update(): void;
+  /** Somebody else reads: shows what is his. */
+  readerChanged?(): void;
   /** Takes the screen away, and lets the scene follow that the reader expects behind it. */
   dispose(): void;
   /** Takes the screen away and leaves it to the caller which scene follows; screens without it have `dispose` alone. */

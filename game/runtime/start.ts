@@ -9,7 +9,6 @@ import { UnauditedText } from '../overlays/UnauditedText';
 import { CountServer } from '../services/CountServer';
 import { WebConfig } from '../services/WebConfig';
 import { CHintMessage } from '../stage/CHintMessage';
-import { refreshGameInfo, refreshUserData } from './account';
 import { GloableData } from './GloableData';
 import { beginRun, endRun, rt } from './globals';
 import { get16Color } from './helpers';
@@ -63,8 +62,8 @@ export function startEngine(record: StartRecord, canvas: string, branch: string)
   exitGame();
   beginRun(workOf(record));
   initAddresses();
-  refreshUserData();
-  refreshGameInfo();
+  rt.account.refreshUserData();
+  rt.account.refreshGameInfo();
   rt.webConfig = new WebConfig(branch);
   rt.countServer = new CountServer(rt.gIndex);
   rt.countServer.gamePlayTime();
@@ -155,7 +154,7 @@ export function exitGame(): boolean {
   rt.sVLoadImg?.dispose();
   rt.oaudio.dispose();
   rt.hintMessage.dispose();
-  GloableData.getInstance().forgetPurchases();
+  GloableData.getInstance().forgetReader();
   host.SAL_destroyElement(rt.g);
   endRun();
   return true;

@@ -56,9 +56,9 @@ export class OperationFrame {
     return this._player + slot;
   }
 
-  /** A game begins, or is loaded: it's that of the present reader. */
-  beginGame(): void {
-    this._player = GloableData.getInstance().savekey;
+  /** A game begins, or is loaded: it's that of the reader who wanted it. */
+  beginGame(savekey = GloableData.getInstance().savekey): void {
+    this._player = savekey;
   }
 
   // Saving
@@ -135,12 +135,13 @@ export class OperationFrame {
    */
   ParseFrameInfo(frame: SaveFrame, done: () => void, isWanted = () => true): void {
     const { tv } = rt;
+    const { savekey } = GloableData.getInstance();
     const stories = storiesIn(frame.Logic);
     tv.data.getStoryList(stories, () =>
       tv.data.loadAnimations(animationsIn(frame), () => {
         if (rt.tv !== tv || !isWanted()) return; // the player has been left, or the story goes on elsewhere
         try {
-          this._restore(frame);
+          this._restore(frame, savekey);
         } catch (error) {
           host.SAL_log('ParseFrameInfo Error', String(error));
         }
@@ -149,8 +150,8 @@ export class OperationFrame {
     );
   }
 
-  private _restore(frame: SaveFrame): void {
-    this.beginGame();
+  private _restore(frame: SaveFrame, savekey: string): void {
+    this.beginGame(savekey);
     const { inter, storyList, system, canvas } = rt.tv;
     system.quickRun = false;
     inter.loadCloudData(frame.Logic);

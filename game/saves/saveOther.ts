@@ -1,12 +1,19 @@
 import { GloableData } from '../runtime/GloableData';
 import { rt } from '../runtime/globals';
-import { host } from '../runtime/host';
-import { keepText } from '../runtime/keepText';
+import { keepText, readKept } from '../runtime/keepText';
+
+/** Where the entries lie that a reader has met. */
+export const PICTURES = (savekey: string) => `SCGItem${savekey}`;
+export const MUSIC = (savekey: string) => `SBGMItem${savekey}`;
+
+const savekeyNow = () => GloableData.getInstance().savekey;
 
 /** What the reader has met of the galleries, by the numbers of their entries. */
 export class saveOther {
   cg_index: number[] = [];
   bgm_index: number[] = [];
+  /** Whose they are. */
+  private _savekey = '';
   /** What waits until the lists have been read. */
   private readonly _waiting: (() => void)[] = [];
   private _isLoading = false;
@@ -29,35 +36,37 @@ export class saveOther {
       this._waiting.push(() => this.saveData());
       return;
     }
-    keepText(keyOf('SCGItem'), textOf(this.cg_index));
-    keepText(keyOf('SBGMItem'), textOf(this.bgm_index));
+    keepText(PICTURES(this._savekey), textOf(this.cg_index));
+    keepText(MUSIC(this._savekey), textOf(this.bgm_index));
   }
 
   /** Reads both lists anew: another reader may have come. What the last reading has led to is kept before the next. */
-  loadData(done?: () => void): void {
+  loadData(done?: () => void, savekey = savekeyNow()): void {
     if (this._isLoading) {
-      this._waiting.push(() => this.loadData(done));
+      this._waiting.push(() => this.loadData(done, savekey));
       return;
     }
     this._isLoading = true;
     rt.sLoading?.showMask();
-    host.SALlocalStorage.getItem(keyOf('SBGMItem'), bgm => {
-      host.SALlocalStorage.getItem(keyOf('SCGItem'), cg => {
-        this.bgm_index = listIn(bgm);
-        this.cg_index = listIn(cg);
-        rt.sLoading?.hideMask();
-        done?.();
-        this._isLoading = false;
-        for (const next of this._waiting.splice(0)) next();
-      });
+    readKept([MUSIC(savekey), PICTURES(savekey)], (bgm, cg) => {
+      this._savekey = savekey;
+      this.bgm_index = listIn(bgm);
+      this.cg_index = listIn(cg);
+      rt.sLoading?.hideMask();
+      done?.();
+      this._isLoading = false;
+      for (const next of this._waiting.splice(0)) next();
     });
   }
 }
 
-const keyOf = (gallery: string) => gallery + GloableData.getInstance().savekey;
 const textOf = (list: readonly number[]) => list.map(entry => `${entry}|`).join('');
 
-function listIn(text: string | null | undefined): number[] {
-  const entries = (text ?? '').split('|').map(entry => Number.parseInt(entry, 10));
+function listIn(text: string): number[] {
+  const entries = text.split('|').map(entry => Number.parseInt(entry, 10));
   return entries.filter(entry => !Number.isNaN(entry));
 }
+
+/** One list with the entries that only another one has behind its own. */
+export const withEntriesOf = (own: string, others: string) =>
+  textOf([...new Set([...listIn(own), ...listIn(others)])]);

@@ -4,11 +4,13 @@ import { openStage, type Stage } from '../../tests/kit/Stage';
 import { GloableData } from '../runtime/GloableData';
 import { rt } from '../runtime/globals';
 import { host } from '../runtime/host';
+import { Reader } from '../runtime/Reader';
 import type { CloudAnswer } from '../services/CloudProxy';
 import { DGameString } from './DGameString';
 import { DGameVariables } from './DGameVariables';
 import { saveOther } from './saveOther';
 import { saveReplay } from './saveReplay';
+import { joined } from './valueText';
 
 let stage: Stage;
 let cloud: { answer?: (answer: CloudAnswer) => void; sent: string[] };
@@ -27,12 +29,16 @@ beforeEach(async () => {
     downSaveExData: (_: string, callback: (answer: CloudAnswer) => void) => {
       cloud.answer = callback;
     },
-    upSaveExData: (_: string, text: string) => void cloud.sent.push(text),
+    upSaveExData: (_: string, text: string, callback: (answer: CloudAnswer) => void) => {
+      cloud.sent.push(text);
+      callback({ status: 1 });
+    },
   };
   bareGame(stage, { rt: { cloudProxy } });
   const data = GloableData.getInstance();
   data.savekey = 'save7';
   data.userData = { platform: 'web', isLogin: true } as never;
+  data.reader = new Reader(7);
 });
 afterEach(() => stage.close());
 
@@ -121,7 +127,10 @@ describe('values', () => {
     values.setVar(3, 8);
     values.saveExData();
     values.flushExData();
-    expect([stored('save7varsEx'), cloud.sent]).toEqual([expect.stringContaining('3|8|#time=#'), []]);
+    expect([stored('save7varsEx'), cloud.sent]).toEqual([
+      expect.stringMatching(/^varsEx=1\|3\|8\|#.*#shared=0\|$/),
+      [],
+    ]);
     cloud.answer?.({ status: 1, data: text(2, 200) });
     await stage.wait(200);
     expect(cloud.sent).toEqual([expect.stringMatching(/^varsEx=2\|0\|2\|3\|8\|#time=\d/)]);
@@ -141,6 +150,36 @@ describe('values', () => {
     late?.({ status: 1, data: text(2, 200) });
     await stage.wait(200);
     expect(stored('save7varsEx')).toContain('3|9|');
+  });
+
+  it('of two pages that show the same work are kept together', () => {
+    const pages = [3, 4].map(place => {
+      const values = new DGameVariables(1);
+      values.loadExData();
+      return [values, place] as const;
+    });
+    for (const [values, place] of pages) {
+      values.setVar(place, 1);
+      values.saveExData();
+      values.flushExData();
+    }
+    expect(stored('save7varsEx')).toContain('varsEx=2|3|1|4|1|#');
+  });
+
+  it.each([
+    ['a change of one', [1, 5], [1, 4], [1, 4], 5],
+    ['a reset by one', [], [1, 4], [1, 4], 0],
+    ["what the other's owner has reached", [1, 4], [1, 6], [1, 4], 6],
+    ['the larger of two changes', [1, 5], [1, 6], [1, 4], 6],
+    ['what only one has, without a common past', [1, -2], [], [], -2],
+  ])('that two copies come to have %s', (_, mine, theirs, common, expected) => {
+    const [one, other, before] = [mine, theirs, common].map(
+      pair => new Map(pair.length ? [pair as [number, number]] : []),
+    );
+    expect([joined(one, other, before), joined(other, one, before)].map(all => all.get(1) || 0)).toEqual([
+      expected,
+      expected,
+    ]);
   });
 
   it('of another reader are not taken up', () => {

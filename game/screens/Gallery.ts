@@ -42,6 +42,14 @@ export abstract class Gallery extends SystemScreen {
     });
   }
 
+  readerChanged(): void {
+    if (!this._list) return;
+    this._list.dispose();
+    this._list = undefined;
+    this.clearChildren();
+    this.init();
+  }
+
   protected _build(): void {
     const { backimage, viewport, closeButton } = this._look;
     this._addGround(backimage, this._isFromTitle);

@@ -65,6 +65,11 @@ export class SCG extends Gallery {
     return rt.tv.system.other.cg_index.includes(entry);
   }
 
+  override readerChanged(): void {
+    this.cgBrowseEvent();
+    super.readerChanged();
+  }
+
   // One picture
 
   cmdClick(entry: number): void {

@@ -135,6 +135,15 @@ export class SSavefile extends SystemScreen {
     else this.clickLocal();
   }
 
+  /** Until he chooses, a reader who is logged in sees the cloud. */
+  readerChanged(): void {
+    this.cloudData = {};
+    const { isLogin } = data().userData;
+    if (rt.firstSave) data().isCloud = isLogin;
+    if (!isLogin) data().isCloud = false;
+    this._showPage();
+  }
+
   clickLocal(): void {
     this._asked++;
     data().isCloud = false;
@@ -148,11 +157,17 @@ export class SSavefile extends SystemScreen {
     if (!data().isLoginStatus()) rt.hintMessage.setHint('未登录不能使用云存档。');
     else if (rt.offline) rt.hintMessage.setHint('网络异常!');
     else if (Object.keys(this.cloudData).length) this._showCloud();
-    else {
+    else this._askCloud(() => !this._isGone && asked === this._asked);
+  }
+
+  /** Of some readers the app knows no more than a token: whose saves are to come has to be known first. */
+  private _askCloud(isAwaited: () => boolean): void {
+    const ask = () =>
       rt.cloudProxy.downSaveData(answer => {
-        if (!this._isGone && asked === this._asked) this._takeCloud(answer);
+        if (isAwaited()) this._takeCloud(answer);
       });
-    }
+    if (data().reader.isKnown) ask();
+    else rt.countServer.getUidByToken(ask, () => rt.hintMessage.setHint('网络异常!'));
   }
 
   private _takeCloud(answer: CloudAnswer): void {

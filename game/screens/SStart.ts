@@ -36,11 +36,23 @@ export class SStart implements Scene {
     rt.oaudio.stopAll();
     if (rt.localProjectPath || !rt.needPopupResume) return;
     rt.needPopupResume = false;
+    this._findSave();
+  }
+
+  private _findSave(): void {
     this.loadDataFinish = false;
     rt.operationFrame.getLocalCloudData(AUTO_SLOT, text => {
       this.autoSaveData = frameIn(text) ? text : '';
       this.loadDataFinish = true;
     });
+  }
+
+  /** The offer is made anew, unless the last reader has taken it. */
+  readerChanged(): void {
+    if (!this.loadDataFinish) return;
+    rt.operationFrame.beginGame();
+    this._closeOffer();
+    this._findSave();
   }
 
   update(): void {

@@ -4,6 +4,7 @@ import { FPS, rt } from '../runtime/globals';
 import { host } from '../runtime/host';
 import { paths } from '../runtime/ResPaths';
 import { type Scene, scenes } from '../runtime/scenes';
+import { AUTO_SLOT, frameIn } from '../saves/OperationFrame';
 import { startFirstStory } from './firstStory';
 import { SystemScreen } from './SystemScreen';
 
@@ -70,9 +71,22 @@ export class STitle extends SystemScreen {
     else if (this._isRun) rt.oaudio.fadeBGM(`Audio/BGM/${bgm.FileName}`, 0, bgm.Volume);
   }
 
+  /** Whoever logs in here may have left a story that he can go on with. */
+  readerChanged(): void {
+    const { operationFrame } = rt;
+    if (this._isStarting) return;
+    operationFrame.beginGame();
+    operationFrame.getLocalCloudData(AUTO_SLOT, text => {
+      if (!frameIn(text) || this._isStarting) return;
+      rt.needPopupResume = true;
+      this._giveWay(() => new scenes.SStart());
+    });
+  }
+
   /** The title stays until the story is there. */
   private _startGame(): void {
     if (this._isStarting) return;
+    rt.operationFrame.beginGame();
     this._isStarting = startFirstStory(() => {
       if (this._isGone) return;
       this._giveWay(() => new scenes.SGame());

@@ -39,8 +39,8 @@ export class CloudProxy {
     this._ask(rt.webConfig.CLOUD_SAVE_EX, { varsEx, varsType: type }, callback);
   }
 
-  downSaveExData(type: string, callback: Answered): void {
-    this._ask(rt.webConfig.CLOUD_LOAD_EX, { varsType: type }, callback);
+  downSaveExData(type: string, callback: Answered, failed?: () => void): void {
+    this._ask(rt.webConfig.CLOUD_LOAD_EX, { varsType: type }, callback, failed);
   }
 
   private _ask(address: string, fields: Fields, callback?: Answered, failed?: () => void): void {

@@ -37,7 +37,7 @@ export class CountServer {
   private readonly _modTraffic = new Map<string, Traffic>();
 
   constructor(private readonly _gindex: string) {
-    this._report = new PlayReport(_gindex);
+    this._report = new PlayReport(_gindex, () => this._activeSeconds > 0);
   }
 
   /** The reader touches the screen. */
@@ -159,8 +159,8 @@ export class CountServer {
 
   /** Finds out who reads, where the app only knows that somebody does. */
   getUidByToken(success?: () => void, failed?: () => void): void {
-    const { userData } = GloableData.getInstance();
-    if (!userData.token) {
+    const { token } = GloableData.getInstance().userData;
+    if (!token) {
       host.SAL_log("can't get token");
       failed?.();
       return;
@@ -168,7 +168,7 @@ export class CountServer {
     rt.serverAjax.getUidByToken((status, answer) => {
       const last = answer?.data?.at(-1);
       if (status === 200 && Number(answer?.status) === 1 && last) {
-        userData.uid = Number.parseInt(String(last.uid), 10);
+        rt.account.takeTokenOwner(token, Number.parseInt(String(last.uid), 10));
         success?.();
       } else {
         host.SAL_log('get uid failed!');

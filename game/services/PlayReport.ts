@@ -9,6 +9,8 @@ import type { Fields } from './ServerAjax';
 const COUNTS = 'gameRuntime';
 /** An older form of the same, "number_seconds" joined by "|". */
 const OLD_COUNTS = 'runtime';
+/** Ends the key under which older players noted that a reader of a work has something to report. */
+const OLD_MARKER = 'time';
 
 /** Signs of a text that is no record of counts. */
 const BROKEN = /[/|_]|null/;
@@ -28,10 +30,13 @@ function codesOf(platform: string): { platform: number; online_plat: number } {
 export class PlayReport {
   /** Seconds since the last report. */
   runTime = 0;
-  /** Signs reports; there from the first answer on, and new every hour. */
-  private _key = '';
+  /** Signs the reports of one reader; there from the first answer on, and new every hour. */
+  private _key = { text: '', uid: 0 };
 
-  constructor(private readonly _gindex: string) {}
+  constructor(
+    private readonly _gindex: string,
+    private readonly _isPlaying: () => boolean,
+  ) {}
 
   private get _platform(): string {
     return (GloableData.getInstance().userData.platform ?? '').toLowerCase();
@@ -45,7 +50,8 @@ export class PlayReport {
       rt.webConfig.UP_GAME_GET_KEY,
       ({ status, data }) => {
         if (Number(status) !== 1) return;
-        this._key = data;
+        this._key = { text: data, uid };
+        if (storedText(`${uid}${this._gindex}${OLD_MARKER}`)) this.sendPlayed();
         done?.();
       },
       () => host.SAL_log('获取秘钥失败'),
@@ -57,7 +63,7 @@ export class PlayReport {
     const { userData } = GloableData.getInstance();
     const data = `{"run":${counts}}`;
     const ts = Math.round(host.SAL_wallTime() / 1000);
-    const check = MD5(`${data}${userData.uid}${ts}${this._key}`, 32);
+    const check = MD5(`${data}${userData.uid}${ts}${this._key.text}`, 32);
     const { channel_id = 0, uid } = userData;
     const fields: Fields = { data, uid, ts, check, ...codesOf(this._platform), channel_id };
     rt.serverAjax.sendPostJSON<Status>(
@@ -81,7 +87,13 @@ export class PlayReport {
   }
 
   sendPlayed(): void {
-    if (!(Number(GloableData.getInstance().userData.uid) > 0)) return;
+    const { uid } = GloableData.getInstance().userData;
+    if (!(Number(uid) > 0) || !this._isPlaying()) return;
+    if (this._key.uid !== uid) {
+      // Somebody else reads: what he has played goes out with the next report.
+      this.fetchKey();
+      return;
+    }
     const old = storedText(OLD_COUNTS);
     const kept = old ? countsOfOld(old) : storedText(COUNTS);
     const pending = BROKEN.test(kept) ? '' : kept;

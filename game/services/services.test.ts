@@ -5,6 +5,7 @@ import { openStage, type Stage } from '../../tests/kit/Stage';
 import { GloableData } from '../runtime/GloableData';
 import { rt } from '../runtime/globals';
 import { host } from '../runtime/host';
+import { Account } from './Account';
 import { CloudProxy } from './CloudProxy';
 import { CountServer } from './CountServer';
 import { changeFileData } from './changeFileData';
@@ -91,6 +92,30 @@ describe('the counter', () => {
     expect(counter.cumulativeEffectiveTime).toBe(31);
   });
 
+  it('reports at once when the older marker is there, unless nobody plays', async () => {
+    host.SAL_setStorage('712time', '1');
+    const counter = start();
+    expect(counts()).toEqual([0, 1]);
+    // The next hour brings another key, long after the last touch.
+    await stage.wait(31_500);
+    const later = host.SAL_wallTime() + 3_600_000;
+    vi.stubGlobal('SAL_wallTime', () => later);
+    await stage.wait(1000);
+    expect([to('getkey').length, counts()]).toEqual([2, [0, 1, 10, 10]]);
+    counter.dispose();
+  });
+
+  it('signs with the key of whoever reads', async () => {
+    const counter = start();
+    GloableData.getInstance().userData.uid = 8;
+    await stage.wait(20_500);
+    expect([to('getkey').map(({ form }) => form?.uid), counts()]).toEqual([
+      [7, 8],
+      [1, 20],
+    ]);
+    counter.dispose();
+  });
+
   it('keeps what it cannot report, for all works', async () => {
     host.SAL_setStorage('gameRuntime', '{"3":40}');
     answers.runtime = undefined;
@@ -125,6 +150,8 @@ describe('the counter', () => {
 
   it('finds out who holds a token', () => {
     answers.user_info = { status: 1, data: [{ uid: '8' }, { uid: '9' }] };
+    vi.stubGlobal('SAL_getUserData', () => ({ uid: 0, token: 'a+b/c=' }));
+    Object.assign(rt, { tv: null, account: new Account() });
     const found = vi.fn();
     new CountServer('12').getUidByToken(found);
     expect([GloableData.getInstance().userData.uid, found.mock.calls.length]).toEqual([9, 1]);
@@ -169,10 +196,10 @@ describe("a guest's saves", () => {
     expect(stored('savework02')).toBeUndefined();
   });
 
-  it('come with his values, unless the reader has some in the cloud', () => {
+  it('come with his values, of which the cloud knows nothing yet', () => {
     host.SAL_setStorage('savework0varsEx', 'varsEx=1|0|4|#time=900#limit=1');
     changeFileData();
-    expect(stored('savework7varsEx')).toBe('varsEx=1|0|4|#time=#limit=1');
+    expect(stored('savework7varsEx')).toBe('varsEx=1|0|4|#time=900#limit=1#new=true#platform=#shared=0|');
   });
 
   it("stay the guest's when the reader has his own, or when there is no room", () => {

@@ -2,7 +2,6 @@ import { OBitmap } from '../display/OBitmap';
 import { OContainer } from '../display/OContainer';
 import { OText } from '../display/OText';
 import { Panel } from '../display/Panel';
-import { refreshUserData } from '../runtime/account';
 import { fileListFato } from '../runtime/files';
 import { GloableData } from '../runtime/GloableData';
 import { rt } from '../runtime/globals';
@@ -41,7 +40,7 @@ export class AccountDetailConfirmInShop extends ShopLayer {
       if (progress !== 1 && progress !== LOST) return;
       host.SAL_updateUserInfoCoin(() => {
         if (rt.tv?.scene !== shop) return; // the shop has been left
-        refreshUserData();
+        rt.account.refreshUserData();
         this._build();
       });
     });

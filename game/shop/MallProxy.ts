@@ -1,5 +1,4 @@
 import { combine } from '../interpreter/operands';
-import { refreshAfterLogin } from '../runtime/account';
 import { GloableData } from '../runtime/GloableData';
 import { gloableStaticData } from '../runtime/GloableStaticData';
 import { rt } from '../runtime/globals';
@@ -29,8 +28,6 @@ export const PAID = 1;
 export class MallProxy {
   /** Kind of payment, as the platform counts them. */
   pmode = 0;
-  /** An order went out and no answer came: it may be paid. Until the account has been asked nothing more is ordered. */
-  hasLostOrder = false;
 
   /** What every request of an account carries. */
   sendObj(itemId: number | string, buy_count = 1): Fields {
@@ -56,11 +53,11 @@ export class MallProxy {
   /** Asks about the reader's account. Without a good answer there is nothing; left players get none. */
   askAccount<T>(address: string, callback: (data: T | undefined) => void): void {
     const { tv } = rt;
-    const { uid } = GloableData.getInstance().userData;
+    const { reader } = GloableData.getInstance();
     const answered = (answer?: { status?: number; data?: T }) => {
       if (rt.tv !== tv) return;
       // Somebody else reads by now: these are the former reader's things.
-      if (GloableData.getInstance().userData.uid !== uid) this.askAccount(address, callback);
+      if (GloableData.getInstance().reader !== reader) this.askAccount(address, callback);
       else callback((answer?.status === 1 && answer.data) || undefined);
     };
     rt.serverAjax.sendGetAjaxJSON(address, answered, () => answered(), this.sendObj(''));
@@ -95,7 +92,7 @@ export class MallProxy {
     }
     const loggedIn = once(() => {
       if (rt.tv !== tv) return; // the player has been left
-      refreshAfterLogin();
+      rt.account.refreshUserData();
       if (GloableData.getInstance().userData.isLogin) order();
     });
     host.SAL_Login(loggedIn);
@@ -103,10 +100,11 @@ export class MallProxy {
 
   private _order(fields: Fields, callback: (answer: OrderAnswer) => void, failed?: () => void): void {
     const { tv, sLoading } = rt;
+    const { reader } = GloableData.getInstance();
     /** Goods that come after their reader has gone wait on his account. */
     const ifStillHere = (goOn: () => void) => {
       if (rt.tv !== tv) return;
-      if (GloableData.getInstance().userData.uid === fields.uid) goOn();
+      if (GloableData.getInstance().reader === reader) goOn();
       else sLoading?.hideMask();
     };
     const answered = once((take: () => void) => take());
@@ -120,7 +118,7 @@ export class MallProxy {
         }),
       () =>
         answered(() => {
-          this.hasLostOrder = true;
+          reader.hasLostOrder = true;
           ifStillHere(() => failed?.());
         }),
       fields,

@@ -1,5 +1,4 @@
 import { OBitmap } from '../display/OBitmap';
-import { refreshUserData } from '../runtime/account';
 import { GloableData } from '../runtime/GloableData';
 import { rt } from '../runtime/globals';
 import { host } from '../runtime/host';
@@ -57,7 +56,7 @@ export class SGameMall extends ShopScreen {
     const { tv } = rt;
     host.SAL_payMoney(FLOWERS, 0, null, null, () => {
       if (rt.tv !== tv) return; // the player has been left
-      refreshUserData();
+      rt.account.refreshUserData();
       tv.getFlower(refreshShopFlower);
     });
   }

@@ -1,4 +1,3 @@
-import { refreshAfterLogin, refreshUserData } from '../runtime/account';
 import { fileListFato } from '../runtime/files';
 import { GloableData } from '../runtime/GloableData';
 import { rt } from '../runtime/globals';
@@ -12,7 +11,7 @@ import { PAID } from './MallProxy';
 /** What the app is asked to have paid: goods, not flowers. */
 const GOODS = 1;
 
-const readerNow = () => GloableData.getInstance().userData.uid;
+const readerNow = () => GloableData.getInstance().reader;
 
 /** A tap on the button of goods. Guests log in first, and tap again when they see what they own. */
 export function buyAction(itemData: Goods): void {
@@ -26,7 +25,7 @@ function logIn(): void {
   const { tv } = rt;
   host.SAL_Login(() => {
     if (rt.tv !== tv) return; // the player has been left
-    refreshAfterLogin();
+    rt.account.refreshUserData();
     if (GloableData.getInstance().userData.isLogin) refreshAccount();
   });
 }
@@ -37,7 +36,7 @@ export function proceedCreateOrder(itemID: number | string, count: number): void
   const goods = data.getItemDataById(itemID);
   if (!goods) return;
   if (data.isMobile()) mobileProceedCreatOrder(goods, count);
-  else if (rt.mallProxy.hasLostOrder || offerOf(goods) === 'owned') refreshShopInfo();
+  else if (data.reader.hasLostOrder || offerOf(goods) === 'owned') refreshShopInfo();
   else order(goods, count);
 }
 
@@ -57,9 +56,9 @@ function order({ itemId }: Goods, count: number): void {
   };
   /** Goods stay on the account when their reader goes while it's asked. */
   const askAccount = (goOn: () => void) => {
-    const uid = readerNow();
+    const reader = readerNow();
     refreshItemStatus(() => {
-      if (readerNow() === uid) goOn();
+      if (readerNow() === reader) goOn();
       else rt.sLoading?.hideMask();
     });
   };
@@ -83,7 +82,7 @@ function mobileProceedCreatOrder(itemData: Goods, count: number): void {
   if (Math.abs(askedAt - askedAppAt) < APP_OPENS) return;
   askedAppAt = askedAt;
   const { tv } = rt;
-  const uid = readerNow();
+  const reader = readerNow();
   const { itemId: actionID, itemName: name, itemPrice: price, itemPic } = itemData;
   const gaveFlowers = GloableData.getInstance().getFlower();
   const description = JSON.stringify({ actionID, name, price, actionNum: count, gaveFlowers });
@@ -91,9 +90,9 @@ function mobileProceedCreatOrder(itemData: Goods, count: number): void {
   const onAnswer = once((isPaid?: boolean) => {
     if (askedAppAt === askedAt) askedAppAt = 0;
     if (!isPaid || rt.tv !== tv) return;
-    refreshUserData();
+    rt.account.refreshUserData();
     // Somebody else may read by now.
-    if (readerNow() === uid) rt.mallProxy.useItemOnly(actionID, 1);
+    if (readerNow() === reader) rt.mallProxy.useItemOnly(actionID, 1);
     if (shopOf(tv.scene)) refreshShopInfo();
   });
   host.SAL_payMoney(GOODS, description, { imgUrl }, null, onAnswer);

@@ -56,7 +56,7 @@ export function loadMallAllItems(callback?: (() => void) | null): void {
   rt.mallProxy.askAccount<OwnedGoods[]>(rt.webConfig.GET_USER_HAVE_ALL_PROP_NUM, owned => {
     if (owned) {
       for (const { goods_id, using_num } of owned) addMallBuyItem(goods_id, int(using_num));
-      rt.mallProxy.hasLostOrder = false;
+      books().reader.hasLostOrder = false;
       finish();
     } else {
       host.SALlocalStorage.getItem(keptUnder(), text => {

@@ -190,6 +190,14 @@ it('has apps on phones take the money, and uses one unit of what they sold', asy
   });
 });
 
+it('hands out what was paid for by somebody whom the app knows by a token alone', async () => {
+  const user = () => ({ uid: 0, isLogin: true, token: btoa('7:reader'), platform: 'ios' });
+  await enter(true, { platform: 'ios', device: { user, payGoods: () => true } });
+  await visit.buy('Oil');
+  await visit.settled();
+  expect([coins(), GloableData.getInstance().userData.uid]).toEqual([5, 7]);
+});
+
 it('hears one answer of an app to each order, and one order where the reader taps twice', async () => {
   const answers: ((isPaid: boolean) => void)[] = [];
   await enter(true, { platform: 'Android' });

@@ -6,7 +6,6 @@ import { says } from '../../works/writer/game/lines';
 import { film, flash, Layer, shake, shakeOn, snow } from '../../works/writer/game/stage';
 import { DChatItem } from '../data/DChatItem';
 import { rt } from '../runtime/globals';
-import { higher } from '../runtime/higher';
 import { scenes } from '../runtime/scenes';
 import { DCanvas, type SaveFrame } from '../saves/FrameInfo';
 import { SFloatButton } from '../screens/SFloatButton';
@@ -309,15 +308,15 @@ describe('the menu button', () => {
     vi.stubGlobal('SAL_openMenu', (callback: () => void) => {
       close = callback;
     });
-    higher.refreshAfterLogin = vi.fn();
+    const look = vi.spyOn(rt.account, 'refreshUserData');
     rt.tv.canvas.menuIsShow(true);
     await scene.stage.frames(2);
     await scene.stage.tap(920, 120);
     close();
-    expect(higher.refreshAfterLogin).toHaveBeenCalledOnce();
+    expect(look).toHaveBeenCalledOnce();
     rt.tv = Object.create(rt.tv);
     close();
-    expect(higher.refreshAfterLogin).toHaveBeenCalledOnce();
+    expect(look).toHaveBeenCalledOnce();
     vi.unstubAllGlobals();
   });
 });

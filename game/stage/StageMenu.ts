@@ -82,7 +82,7 @@ export class StageMenu {
     pauseGame();
     host.SAL_openMenu(() => {
       if (rt.tv !== tv) return; // the player has been left
-      higher.refreshAfterLogin();
+      rt.account.refreshUserData();
       playGame();
     });
   }

@@ -23,6 +23,7 @@ import { type Scene, scenes } from '../../game/runtime/scenes';
 import { DGameSystem } from '../../game/saves/DGameSystem';
 import { OperationFrame } from '../../game/saves/OperationFrame';
 import { SCUI } from '../../game/screens/SCUI';
+import { Account } from '../../game/services/Account';
 import { DAdInfo } from '../../game/shop/DAdInfo';
 import { CHintMessage } from '../../game/stage/CHintMessage';
 import { CMain } from '../../game/stage/CMain';
@@ -68,6 +69,7 @@ export class GameScene {
     rt.tv.scene = new Story();
     const cloudProxy = { downSaveExData() {}, upSaveExData() {} };
     Object.assign(rt, { cloudProxy, crotate: new CRotate(), operationFrame: new OperationFrame() });
+    Object.assign(rt, { account: new Account() });
     Object.assign(rt, { oaudio: new OAudio(), hintMessage: new CHintMessage() });
     rt.tv.system = new DGameSystem();
     rt.tv.adInfo = new DAdInfo();

@@ -23,7 +23,6 @@ import { NumberValue } from '../../../works/writer/game/values';
 import { Dictionary } from '../../runtime/Dictionary';
 import { GloableData } from '../../runtime/GloableData';
 import { rt } from '../../runtime/globals';
-import { higher } from '../../runtime/higher';
 import type { SaveFrame } from '../../saves/FrameInfo';
 
 const svg = (width: number, height: number, colour: string) =>
@@ -317,7 +316,6 @@ describe('a note', () => {
 
   it('sells flowers on a custom screen, to readers who are logged in', async () => {
     const createRecharge = vi.fn();
-    higher.refreshAfterLogin = vi.fn();
     rt.tv.scene = { kind: 'SCUI', createRecharge } as never;
     for (const isLogin of [true, false]) {
       GloableData.getInstance().userData = { isLogin } as never;

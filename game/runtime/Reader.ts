@@ -1,0 +1,28 @@
+import { Dictionary } from './Dictionary';
+
+/** What a reader owns and has used of one of the shop's goods. */
+export interface Purchase {
+  id: number;
+  /** Units used in this playthrough. */
+  count: number;
+  /** Units owned. */
+  max: number;
+}
+
+/** Somebody who reads: a guest, or whoever the app has logged in. */
+export class Reader {
+  /** What he has bought, by id of the goods, from 1. */
+  readonly purchases = new Dictionary<Purchase>();
+  /** An order went out and no answer came: it may be paid. Until the account has been asked nothing more is ordered. */
+  hasLostOrder = false;
+
+  /** The id is 0 or less for guests, and as long as only the token is known. */
+  constructor(
+    public uid = 0,
+    readonly token = '',
+  ) {}
+
+  get isKnown(): boolean {
+    return Number(this.uid) > 0;
+  }
+}
