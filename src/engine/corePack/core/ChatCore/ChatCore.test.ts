@@ -83,6 +83,29 @@ describe('the reader', () => {
     expect(reader.stage.sees('Message 11.')).toBe(true);
   });
 
+  it('scrolls back although the chat is still on its way to a new message', async () => {
+    const core = await openChat(messages(12));
+    for (let i = 0; i < 8; i++) await reader.tap();
+    await reader.stage.wait(REST);
+    const { stage } = reader;
+    const { list } = core.viewMgr;
+    await stage.tap(WIDTH / 2, HEIGHT / 2);
+    await stage.until(() => list.itemRenderers.length === 10);
+    await stage.press(WIDTH / 2, 300);
+    for (const y of [350, 400]) await stage.move(WIDTH / 2, y);
+    const held = list.scrollY;
+    await stage.wait(REST);
+    expect(list.scrollY).toBe(held);
+    // Nor does one take it away from under his finger that comes by itself.
+    core.current_cmd!.finish = true;
+    await stage.until(() => reader.line() === 'Message 11.');
+    expect(list.scrollY).toBe(held);
+    await stage.release(WIDTH / 2, 400);
+    await reader.tap();
+    await stage.wait(REST);
+    expect([list.scrollY, reader.line()]).toEqual([list.bottomY, 'Message 12.']);
+  });
+
   it('taps through a pause in a message, and ends none that he has not seen', async () => {
     await openChat([fox.says('Hm.'), fox.says('Wait#= and see.'), fox.says('Well?'), ann.says('Well.')]);
     const { stage } = reader;

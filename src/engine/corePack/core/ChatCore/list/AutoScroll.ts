@@ -14,6 +14,8 @@ export class AutoScroll {
   /** What the next scroll goes by: one that took all its steps makes it faster. */
   private _speed = USUAL_SPEED;
   private _interval: number | null = null;
+  /** The message that waits until the scroll under way ends, however it does. */
+  private _waiting: ChatEntry | null = null;
   /** The title bar knows that the chat scrolls. */
   private _isTold = false;
 
@@ -29,7 +31,7 @@ export class AutoScroll {
     const list = this._list;
     const { scrollY: from } = list;
     const isPulledDown = from > list.bottomY && list.bottomY === 0;
-    if (from === list.bottomY || isPulledDown) entry.isScrollFinish = true;
+    if (from === list.bottomY || isPulledDown || list.isMovedByReader) entry.isScrollFinish = true;
     else if (list.node.isAtOnce) {
       this.showEnd();
       entry.isScrollFinish = true;
@@ -77,6 +79,7 @@ export class AutoScroll {
     this._endSteps();
     const steps = this._countSteps(way / list.screenHeight);
     const step = (start - target) / steps;
+    this._waiting = entry ?? null;
     list.scrollY = start;
     let left = steps;
     this._interval = SALInterface.SAL_setInterval(() => {
@@ -87,7 +90,6 @@ export class AutoScroll {
         return;
       }
       this._land(target);
-      if (entry) entry.isScrollFinish = true;
     }, steps);
   }
 
@@ -101,6 +103,8 @@ export class AutoScroll {
   private _endSteps(): void {
     SALInterface.SAL_clearInterval(this._interval);
     this._interval = null;
+    if (this._waiting) this._waiting.isScrollFinish = true;
+    this._waiting = null;
   }
 
   /** At least one step; the way is a fraction of the screen's height. */

@@ -84,6 +84,11 @@ export class DragTool {
     return this._step !== null;
   }
 
+  /** Whether a finger drags the content, or it goes on after that. */
+  get isMoving(): boolean {
+    return this._hasMoved || this.isGliding;
+  }
+
   /** Where the content stands when its end meets the lower edge, or the options there. */
   get endY(): number {
     const { scrollViewHeight, domHeight } = this._dom;

@@ -66,6 +66,11 @@ export class List {
     return this._scrollView.tap.isTap;
   }
 
+  /** His finger drags the messages, or has flung them. */
+  get isMovedByReader(): boolean {
+    return this._scrollView.dragTool.isMoving;
+  }
+
   /** The room below a message. */
   get lineGap(): number {
     return this._look.list_line_space * WindowStatic.BASE_RATIO_SCALE;
@@ -190,6 +195,11 @@ export class List {
   /** Brings the messages down where they leave the list's end empty: options that lifted them have gone. */
   settle(): void {
     this._autoScroll.settle();
+  }
+
+  /** The reader drags the messages himself. */
+  leaveToReader(): void {
+    this._autoScroll.stop();
   }
 
   /** What the reader can't drag messages into, at the list's end. */

@@ -88,6 +88,7 @@ export class ScrollView implements IDragTool {
     if (way >= QUICK_AREA) NqCommon.setQuickSkipEnd();
     if (!this._isPressed) return;
     this.tap.follow(touch);
+    if (!this.tap.isTap) this._list.leaveToReader();
     const before = this._y;
     this.dragTool.newHandleDrag(touch);
     this._tellTitle(before);
