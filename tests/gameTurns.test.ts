@@ -1,9 +1,12 @@
 import { afterEach, expect, it } from 'vitest';
+import { MemoryStore } from '../host/node/MemoryStore';
 import { digestOf } from '../works/writer/game/digest';
 import { choose, goTo, inNote, toTitle, visit, when } from '../works/writer/game/flow';
 import { Game, type GameSettings } from '../works/writer/game/Game';
+import { says } from '../works/writer/game/lines';
 import { loadFrom, pictureOf, saveTo, showFloating } from '../works/writer/game/screens';
 import type { GamePart } from '../works/writer/game/script';
+import { Layer } from '../works/writer/game/stage';
 import { type GameOptions, type GameReader, openGame } from './kit/GameReader';
 import { rectangle } from './kit/svg';
 
@@ -142,4 +145,68 @@ it('a note that calls a story waits for it', async () => {
   await reader.until(() => reader.line() === 'Two.');
   expect(numberAt(coins.index)).toBe(0);
   await reads('Two.', 'Three.');
+});
+
+it('a save made while somebody speaks beside the story leads to what it was at', {
+  timeout: 60_000,
+}, async () => {
+  const { game, evening, attic, floats } = inn({
+    files: { 'Graphics/Other/hat.svg': rectangle('#b03a3a', 200) },
+  });
+  const guest = new Layer(5);
+  const bell = floats(
+    says('Cook', 'What may it be?', { stepsForward: 5, staysIn: 'second' }),
+    choose({ Soup: says('Cook', 'There is none.'), Bread: [] }),
+    visit(attic),
+  );
+  attic.tells('It is warm here.', choose({ Stay: [], Leave: [] }));
+  evening.tells(
+    showFloating(bell),
+    guest.show('Other/hat.svg', { x: 500, y: 200 }),
+    says('Guest', 'Good evening.', { stepsForward: 5 }),
+    choose({ Greet: 'Hello.', Nod: [] }),
+  );
+  const answers = ['Soup', 'Stay'];
+  for (const stop of [0, 1]) {
+    const store = new MemoryStore();
+    await open(game, { store });
+    await reader.until(() => reader.line() === 'Good evening.');
+    if (stop) await reader.tap();
+    await reader.stage.frames(30);
+    const picture = Buffer.from(reader.stage.pixels());
+    await ring();
+    const { rt } = reader;
+    const saves = new Map<string, Record<string, string>>();
+    for (let frame = 0; frame < 400 && !(frame > 10 && reader.stage.pixels().equals(picture)); frame++) {
+      rt.operationFrame.DeParseFrameInfo(-100);
+      const kept = Object.fromEntries(store.keys().map(key => [key, store.get(key)!]));
+      const [text = ''] = Object.entries(kept).flatMap(([key, value]) =>
+        key.endsWith('-100') ? [value] : [],
+      );
+      saves.set(text.replace(/"SaveTime":\d+/, ''), kept);
+      const answer = answers.find(title => reader.sees(title));
+      if (frame % 20 === 19) await (answer ? reader.tapText(answer) : reader.tap());
+      await reader.stage.frames();
+    }
+    expect(reader.stage.pixels().equals(picture)).toBe(true);
+    reader.close();
+    expect(saves.size).toBeGreaterThan(3);
+    for (const kept of saves.values()) {
+      reader = await openGame(game, { drawsOnDemand: true, store: new MemoryStore(kept) });
+      await reader.choose('继续观看');
+      await reader.until(() => reader.rt.tv.scene.kind === 'SGame');
+      const { storyList, system } = reader.rt.tv;
+      if (storyList.length > 1) {
+        await reader.until(() => reader.line() || reader.sees('Stay'));
+        if (reader.line()) await reader.tap();
+        await reader.choose('Stay');
+      } else {
+        const told = system.replay.replay.filter(line => line === 'Good evening.');
+        expect(told).toHaveLength(1);
+      }
+      await reader.stage.frames(60);
+      expect(reader.stage.pixels().equals(picture)).toBe(true);
+      reader.close();
+    }
+  }
 });

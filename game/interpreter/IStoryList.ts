@@ -32,11 +32,12 @@ export class IStoryList {
     this.storyList.push(story);
   }
 
-  /** A story called by a control: what the others tell and ask waits for its end. */
-  addGuest(story: IMain): void {
+  /** The story of a level was called by a control: what those below it tell and ask waits for its end. */
+  breakIn(level: number): void {
+    const story = this.storyList[level];
+    if (!story) return;
     this._calledBeside.add(story);
     rt.tv.canvas.conversation.breakIn(story);
-    this.addStory(story);
   }
 
   /** One frame. A story that ends gives way to the one that called it at once. */

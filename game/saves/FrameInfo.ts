@@ -109,6 +109,14 @@ export interface SavedBox extends BoxHabits {
   place?: { x: number; y: number };
 }
 
+/** The message boxes, and the one in use. */
+export interface SavedSpeech {
+  inUse: number;
+  boxes: SavedBox[];
+  /** The level of the story that has broken in, of those that wait. */
+  until: number;
+}
+
 /** The stage. */
 export class DCanvas {
   FloatStatus = -1;
@@ -123,8 +131,8 @@ export class DCanvas {
   LayerMirrorInfo: Record<string, boolean> = {};
   chatInfo: Record<string, OldChat> = {};
   chatNewInfo: Record<string, NewChat> = {};
-  /** The message boxes, and the one in use; other players neither write nor read them. */
-  Messages?: { inUse: number; boxes: SavedBox[] };
+  /** What has been told, also under stories that have broken in; other players neither write nor read it. */
+  Messages?: Omit<SavedSpeech, 'until'> & { waiting?: SavedSpeech[] };
 }
 
 /** Music and ambience; the other fields are for players that read them. */

@@ -19,6 +19,7 @@ import type { CTextChoice } from './CTextChoice';
 import { PictureView } from './PictureView';
 import { StageMenu } from './StageMenu';
 import { StageShake } from './StageShake';
+import { saveMessages } from './speechSave';
 import * as saving from './stageSave';
 
 export type StageLayer = OBitmap | CAnimation | CChatLayer;
@@ -289,7 +290,7 @@ export class CMain {
   /** All that has been said and is still on show. */
   saveChat(canvas: DCanvas): void {
     saving.saveChat(this, canvas);
-    saving.saveMessages(this, canvas);
+    saveMessages(this, canvas);
   }
 
   saveMusic(music: DMusic): void {

@@ -14,9 +14,9 @@ export class Conversation {
     return this._speeches;
   }
 
-  /** The last one of some speakers, or else the story's own. */
-  speechOf(speakers: readonly object[]): Speech {
-    return this._speeches.findLast(({ speaker }) => !speaker || speakers.includes(speaker))!;
+  /** The story's own, and those of some who have broken in. */
+  speechesOf(speakers: readonly object[]): Speech[] {
+    return this._speeches.filter(({ speaker }) => !speaker || speakers.includes(speaker));
   }
 
   /** Somebody who has broken in already goes on with what he has. */

@@ -17,7 +17,7 @@ import { hasOldChats } from './bubbleStyle';
 import { animationAt, CAnimation } from './CAnimation';
 import { CChatLayer } from './CChatLayer';
 import type { CMain, StageLayer } from './CMain';
-import { boxOfLine } from './messageLine';
+import { boxTelling, loadMessages, speechOfStory } from './speechSave';
 
 /** What stands for a layer without a picture: seven fields, as for one. */
 const NO_PICTURE = ['null', 0, 0, 0, 0, 0, 0];
@@ -28,7 +28,6 @@ const HAIR = 1e-6;
 
 const ANIMATION_FILE = '.oaf2';
 const FLOATING_CONTROLS_SINCE = 104;
-const LINE = 100;
 const SEND_BUBBLE = 221;
 const PLAYS_ONCE = 0;
 
@@ -50,21 +49,12 @@ function storyLayers({ GamePictrue, MAX_LAYER }: CMain): (StageLayer | undefined
   return Array.from({ length: MAX_LAYER }, (_, depth) => GamePictrue[depth]);
 }
 
-/** What the running story tells and asks with: of what others say meanwhile a save knows nothing. */
-const speechOf = ({ conversation }: CMain) => conversation.speechOf(rt.tv.storyList.storyList);
-
 /** How a layer lies when nobody speaks: the speaker's is enlarged until the line ends. */
 function restingState(stage: CMain, layer: StageLayer, depth: number) {
   const boxes = stage.conversation.all.flatMap(({ message }) => message);
   const speaking = boxes.find(box => box.isResave);
-  const telling = speechOf(stage).message[boxTelling()];
+  const telling = speechOfStory(stage).message[boxTelling(rt.tv.storyList.currentStory)];
   return speaking?.oldPicArr[depth] ?? telling?.stateBefore(depth) ?? layer;
-}
-
-/** The message box of the line that the story is at, which a load tells anew; -1 for none. */
-function boxTelling(): number {
-  const event = rt.tv.storyList.currentStory?.getCurEvent();
-  return event?.Code === LINE ? boxOfLine(event.Argv) : -1;
 }
 
 function inUnits(value: number, unit: number): number {
@@ -161,24 +151,6 @@ function newBubble({
   return Number(type) === PICTURE
     ? { characterIndex, type, largePic: content, message: picPath, size: picHeight }
     : { characterIndex, type, largePic: '', message: content, size };
-}
-
-// Message boxes
-
-/** A choice is asked under the line before it. What the story is just telling it tells again. */
-export function saveMessages(stage: CMain, saved: DCanvas): void {
-  const { message, msgIndex } = speechOf(stage);
-  const told = boxTelling();
-  saved.Messages = { inUse: msgIndex, boxes: message.map((box, at) => box.saveData(at === told)) };
-}
-
-function loadMessages(stage: CMain, { Messages }: DCanvas): void {
-  const { inUse = 0, boxes = [] } = Messages ?? {};
-  for (const [at, box] of stage.message.entries()) {
-    stage.msgIndex = at;
-    if (boxes[at]) box.loadData(boxes[at]);
-  }
-  stage.msgIndex = stage.message[Number(inUse)] ? Number(inUse) : 0;
 }
 
 // The stage, read

@@ -35,9 +35,10 @@ export class ICallSubStory extends StoryCommand {
   update(): void {
     const { storyList: stack } = rt.tv;
     if (!this._called || stack.storyList.includes(this._called)) return;
-    if (!stack.storyList.includes(this.main)) stack.addGuest(this._called);
-    else if (stack.currentStory === this.main) stack.addStory(this._called);
-    else return;
+    const isBeside = !stack.storyList.includes(this.main);
+    if (!isBeside && stack.currentStory !== this.main) return;
+    stack.addStory(this._called);
+    if (isBeside) stack.breakIn(stack.length - 1);
     this._arrived();
   }
 
