@@ -2,6 +2,7 @@ import { afterEach, expect, it } from 'vitest';
 import type { PlayerEntries } from '../game/Main';
 import { settings } from '../platform/settings';
 import { play, player } from '../web/game/player';
+import { ANSWERS, BELLS, busyInn, DOORS } from './kit/busyInn';
 import { type GameReader, openGame } from './kit/GameReader';
 import { boxOf, seenElements } from './kit/seenElements';
 import { smallGame } from './kit/smallGame';
@@ -81,3 +82,46 @@ it.each(SEEDS)('whatever restless reader %i does, the work goes on and begins ag
   await reader.until(() => reader.line() === 'The lamp is low.');
   expect(stage.machine.lines.filter(line => /(Type|Range|Reference)Error/.test(line))).toEqual([]);
 });
+
+/** Whoever breaks in, and whatever leads away: the story waits, and goes on. */
+it.each(Array.from({ length: 16 }, (_, at) => at + 1))(
+  'an inn whose bells are rung by restless reader %i closes all the same',
+  async seed => {
+    const isSplit = seed % 2 === 0;
+    const answerDelay = () => (isSplit ? SLOW : 0);
+    reader = await openGame(busyInn({ isSplit }), { drawsOnDemand: true, answerDelay });
+    const { stage, rt } = reader;
+    const author = new Author(seed);
+    const any = <T>(list: readonly T[]): T => list[author.below(list.length)];
+    const readOn = async () => {
+      const answer = ANSWERS.find(reader.sees, reader);
+      if (!['SGame', 'SStart'].includes(rt.tv.scene.kind)) player.SCUIExternalGoBack();
+      else if (answer) await reader.tapText(answer);
+      else if (!rt.tv.canvas.ButtonChoice.isFinish()) await stage.tap(DOORS[0].x, DOORS[0].y);
+      else await reader.tap();
+    };
+    const deeds = [
+      readOn,
+      readOn,
+      () => stage.tap(any(BELLS).x, BELLS[0].y),
+      () => stage.tap(any(BELLS).x, BELLS[0].y),
+      async () => {
+        const { x, y } = any(places()) ?? BELLS[0];
+        await stage.tap(x, y);
+      },
+      () => player.OnKeyUp({ keyCode: 67 }),
+    ];
+    await reader.tapPicture(NEW_GAME);
+    await reader.until(() => rt.tv.scene.kind === 'SGame');
+    for (let count = 0; count < 40 && rt.tv.scene.kind !== 'STitle'; count++) {
+      await any(deeds)();
+      await stage.frames(author.below(30));
+    }
+    for (let taps = 0; rt.tv.scene.kind !== 'STitle'; taps++) {
+      expect([taps, stage.texts()]).not.toEqual([150, expect.anything()]);
+      await readOn();
+      await stage.frames(20);
+    }
+    expect(stage.machine.lines.filter(line => /(Type|Range|Reference)Error/.test(line))).toEqual([]);
+  },
+);

@@ -74,8 +74,10 @@ export class SFloatButton extends OContainer {
   /** One frame, whatever the scene: what it has changed is shown in the same frame. */
   update(): void {
     // What the story waits for goes on, whoever has hidden the control.
-    if (!this.isFBOnOff && !rt.tv.storyList.hasTurn(this.buttonInter)) return;
+    const isAwaited = rt.tv.storyList.hasTurn(this.buttonInter);
+    if (!this.isFBOnOff && !isAwaited) return;
     for (const group of this._groups) for (const control of group) control.refresh();
+    if (rt.isLeaving && !isAwaited) return;
     if (this.buttonInter?.isFinish()) this.buttonInter = null;
     this.buttonInter?.update();
   }
