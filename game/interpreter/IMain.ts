@@ -161,10 +161,12 @@ export class IMain {
 
   /** Goes on in an option of the choice whose head stands at a depth. */
   jumpToBranchIndex(code: number, indent: number, option: number): void {
-    const heads = this.story.flatMap(({ Code, Indent }, at) =>
-      at > this.pos && Code === code && Indent === indent + 1 ? [at] : [],
-    );
-    if (heads[option] !== undefined) this.jumpToIndex(heads[option] + 1);
+    let left = option;
+    for (let at = this.pos + 1; at < this.story.length; at++) {
+      if (!this._isAt(at, code, indent + 1) || left-- !== 0) continue;
+      this.jumpToIndex(at + 1);
+      return;
+    }
   }
 
   /** Goes on behind the next event of a kind at a depth. */
@@ -173,11 +175,21 @@ export class IMain {
     if (place >= 0) this.jumpToIndex(place + 1);
   }
 
-  /** Where the next event of a kind stands at a depth; -1 for none. */
-  placeAhead(code: number, indent: number): number {
-    return this.story.findIndex(
-      ({ Code, Indent }, at) => at > this.pos && Code === code && Indent === indent,
-    );
+  /** Where the next event of a kind stands at a depth, before some other place; -1 for none. */
+  placeAhead(code: number, indent: number, end = this.story.length): number {
+    for (let at = this.pos + 1; at < end; at++) if (this._isAt(at, code, indent)) return at;
+    return -1;
+  }
+
+  /** Where the last one stands. */
+  placeBehind(code: number, indent: number): number {
+    for (let at = this.pos - 1; at >= 0; at--) if (this._isAt(at, code, indent)) return at;
+    return -1;
+  }
+
+  private _isAt(place: number, code: number, indent: number): boolean {
+    const { Code, Indent } = this.story[place];
+    return Code === code && Indent === indent;
   }
 
   /** Takes the innermost condition off the stack, and whatever stands open within it. */

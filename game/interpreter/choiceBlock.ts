@@ -10,9 +10,12 @@ export function openChoice({ data, main }: EventCommand, optionHead: number, cho
   const { story, pos } = main;
   const end = main.placeAhead(choiceEnd, data.Indent);
   const last = end < 0 ? story.length : end;
-  const options = story.flatMap(({ Code, Indent }, at) =>
-    at > pos && at < last && Code === optionHead && Indent === data.Indent + 1 ? [at + 1] : [],
-  );
+  const first = pos + 1;
+  const options = story
+    .slice(first, last)
+    .flatMap(({ Code, Indent }, at) =>
+      Code === optionHead && Indent === data.Indent + 1 ? [first + at + 1] : [],
+    );
   // A choice that is offered again is still open.
   if (!rt.utils.uniquerTextDif(main, options, end + 1))
     main.indentStack.push(new BranchInfo(options, end + 1));

@@ -16,8 +16,7 @@ export abstract class ConditionCommand extends EventCommand {
   init(): void {
     const { Indent } = this.data;
     this._end = this.main.placeAhead(END, Indent);
-    const otherwise = this.main.placeAhead(ELSE, Indent);
-    this._else = otherwise < this._end ? otherwise : -1;
+    this._else = this.main.placeAhead(ELSE, Indent, this._end);
     this._holds = this._check();
   }
 

@@ -6,10 +6,7 @@ const LOOP = 202;
 /** The end of a loop: round again. */
 export class ILoopAboveStart extends EventCommand {
   init(): void {
-    const { story, pos } = this.main;
-    const head = story
-      .slice(0, pos)
-      .findLastIndex(({ Code, Indent }) => Code === LOOP && Indent === this.data.Indent);
+    const head = this.main.placeBehind(LOOP, this.data.Indent);
     if (head < 0) return;
     rt.tv.storyList.goRound(this.main);
     this.main.jumpToIndex(head + 1);

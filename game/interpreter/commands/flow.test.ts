@@ -5,6 +5,7 @@ import { openStage, type Stage } from '../../../tests/kit/Stage';
 import {
   anyOf,
   chooseButton,
+  comment,
   cutTo,
   goTo,
   leaveFor,
@@ -81,6 +82,22 @@ it.each<[string, GamePart, number]>([
   frames(2);
   expect(taken()).toBe(expected);
   expect(main.indentStack.filter(block => block instanceof IFInfo)).toEqual([]);
+});
+
+it('a loop turns without reading the long story around it again', () => {
+  const around = Array.from({ length: 30_000 }, () => comment('Nobody reads this.'));
+  const main = play();
+  let reads = 0;
+  const story = new Proxy(eventsOf(around, repeatWhile(count.below(50), count.add(1)), pause(1), around), {
+    get(events, name) {
+      if (/^\d+$/.test(String(name))) reads++;
+      return Reflect.get(events, name);
+    },
+  });
+  main.loadEvent(story);
+  main.jumpToIndex(around.length);
+  while (rt.tv.system.vars.getVar(count.index) < 50) frames();
+  expect(reads).toBeLessThan(2000);
 });
 
 it('a touch on a region is used up by the condition that it meets', () => {
