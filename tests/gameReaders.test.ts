@@ -3,6 +3,7 @@ import type { PlayerEntries } from '../game/Main';
 import { MemoryStore } from '../host/node/MemoryStore';
 import { settings } from '../platform/settings';
 import { play } from '../web/game/player';
+import { digestOf } from '../works/writer/game/digest';
 import { choose, toTitle } from '../works/writer/game/flow';
 import { Game, type GameSettings } from '../works/writer/game/Game';
 import { open as openScreen } from '../works/writer/game/screens';
@@ -340,17 +341,26 @@ describe('a work that begins in the page of another one', () => {
     await reads(LINE);
   };
 
-  it('has the letters of its own font alone', async () => {
-    const without = short('Without a font', { index: 2, font: null });
-    reader = await openGame(without, { drawsOnDemand: true });
+  it.each([
+    ['without a font of its own', null, 0],
+    ['with a font of the same name', {}, 0],
+    ['while the font of the other one is on its way', {}, 1000],
+  ])('%s has its own letters', async (_, font, delay) => {
+    const second = short('Second', { index: 2, font });
+    reader = await openGame(second, { drawsOnDemand: true });
     await tells();
     const expected = Buffer.from(reader.stage.pixels());
     reader.close();
-    const withFont = short('With a font');
-    reader = await openGame(withFont, { drawsOnDemand: true, others: [without] });
+    const first = short('First');
+    first.story('早上好').tells('一二三。');
+    const [, letters] = Object.entries(first.files).find(([path]) => path.endsWith('.xfi'))!;
+    const answerDelay = (url: string) => (url.endsWith(digestOf(letters)) ? delay : 0);
+    reader = await openGame(first, { drawsOnDemand: true, others: [second], answerDelay });
+    if (delay) await reader.stage.wait(delay / 2);
+    else await tells();
+    reader = reader.next(second);
     await tells();
-    reader = reader.next(without);
-    await tells();
+    await reader.stage.wait(delay);
     expect(reader.stage.pixels().equals(expected)).toBe(true);
   });
 

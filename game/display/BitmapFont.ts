@@ -2,6 +2,7 @@ import type { OByteReader } from '../data/OByteReader';
 import { fileListFato, hasFileItem, measureText, ORead } from '../runtime/files';
 import { rt } from '../runtime/globals';
 import { type HostColor, type HostElement, type HostFont, host } from '../runtime/host';
+import { inThisRun } from '../runtime/inThisRun';
 
 /** The font of the whole work. */
 const MAIN_LIST = 'font/font.list';
@@ -63,19 +64,19 @@ export class BitmapFont {
   }
 
   private _load(listPath: string, isGlobal: boolean, callback: () => void): void {
-    const canvas = rt.g;
-    const done = () => {
-      if (rt.g !== canvas) return; // the player has been left
+    const done = inThisRun(() => {
       if (isGlobal) this.fontHeight = measureText(this.sampleText)[1];
       callback();
-    };
-    ORead(fileListFato(listPath), list => {
+    });
+    const read = (path: string, take: (reader: OByteReader | null) => void) =>
+      ORead(fileListFato(path), inThisRun(take));
+    read(listPath, list => {
       const name = list && readable(list, nameIn);
       if (!name) {
         done();
         return;
       }
-      ORead(fileListFato(`font/${name}.xfi`), table => {
+      read(`font/${name}.xfi`, table => {
         const all = (table && readable(table, readGlyphs)) ?? [];
         const pages = pagesOf(name, all.length);
         const glyphs = all.filter(({ page }) => page >= 0 && page < pages.length);

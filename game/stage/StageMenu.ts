@@ -7,6 +7,7 @@ import { rt } from '../runtime/globals';
 import { higher } from '../runtime/higher';
 import { host } from '../runtime/host';
 import { pauseGame, playGame } from '../runtime/input';
+import { inThisRun } from '../runtime/inThisRun';
 import { paths } from '../runtime/ResPaths';
 import { sceneOf, scenes } from '../runtime/scenes';
 
@@ -78,13 +79,12 @@ export class StageMenu {
       leave();
       return;
     }
-    const { tv } = rt;
     pauseGame();
-    host.SAL_openMenu(() => {
-      if (rt.tv !== tv) return; // the player has been left
+    const goOn = inThisRun(() => {
       rt.account.refreshUserData();
       playGame();
     });
+    host.SAL_openMenu(goOn);
   }
 
   dispose(): void {
