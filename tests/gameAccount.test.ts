@@ -2,6 +2,9 @@ import { afterEach, expect, it, vi } from 'vitest';
 import { MemoryStore } from '../host/node/MemoryStore';
 import { account } from '../web/game/account';
 
+const askReader = vi.hoisted(() => vi.fn());
+vi.mock('../web/game/askReader', () => ({ askReader }));
+
 afterEach(() => vi.unstubAllGlobals());
 
 it('tells the player of a new reader, and nothing of the flowers of the last one, when the platform is out of reach', async () => {
@@ -17,7 +20,7 @@ it('tells the player of a new reader, and nothing of the flowers of the last one
   const changed = vi.fn();
   vi.stubGlobal('WebUserChangeData', changed);
   for (const name of ['Ann', 'Ben']) {
-    vi.stubGlobal('prompt', () => name);
+    askReader.mockResolvedValue(name);
     await account.login?.();
     await vi.waitFor(() => expect(changed).toHaveBeenCalled());
     expect(account.user?.()).toMatchObject({ userName: name, haveFlower: name === 'Ann' ? 5 : 0 });

@@ -23,6 +23,9 @@ export abstract class GoodsPage extends ShopLayer {
   protected _addChoices(confirm: DButtonIndex, cancel: DButtonIndex): void {
     if (!this.isBtn) {
       this.addEvent('click', () => this.dispose());
+      // The way back stands alone, between the places of two.
+      const [x, y] = [(confirm.x + cancel.x) / 2, (confirm.y + cancel.y) / 2];
+      this._addButton({ ...cancel, x, y }, () => this.dispose());
       return;
     }
     this._addButton(confirm, () => this.clickConfirm());

@@ -6,6 +6,7 @@ import { GloableData } from '../runtime/GloableData';
 import { rt } from '../runtime/globals';
 import type { host } from '../runtime/host';
 import { WebUserChangeData } from '../runtime/hostCallbacks';
+import { shopOf } from '../runtime/scenes';
 import { SCUIExternalGoBack } from '../runtime/start';
 import { clearMallBuyItem, getNewMallCount, saveMallAllItems } from './purchaseRecords';
 
@@ -66,6 +67,16 @@ describe.each([
     // What was in the bag is owned now.
     await expect(visit.buy('Chapter')).rejects.toThrow("can't be bought");
     await visit.buy('Oil');
+  });
+
+  it('shows goods when they are tapped beside their button, and the way back with them', async () => {
+    await enter(isOld);
+    const { x, y, width } = shopOf(rt.tv.scene)!.mallItems[0];
+    await visit.stage.tap(x + width / 2, y + 8);
+    expect(visit.seesConfirm()).toBe(false);
+    await visit.tapPicture('Graphics/Button/plain-cancel.svg');
+    await expect(visit.tapPicture('Graphics/Button/plain-cancel.svg')).rejects.toThrow("isn't on show");
+    expect([orders, shopOf(rt.tv.scene)]).toEqual([0, expect.anything()]);
   });
 
   it('does nothing for an order that is refused', async () => {

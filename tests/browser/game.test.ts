@@ -128,3 +128,24 @@ it('a browser that keeps nothing for its pages shows the work all the same', asy
   for (const line of [FIRST, SECOND]) await readTo(page, line);
   await page.close();
 });
+
+it('asks for a name in a box of its own, and no key that is pressed there reaches the story', async () => {
+  const page = await browser.newPage({ viewport: SCREEN });
+  const complaints = complaintsOf(page);
+  await begin(page);
+  await readTo(page, FIRST);
+  const name = page.getByRole('textbox');
+  await tap(page, 'game_menu3_web.png');
+  await name.waitFor();
+  // C opens the menu elsewhere.
+  await page.keyboard.type('cz');
+  await page.keyboard.press('Enter');
+  await name.waitFor({ state: 'detached' });
+  await tap(page, 'game_menu3_web.png');
+  expect(await name.inputValue()).toBe('cz');
+  await page.keyboard.press('Escape');
+  await name.waitFor({ state: 'detached' });
+  expect(await isTold(page, FIRST)).toBe(true);
+  expect(complaints).toEqual([]);
+  await page.close();
+});

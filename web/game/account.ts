@@ -1,6 +1,7 @@
 import { base64Encode } from '../../codec/base64';
 import type { Device } from '../../host/Machine';
 import { readerStore } from '../ReaderStore';
+import { askReader } from './askReader';
 import { player } from './player';
 
 const READER = 'reader';
@@ -8,6 +9,14 @@ const PURSE = './purse.json';
 
 /** Numbers of readers on this machine; one name has the same each time. */
 const READERS = 1_000_000;
+
+const WHO = {
+  title: '怎么称呼你？',
+  text: '鲜花、买下的东西和云存档，\n都记在这个名字下。',
+  yes: '确定',
+  no: '取消',
+};
+const FLOWERS = { title: '要一千朵鲜花吗？', text: '这里的鲜花不要钱。', yes: '收下', no: '不用了' };
 
 const NO_FLOWERS = { haveFlower: 0, totalFlower: 0 };
 let flowers = NO_FLOWERS;
@@ -36,7 +45,7 @@ export const openAccount = () => askPurse('GET').catch(() => {});
 const afterAnswer = (tell: () => void) => setTimeout(tell);
 
 async function login(): Promise<void> {
-  const reader = prompt('Who is reading?', name())?.trim();
+  const reader = (await askReader({ ...WHO, name: name() }))?.trim();
   if (!reader || reader === name()) return;
   readerStore.set(READER, reader);
   flowers = NO_FLOWERS;
@@ -58,7 +67,7 @@ export const account: Device = {
   openMenu: login,
   refreshFlowers: () => askPurse('GET'),
   topUp: async () => {
-    if (!confirm('Flowers are free here. Take a thousand?')) return;
+    if ((await askReader(FLOWERS)) === undefined) return;
     await askPurse('POST');
     afterAnswer(() => player.clientRefreshFlower());
   },

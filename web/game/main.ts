@@ -6,6 +6,7 @@ import { pageDevice } from '../pageDevice';
 import { readerStore } from '../ReaderStore';
 import { shownWork } from '../shownWork';
 import { account, openAccount } from './account';
+import { leaveQuestion } from './askReader';
 import { densityFor } from './density';
 import { isFullScreen, setFullScreen } from './fullScreen';
 import { type PlayedWork, play, player } from './player';
@@ -14,7 +15,7 @@ const parent = document.getElementById('player')!;
 const work = await shownWork<PlayedWork>('../');
 if (!work) throw new Error('the platform shows no work');
 document.title = work.name;
-parent.style.setProperty('--proportion', String(work.width / work.height));
+document.documentElement.style.setProperty('--proportion', String(work.width / work.height));
 
 await readerStore.open();
 await openAccount();
@@ -48,7 +49,7 @@ function listenToGoBack(): void {
   const wait = () => history.pushState(null, '');
   wait();
   addEventListener('popstate', () => {
-    player.SCUIExternalGoBack();
+    if (!leaveQuestion()) player.SCUIExternalGoBack();
     setTimeout(wait, SECOND);
   });
 }
