@@ -5,7 +5,7 @@ import { choose, leaveFor, lifeLine, when } from '../works/writer/game/flow';
 import { backToStory, button, open, refresh } from '../works/writer/game/screens';
 import { film } from '../works/writer/game/stage';
 import { isOn } from '../works/writer/game/values';
-import { type GameReader, openGame } from './kit/GameReader';
+import { type GameReader, look, openGame } from './kit/GameReader';
 import { smallGame } from './kit/smallGame';
 
 /** The small work, with all that it does without. */
@@ -41,7 +41,10 @@ async function read(reader: GameReader, wishes: (string | { x: number; y: number
       await stage.frames(5);
     }
     if (typeof wish === 'string') await reader.tapText(wish);
-    else await stage.tap(wish.x, wish.y);
+    else {
+      await look(stage);
+      await stage.tap(wish.x, wish.y);
+    }
     await stage.frames(5);
   }
 }

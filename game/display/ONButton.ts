@@ -8,6 +8,9 @@ import { PicturedObject } from './PicturedObject';
 // biome-ignore lint/suspicious/noExplicitAny: called with the parameter that was registered
 type ClickCallback = (parameter: any) => void;
 
+/** Milliseconds in which a press may still be meant for what was there before. */
+const SETTLING = 333;
+
 /** A button of two pictures and a caption, with the sounds that the work gives its buttons. */
 export class ONButton extends PicturedObject {
   text = '';
@@ -17,6 +20,8 @@ export class ONButton extends PicturedObject {
   textWidth = 0;
   textHeight = 0;
   upBtnPathObj: FileEntry | undefined;
+  /** The present press, or the last one, was meant for it. */
+  private _isMeant = true;
   private readonly _clicks = new Map<ClickCallback, (parameter: unknown) => void>();
 
   constructor(upBtn = '', downBtn = '', text = '', useBitmapFont = false, callback?: () => void) {
@@ -48,8 +53,21 @@ export class ONButton extends PicturedObject {
     this._measure(this.upBtnPathObj);
   }
 
+  /** It has just come under the finger: it takes no taps at first, nor any from a thumb that goes on tapping. */
+  settle(): void {
+    let last = host.SAL_wallTime();
+    let isSettled = false;
+    this.addEvent('touchDown', () => {
+      const now = host.SAL_wallTime();
+      isSettled ||= Math.abs(now - last) > SETTLING;
+      last = now;
+      this._isMeant = isSettled;
+    });
+  }
+
   addClick(callback: ClickCallback, parameter?: unknown, caller?: unknown): void {
     const click = () => {
+      if (!this._isMeant) return;
       playClickSound();
       callback.call(caller, parameter);
     };

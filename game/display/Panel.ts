@@ -93,6 +93,7 @@ export class Panel extends OContainer {
     button.setFont(PLAYER_FONT);
     button.setTextSize(this.px(LABEL_SIZE));
     button.setTextColor(get16Color(ink));
+    button.settle();
     button.addClick(onClick);
     this._add(button, x, y);
     return button;

@@ -18,8 +18,6 @@ import { SaveTabs } from './SaveTabs';
 import { NO_SCREEN, picturesOf, SystemScreen } from './SystemScreen';
 
 const LEVEL = 6000;
-/** Frames in which a second tap may still be meant for the button that has led here: it mustn't hit a slot. */
-const SETTLING = 20;
 const STORE_IS_FULL = '缓存已满，清理下本地的缓存吧！';
 
 const data = () => GloableData.getInstance();
@@ -40,8 +38,6 @@ export class SSavefile extends SystemScreen {
   private _reader = '';
   /** Counts the pages that were asked for: an answer for an earlier one comes too late. */
   private _asked = 0;
-  /** Frames that it has been on show. */
-  private _age = 0;
   private _isRestoring = false;
   private _isLoaded = false;
   /** Whether the story's menu buttons were to be seen. */
@@ -87,10 +83,6 @@ export class SSavefile extends SystemScreen {
     }
     rt.firstSave = false;
     this._showPage();
-  }
-
-  override update(): void {
-    this._age++;
   }
 
   private _addPageControls(slots: SaveSlots): void {
@@ -209,7 +201,7 @@ export class SSavefile extends SystemScreen {
   // Saving and loading
 
   cmdClick(slot: number): void {
-    if (this._isRestoring || this._isGone || this._age < SETTLING) return;
+    if (this._isRestoring || this._isGone) return;
     if (this._reader !== data().savekey) {
       // Somebody else has come: these saves aren't his.
       this.cloudData = {};

@@ -54,6 +54,7 @@ export class SaveSlots {
     const item = new SaveItem(this._look, this._pictures);
     const { spanCol, spanRow } = this._look;
     item.setPosition((place % this._columns) * spanCol, Math.floor(place / this._columns) * spanRow);
+    item.btn.settle();
     item.btn.addClick(() => this._tap(slot));
     this._items.set(slot, item);
     this.area.addChild(item);

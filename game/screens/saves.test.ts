@@ -1,6 +1,6 @@
 import { afterEach, describe, expect, it, vi } from 'vitest';
 import { MemoryStore } from '../../host/node/MemoryStore';
-import type { GameOptions, GameReader } from '../../tests/kit/GameReader';
+import { type GameOptions, type GameReader, look } from '../../tests/kit/GameReader';
 import { closeScreens, openScreens } from '../../tests/kit/gameScreens';
 import { harbour } from '../../tests/kit/harbour';
 import { pause } from '../../works/writer/game/flow';
@@ -60,11 +60,13 @@ async function play(options?: GameOptions): Promise<void> {
 async function openSaves(isSave: boolean): Promise<SSavefile> {
   rt.tv.scene = new scenes.SSavefile(false, isSave);
   await reader.until(() => !rt.tv.scene.waits);
-  await reader.stage.frames(20);
   return sceneOf(rt.tv.scene, 'SSavefile')!;
 }
 
-const tapSlot = (row: number) => reader.stage.tap(150, 130 + row * 117);
+async function tapSlot(row: number): Promise<void> {
+  await look(reader.stage);
+  await reader.stage.tap(150, 130 + row * 117);
+}
 const readers = { who: 0 };
 const device = {
   user: () => ({ uid: readers.who, isLogin: readers.who > 0, token: btoa(`${readers.who}:r`) }),
@@ -94,7 +96,6 @@ describe('on the device', () => {
     await openTitle({ store });
     await reader.tapPicture('Graphics/Button/plain-load.svg');
     await reader.until(() => reader.sees('Arrival'));
-    await reader.stage.frames(20);
     await tapSlot(0);
     expect(rt.tv.scene.kind).toBe('SSavefile');
     await tapSlot(1);
@@ -109,6 +110,7 @@ describe('on the device', () => {
     await play();
     await openSaves(true);
     const save = vi.spyOn(rt.operationFrame, 'DeParseFrameInfo');
+    await look(reader.stage);
     await reader.stage.press(150, 400);
     for (const y of [380, 330, 280]) await reader.stage.move(150, y);
     await reader.stage.release(150, 280);
@@ -126,7 +128,7 @@ describe('on the device', () => {
     const save = vi.spyOn(rt.operationFrame, 'DeParseFrameInfo');
     for (let time = 0; time < 3; time++) await reader.stage.tap(530, 100);
     expect([rt.tv.scene.kind, save.mock.calls]).toEqual(['SSavefile', []]);
-    await reader.stage.frames(20);
+    await look(reader.stage);
     await reader.stage.tap(530, 100);
     expect(save).toHaveBeenCalledOnce();
   });
@@ -241,7 +243,7 @@ describe('in the cloud', () => {
     expect(screen.cloudData[1].Thumbnail.cloudImageUrl).toContain('/archive/');
     rt.tv.scene.dispose();
     await openSaves(false);
-    expect(slots()).toContain('Arrival');
+    await reader.until(() => slots().includes('Arrival'));
 
     logIn(2);
     await reader.stage.frames(3);

@@ -95,7 +95,7 @@ describe('the start', () => {
 
     await open({ store });
     await reader.until(() => reader.sees('继续观看'));
-    await reader.stage.tapText('继续观看', true);
+    await reader.tapText('继续观看', true);
     await reader.until(() => kind() === 'SGame');
     expect([rt.tv.inter.storyName, rt.tv.system.vars.getVar(3)]).toEqual(['Arrival', 5]);
     expect(reader.sees('从头开始')).toBe(false);

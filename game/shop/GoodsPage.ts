@@ -36,6 +36,7 @@ export abstract class GoodsPage extends ShopLayer {
     const button = shopButton(place, clicked);
     if (!button) return;
     button.setTransparencyFiltering(true);
+    button.settle();
     this.addChild(button);
   }
 

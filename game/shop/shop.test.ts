@@ -57,12 +57,12 @@ describe.each([
     expect(balance()).toBe(20);
     await buy('Oil');
     expect([coins(), balance(), visit.stage.sees('购买成功')]).toEqual([5, 17, true]);
-    await visit.stage.tapText('确定');
+    await visit.tapText('确定');
     await buy('Oil');
-    await visit.stage.tapText('确定');
+    await visit.tapText('确定');
     expect([coins(), balance(), orders]).toEqual([10, 14, 2]);
     await buy('Bag');
-    await visit.stage.tapText('确定');
+    await visit.tapText('确定');
     expect([coins(), balance()]).toEqual([15, 2]);
     // What was in the bag is owned now.
     await expect(visit.buy('Chapter')).rejects.toThrow("can't be bought");
@@ -90,7 +90,7 @@ describe.each([
     await enter(isOld, { losesReply: url => url.includes(ORDER) });
     await buy('Bag');
     expect([coins(), balance(), visit.stage.sees('购买成功')]).toEqual([5, 8, true]);
-    await visit.stage.tapText('确定');
+    await visit.tapText('确定');
     await expect(visit.buy('Bag')).rejects.toThrow("can't be bought");
   });
 
@@ -132,13 +132,13 @@ it('asks guests to log in, and shows what they own before they can buy', async (
   await visit.buy('Chapter');
   await visit.settled();
   await buy('Chapter');
-  await visit.stage.tapText('确定');
+  await visit.tapText('确定');
 
   // Somebody else comes to the same shop, and the first reader comes back.
   await visit.changeReader(8);
   expect(balance()).toBe(20);
   await buy('Chapter');
-  await visit.stage.tapText('确定');
+  await visit.tapText('确定');
   await visit.changeReader(7);
   await expect(visit.buy('Chapter')).rejects.toThrow("can't be bought");
   expect([orders, balance()]).toEqual([2, 10]);
@@ -150,21 +150,21 @@ it("asks for the reader's other flowers when those of the shop are too few", asy
   rt.tv.gameNewMall!.goodList.goods[3].itemPrice = 25;
   await buy('Lens');
   expect(visit.stage.texts()).toEqual(expect.arrayContaining(['5 朵', '1000 朵']));
-  await visit.stage.tapText('确认购买');
+  await visit.tapText('确认购买');
   await visit.settled();
   expect([visit.stage.sees('购买成功'), balance()]).toEqual([true, 0]);
-  await visit.stage.tapText('确定');
+  await visit.tapText('确定');
   rt.tv.gameNewMall!.goodList.goods[0].itemPrice = 2000;
   await buy('Oil');
   expect(visit.stage.sees('鲜花不足')).toBe(true);
-  await visit.stage.tapText('鲜花充值');
+  await visit.tapText('鲜花充值');
   expect([visit.topUps, orders]).toEqual([1, 1]);
 });
 
 it('lets units that a reader owns be used once in each playthrough, as its saves tell', async () => {
   await enter(false);
   await buy('Oil');
-  await visit.stage.tapText('确定');
+  await visit.tapText('确定');
   const saved = getNewMallCount();
   expect(saved).toEqual([{ id: 1, count: 1, usecount: 1 }]);
 
@@ -172,7 +172,7 @@ it('lets units that a reader owns be used once in each playthrough, as its saves
   await visit.enter();
   expect(visit.stage.sees('0朵')).toBe(true);
   await buy('Oil');
-  await visit.stage.tapText('确定');
+  await visit.tapText('确定');
   expect([coins(), orders]).toEqual([10, 1]);
 
   // A fresh player knows nothing when it loads the save; older saves have texts in place of records.

@@ -39,6 +39,7 @@ export class CButtonChoice {
     const [normal, pressed] = [look.image1, look.image2].map(({ name }) => name && `Graphics/Button/${name}`);
     const button = new ONButton(normal, pressed);
     button.setTransparencyFiltering(true);
+    button.settle();
     button.addClick(() => this._pick(at));
     this.sp.addChild(button);
     button.setPosition(x, y);

@@ -122,6 +122,7 @@ export class CTextChoice {
     button.setTextSize(FontSize);
     button.setTextStyle(effectStyle, effectColor);
     button.setTransparencyFiltering(true);
+    button.settle();
     button.addClick(() => this._pick(index));
     const icon = needIcon ? this._add(new OBitmap(ADVERT_ICON, () => this._layOut())) : undefined;
     const isBeside = args !== undefined && isOnButton === 0;

@@ -11,6 +11,8 @@ const SCREEN = { width: 640, height: 360 };
 const FOOT = { x: SCREEN.width / 2, y: SCREEN.height - 8 };
 /** How its story begins. */
 const [FIRST, SECOND, THIRD] = ['阿婆摔了一跤。', '她说不严重。', '严重的是，今晚我看摊。'];
+/** Milliseconds in which a reader sees what he taps. */
+const LOOK = 400;
 /** Milliseconds in which a line is written out, also on a busy machine: only then a tap reads on. */
 const LINE = 3000;
 const PATIENCE = { timeout: 20_000, interval: 200 };
@@ -68,6 +70,7 @@ async function tap(page: Page, what: string): Promise<void> {
     if (!found) throw new Error(`"${what}" isn't on show`);
     return found;
   }, PATIENCE);
+  await page.waitForTimeout(LOOK);
   await page.mouse.click(x, y, { delay: 50 });
 }
 

@@ -42,6 +42,8 @@ export interface GameOptions extends StageOptions {
 }
 
 const LINE = 100;
+/** Milliseconds in which a reader looks at what has come before he taps it; sooner taps may be meant for something else. */
+const LOOK = 350;
 /** A tap there reads on: nothing that works show stands at the foot of the screen but the text box. */
 const FOOT = 0.97;
 
@@ -139,7 +141,7 @@ export class GameReader {
     await this.stage.tap(this._game.width / 2, this._game.height * FOOT);
   }
 
-  tapText = (text: string): Promise<void> => this.stage.tapText(text);
+  tapText = (text: string, isLowest?: boolean): Promise<void> => tapText(this.stage, text, isLowest);
 
   /** Taps a picture or button by the path of its file, once it's there. */
   async tapPicture(path: string): Promise<void> {
@@ -174,7 +176,15 @@ export class GameReader {
   }
 }
 
+export const look = (stage: Stage): Promise<void> => stage.wait(LOOK);
+
+export async function tapText(stage: Stage, text: string, isLowest?: boolean): Promise<void> {
+  await look(stage);
+  await stage.tapText(text, isLowest);
+}
+
 export async function tapPicture(stage: Stage, work: PublishedGame, path: string): Promise<void> {
+  await look(stage);
   const point = findPicture(stage, work, path);
   if (!point) throw new Error(`the picture "${path}" isn't on show`);
   await stage.tap(point.x, point.y);

@@ -32,6 +32,7 @@ import { digestOf } from '../../works/writer/game/digest';
 import type { Game } from '../../works/writer/game/Game';
 import type { GamePart } from '../../works/writer/game/script';
 import { bareGame } from './bareGame';
+import { tapText } from './GameReader';
 import { eventsOf, play } from './gameStory';
 import { openStage, type Stage, type StageOptions } from './Stage';
 
@@ -117,6 +118,9 @@ export class GameScene {
     this.start(...parts);
     await this.stage.until(() => rt.tv.inter.isFinish());
   }
+
+  /** Takes an option once he has seen it. */
+  choose = (title: string): Promise<void> => tapText(this.stage, title);
 
   close(): void {
     IEventMaker.clear();

@@ -3,7 +3,7 @@
  * GameReader.ts the player's modules are the test's own, which can look into them.
  *
  *   const visit = await ShopVisit.open(game, { uid: 7 });  // stands in the open shop
- *   await visit.stage.tapText('灯油');
+ *   await visit.tapText('灯油');
  */
 import '../../game/Main';
 import { base64Encode } from '../../codec/base64';
@@ -17,7 +17,7 @@ import type { Device } from '../../host/Machine';
 import { settings } from '../../platform/settings';
 import { play } from '../../web/game/player';
 import type { Game } from '../../works/writer/game/Game';
-import { findPicture, type GameOptions, openStageForGame, tapPicture } from './GameReader';
+import { findPicture, type GameOptions, openStageForGame, tapPicture, tapText } from './GameReader';
 import type { Stage } from './Stage';
 
 const CONFIRM = 'Graphics/Button/plain-confirm.svg';
@@ -74,6 +74,8 @@ export class ShopVisit {
     if (!visible) throw new Error(`"${name}" can't be bought`);
     await this.stage.tap(x + width / 2, y + height / 2);
   }
+
+  tapText = (text: string): Promise<void> => tapText(this.stage, text);
 
   tapPicture = (path: string): Promise<void> =>
     tapPicture(this.stage, settings.games[this._game.index], path);

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { look } from '../../../tests/kit/GameReader';
 import { GameScene } from '../../../tests/kit/GameScene';
 import { harbour, playerPictures } from '../../../tests/kit/harbour';
 import { event } from '../../../works/writer/game/event';
@@ -76,7 +77,7 @@ describe('a choice', () => {
       expect(scene.stage.texts()).toEqual(options.map(([title]) => title));
       await scene.stage.tap(20, height - 5);
       expect(taken()).toBe(0);
-      await scene.stage.tapText(`Option ${count}`);
+      await scene.choose(`Option ${count}`);
       await frames(2);
       expect([taken(), rt.tv.inter.indentStack]).toEqual([count * 10 + 9, []]);
       expect(reports()).toMatchObject([{ op: 51, cindex: count - 1, ctext: `Option ${count}` }]);
@@ -100,7 +101,7 @@ describe('a choice', () => {
     await frames(5);
     scene.stage.picture(`game-choice-with-${name}.png`);
     expect(scene.stage.texts()).toEqual(['One', 'Three']);
-    await scene.stage.tapText('Three');
+    await scene.choose('Three');
     await frames();
     expect(taken()).toBe(3);
     scene.start(choose({ One: onlyIf(oil.atLeast(1), step(1)) }, settings), step(4), pause(5));
@@ -143,6 +144,7 @@ describe('a choice', () => {
     scene.stage.picture('game-choice-own.png');
     const [text, onButton] = ['Door', 'Gate'].map(title => scene.stage.find(title)!);
     expect([text.y > 370, Math.round(onButton.x), Math.round(onButton.y)]).toEqual([true, 456, 285]);
+    await look(scene.stage);
     await scene.stage.tap(155, 285);
     await frames();
     expect(taken()).toBe(1);
@@ -160,9 +162,27 @@ describe('a choice', () => {
     await scene.stage.press(20, 20);
     expect(rt.onTouchDown).toBe(true);
     await scene.stage.release(20, 20);
+    await look(scene.stage);
     await scene.stage.tap(350, 250);
     await frames(2);
     expect(taken()).toBe(2);
+  });
+
+  it.each([
+    ['texts', () => choose({ One: step(1) }, { at: { x: 100, y: 90 } })],
+    ['buttons', () => chooseButton([door.at(100, 60), step(1)])],
+  ])('of %s takes no taps from a thumb that hurries through the lines before', async (_, question) => {
+    await open();
+    scene.start('They come closer.', question(), pause(5));
+    for (let taps = 0; taps < 12; taps++) {
+      await scene.stage.tap(150, 110);
+      await scene.stage.wait(150);
+    }
+    expect([taken(), rt.tv.inter.pos]).toEqual([0, 1]);
+    await look(scene.stage);
+    await scene.stage.tap(150, 110);
+    await frames(2);
+    expect(taken()).toBe(1);
   });
 
   it('stacks its options anew when their pictures come late', async () => {
@@ -193,7 +213,7 @@ describe('a choice', () => {
     const told = choose({ One: step(1), Two: onlyIf(oil.atLeast(1), step(2)), Three: step(3) });
     scene.start(told, pause(5));
     await frames(2);
-    await scene.stage.tapText('Three');
+    await scene.choose('Three');
     expect(taken()).toBe(0);
     expect(globalThis.showTextChoiceCallback).toHaveBeenCalledWith(
       { textArr: ['One', 'Three'], chosenIndex: 2 },
@@ -214,12 +234,12 @@ describe('a choice', () => {
     rt.tv.inter.jumpStory(1);
     await frames(3);
     const saved: SaveFrame = JSON.parse(JSON.stringify(rt.operationFrame.DeParseFrameInfo(1, true)));
-    await scene.stage.tapText('One');
+    await scene.choose('One');
     await frames(2);
     rt.operationFrame.ParseFrameInfo(saved, () => {});
     await frames(3);
     expect([taken(), rt.tv.inter.indentStack.length]).toEqual([0, 1]);
-    await scene.stage.tapText('Two');
+    await scene.choose('Two');
     await frames(2);
     expect([taken(), rt.tv.inter.indentStack.length]).toEqual([29, 0]);
   });
@@ -338,7 +358,7 @@ describe('a note', () => {
     scene.start(step(0), choose({ One: [comment(text), step(1)] }), pause(5));
     const choice = rt.tv.inter.story.findIndex(({ Code }) => Code === 101);
     await frames(2);
-    await scene.stage.tapText('One');
+    await scene.choose('One');
     await frames(3);
     const expected = given.map(argument => argument.replace('2,1', `2,${choice}`));
     expect(adInfo[way]).toHaveBeenCalledExactlyOnceWith(...expected, rt.tv.inter);
