@@ -3,7 +3,7 @@ import { digestOf } from '../works/writer/game/digest';
 import { Game } from '../works/writer/game/Game';
 import { says } from '../works/writer/game/lines';
 import * as stage from '../works/writer/game/stage';
-import { music, sound, voice } from '../works/writer/scenery';
+import { music, noSound, sound, voice } from '../works/writer/scenery';
 import { Work } from '../works/writer/Work';
 import { openGame } from './kit/GameReader';
 import { openWork, type WorkReader } from './kit/WorkReader';
@@ -20,6 +20,10 @@ work.chapter('Platform', { music: waltz }).tells(
   ann.says('Hello?'),
   music(rain, { volume: 50 }),
   'Rain.',
+  sound(bell),
+  'Another bell.',
+  noSound(),
+  'Quiet.',
 );
 
 /** Canvas pixels: the button of the menu, that of the settings on its page, and the middle of their switches. */
@@ -85,6 +89,15 @@ it.each([
     expect(heard()).toEqual(expected);
   },
 );
+
+it('an effect that plays on ends where the story says so', async () => {
+  await readTo('Another bell.');
+  await reader.stage.wait(200);
+  const ringing = 'bell.mp3 0.512';
+  expect(heard()).toContain(ringing);
+  await readTo('Quiet.');
+  expect(heard()).not.toContain(ringing);
+});
 
 it('auto-play goes on without a voice that cannot be had', async () => {
   sounds['hello.mp3'] = null;

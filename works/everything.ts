@@ -29,6 +29,7 @@ import {
   noBackground,
   noForeground,
   noMusic,
+  noSound,
   openScene,
   perform,
   preset,
@@ -80,12 +81,12 @@ const ben = work.role('Ben', { stands: 'right', picture: work.figure('ben.png') 
 // Its chapters
 
 const harbour = work.chapter('Harbour', { background: sea, music: waves });
-const island = work.chapter('Island', { background: beach });
+const island = work.chapter('Island', { background: beach, hasStillSpeakers: true });
 const cave = work.child('Cave');
 const letter = work.child('Letter', { mode: 'chat', look: { nav_title: 'Ben' } });
 const home = work.ending('Home', { synopsis: 'The boat comes back.' });
-const adrift = work.ending('Adrift', { needs: coins.above(0) });
-const rich = work.ending('Rich', { comesWhen: coins.atLeast(100) });
+const adrift = work.ending('Adrift', { kind: 'bad', needs: coins.above(0) });
+const rich = work.ending('Rich', { kind: 'good', comesWhen: coins.atLeast(100) });
 
 // Screens of its own
 
@@ -159,6 +160,8 @@ island.tells(
   gull.turnTo(90, 0.1),
   gull.mirror(),
   'The gull flies.',
+  noSound(1),
+  ben.says('Is it me?', { isSilhouette: true, height: 'high' }),
   gull.hide(),
   hideAllPictures(),
   noForeground(),

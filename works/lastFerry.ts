@@ -225,6 +225,7 @@ const saturday = work.chapter('周六，22:08', {
 });
 const rooftop = work.chapter('天台', { background: roof, music: river });
 const received = work.ending('收到', {
+  kind: 'good',
   mode: 'chat',
   look: chat('3栋防鳄指挥部(187)'),
   synopsis: '撤不回来的话，就再发一条。',
@@ -236,6 +237,7 @@ const logbook = work.chapter('航行日志', {
   music: river,
 });
 const newHome = work.ending('鳄鱼搬家', {
+  kind: 'good',
   background: pier,
   music: river,
   synopsis: '楼里安静了。江边多了一声，对岸少了一盏。',

@@ -151,6 +151,7 @@ const stove = work.chapter('炉边', { background: hut, music: lullaby, look });
 const reading = work.child('第三棵云杉', { background: office, look });
 const firstWinter = work.chapter('第一个冬天', { background: sky, music: lullaby, look });
 const reply = work.ending('春天的回信', {
+  kind: 'good',
   background: spring,
   music: morning,
   look,
@@ -158,6 +159,7 @@ const reply = work.ending('春天的回信', {
   synopsis: '四月，邮局收到一只没有贴邮票的包裹。',
 });
 const footprints = work.ending('雪上的脚印', {
+  kind: 'good',
   background: firstLight,
   music: morning,
   look,

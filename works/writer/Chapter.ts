@@ -12,19 +12,28 @@ const SIDES: Partial<Record<Mode, readonly number[]>> = {
   phone: [1, 1, 1, 0],
 };
 const TYPES = { start: 0, normal: 1, ending: 2, child: 3 } as const;
+/** What the pages after an ending call it. */
+const ENDING_KINDS = { normal: 0, good: 1, bad: 2, role: 3, death: 4 } as const;
 
 export type Mode = keyof typeof MODES;
 export type ChapterType = keyof typeof TYPES;
+export type EndingKind = keyof typeof ENDING_KINDS;
 
 export interface ChapterSettings {
   /** How the chapter is shown; as a half-body scene unless told otherwise. */
   mode?: Mode;
   background?: Material;
   music?: Material;
+  /** Busts: the background doesn't slide along when somebody on the other side speaks. */
+  hasStillBackground?: boolean;
+  /** Scenes and busts: speakers are there at once, and gone at once. */
+  hasStillSpeakers?: boolean;
   /** What else the mode offers, such as the title of a chat. */
   look?: Omit<ChapterExpression, 's_id'>;
   /** Chats: what can be pulled down from above the first message; of whole chapters, what was said in them. */
   earlier?: readonly (Part | Chapter)[];
+  /** Endings: what the pages after it call it; a normal one unless told otherwise. */
+  kind?: EndingKind;
   /** Endings: only then do jumps lead here. */
   needs?: Conditions;
   /** Endings: entered as soon as this holds, wherever the reader is. */
@@ -85,7 +94,7 @@ export class Chapter {
 
   /** What the work's chapter list says of it. */
   get record(): ChapterRecord {
-    const { background, music } = this.settings;
+    const { background, music, hasStillBackground, hasStillSpeakers } = this.settings;
     return {
       chapter_id: this.id,
       chapter_name: this.name,
@@ -93,6 +102,8 @@ export class Chapter {
       chapter_expression: this._expression,
       chapter_bg_image: background?.key,
       chapter_bg_music: music?.key,
+      show_bg_move: hasStillBackground ? 0 : undefined,
+      show_animation: hasStillSpeakers ? 0 : undefined,
       end_setting: this.isEnding ? this._ending : undefined,
       pc_desktop_data: { story_id: this._number },
     };
@@ -103,9 +114,9 @@ export class Chapter {
   }
 
   private get _ending(): EndSetting {
-    const { needs, comesWhen, synopsis = '' } = this.settings;
+    const { kind = 'normal', needs, comesWhen, synopsis = '' } = this.settings;
     const offered = needs && { end_is_use_condition: 1, end_condition_list: [needs].flat() };
     const automatic = comesWhen && { end_auto: 1, end_cmd_list: [comesWhen].flat() };
-    return { end_type: 1, end_proiles: synopsis, ...offered, ...automatic };
+    return { end_type: ENDING_KINDS[kind], end_proiles: synopsis, ...offered, ...automatic };
   }
 }

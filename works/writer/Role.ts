@@ -9,6 +9,9 @@ import type { Moment } from './script';
 /** Where a speaker stands; the main character has a box of his own. */
 const PLACES = { left: 0, centre: 1, right: 2, main: 3 } as const;
 
+/** How high the speech box of a line stands. */
+const HEIGHTS = { usual: 0, high: 1, low: 2 } as const;
+
 /** What leaves with the main character; 3 would empty the whole stage. */
 const MAIN_BOX = 4;
 
@@ -35,6 +38,10 @@ export interface LineSettings {
   bubble?: Material;
   /** The style of the speech box; 1 is for thoughts. */
   box?: number;
+  /** Where the speech box of a scene or a bust stands; `low` is just above the row of buttons. */
+  height?: keyof typeof HEIGHTS;
+  /** Scenes and busts: the speaker is a black outline, as long as nobody knows him. */
+  isSilhouette?: boolean;
   /** A picture that is sent with a message. */
   picture?: Material;
 }
@@ -50,21 +57,21 @@ export class Role {
     readonly settings: RoleSettings = {},
   ) {}
 
-  says(
-    text: string,
-    { stands = this._stands, mood = 0, bubble, box = 0, picture }: LineSettings = {},
-  ): Moment {
+  says(text: string, settings: LineSettings = {}): Moment {
+    const { stands = this._stands, mood = 0, bubble, box = 0, picture } = settings;
+    const { height = 'usual', isSilhouette } = settings;
     const argv: CommandArguments = {
       role_id: this.id,
       text,
       status: PLACES[stands],
       image_id: this.settings.picture?.key,
       mood_id: mood,
-      talk_pos: 0,
+      talk_pos: HEIGHTS[height],
       talk_back_index: box,
       bubble_exp_res_id: bubble?.key,
       bubble_exp_index: 0,
       pic_express_id: picture?.key,
+      pc_desktop_data: isSilhouette ? { use_sketch: 1 } : undefined,
     };
     return { cmd_event: command(100, 'show_text', argv) };
   }

@@ -83,10 +83,16 @@ const sounding = (sound: Material, { volume, fade = 0 }: SoundSettings) => ({
 export const music = (sound: Material, settings: SoundSettings = {}) =>
   command(301, 'play_bgm_vl', sounding(sound, settings));
 
-export const noMusic = () => command(301, 'play_bgm_vl', { res_id: '', status: 0, often_index: -1 });
+const silence = (fade: number) => ({ res_id: '', status: 0, often_index: -1, time: String(fade) });
+
+/** Whole seconds in which it fades. */
+export const noMusic = (fade = 0) => command(301, 'play_bgm_vl', silence(fade));
 
 export const sound = (effect: Material, settings: SoundSettings = {}) =>
   command(302, 'play_se_vl', sounding(effect, settings));
+
+/** Ends the effect that plays on, such as a telephone that rings; whole seconds in which it fades. */
+export const noSound = (fade = 0) => command(302, 'play_se_vl', silence(fade));
 
 /** Speaks the line that follows; the line stays until it's spoken. */
 export const voice = (recording: Material) => ({

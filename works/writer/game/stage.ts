@@ -112,6 +112,7 @@ export const ambience = (file: string, settings?: SoundSettings) => sounding(504
 
 /** Whole seconds in which it fades. */
 export const noMusic = (fade = 0) => event(505, fade);
+/** Ends the effect that plays on, such as a telephone that rings. */
 export const noSound = (fade = 0) => event(506, fade);
 export const noVoice = (fade = 0) => event(507, fade);
 export const noAmbience = (fade = 0) => event(508, fade);
