@@ -2,9 +2,9 @@ import { OContainer } from '../display/OContainer';
 import { CHPLockErrorMessageView } from '../overlays/CHPLockErrorMessageView';
 import { refreshAccount } from '../shop/books';
 import { GloableData } from './GloableData';
-import { gloableStaticData } from './GloableStaticData';
 import { rt } from './globals';
 import { shopOf } from './scenes';
+import { type TextSpeed, textSpeeds } from './textSpeeds';
 
 const PAYMENT_LEVEL = 9000;
 
@@ -79,12 +79,6 @@ export function WebUserChangeData(): void {
 }
 
 export function WebFontSpeedControl(speed: string): void {
-  const { DRAW_SPEED_TYPE_LOW, DRAW_SPEED_TYPE_CENTER, DRAW_SPEED_TYPE_FAST } = gloableStaticData;
-  const speeds = new Map([
-    ['low', DRAW_SPEED_TYPE_LOW],
-    ['center', DRAW_SPEED_TYPE_CENTER],
-    ['fast', DRAW_SPEED_TYPE_FAST],
-  ]);
   const data = GloableData.getInstance();
-  data.talkSpeedType = speeds.get(speed) ?? data.talkSpeedType;
+  if (Object.hasOwn(textSpeeds, speed)) data.talkSpeedType = textSpeeds[speed as TextSpeed];
 }

@@ -7,6 +7,7 @@ import { rt } from '../runtime/globals';
 import { higher } from '../runtime/higher';
 import { type HostTouch, host } from '../runtime/host';
 import { type Scene, scenes } from '../runtime/scenes';
+import { SpeedChoice } from './SpeedChoice';
 import { NO_SCREEN, picturesOf, SystemScreen } from './SystemScreen';
 
 const LEVEL = 6000;
@@ -57,6 +58,7 @@ export class SSystem extends SystemScreen {
       choose(this._full, system.recorder);
     }
     this._addVolumes();
+    if (globalThis.keepTextSpeed) this.addChild(new SpeedChoice());
     this._fadeIn();
   }
 

@@ -11,6 +11,7 @@ import { BitmapFont } from '../display/BitmapFont';
 import { GloableData } from '../runtime/GloableData';
 import { rt } from '../runtime/globals';
 import { host } from '../runtime/host';
+import { WebFontSpeedControl } from '../runtime/hostCallbacks';
 import { maintainingTime } from '../runtime/playTime';
 import { scenes } from '../runtime/scenes';
 import { SCUIExternalGoBack } from '../runtime/start';
@@ -222,6 +223,21 @@ describe('the settings', () => {
     await tap('to-title');
     await reader.until(() => sees('new'));
     expect([kind(), sees('close')]).toEqual(['STitle', false]);
+  });
+});
+
+describe('the settings of a page that keeps text speeds', () => {
+  it('let the reader choose one', async () => {
+    const keep = vi.fn();
+    vi.stubGlobal('keepTextSpeed', keep);
+    await play();
+    WebFontSpeedControl('low');
+    rt.tv.scene = new scenes.SSystem(false);
+    await reader.until(() => reader.sees('文字速度'));
+    await reader.tapText('快');
+    expect([keep.mock.calls, GloableData.getInstance().talkSpeedType]).toEqual([[['fast']], 1]);
+    WebFontSpeedControl('center');
+    vi.unstubAllGlobals();
   });
 });
 

@@ -10,6 +10,7 @@ import { leaveQuestion } from './askReader';
 import { densityFor } from './density';
 import { isFullScreen, setFullScreen } from './fullScreen';
 import { type PlayedWork, play, player } from './player';
+import { offerTextSpeeds } from './textSpeed';
 
 const parent = document.getElementById('player')!;
 const work = await shownWork<PlayedWork>('../');
@@ -41,6 +42,7 @@ addEventListener('online', () => player.setWindowLine(true));
 addEventListener('offline', () => player.setWindowLine(false));
 listenToGoBack();
 
+offerTextSpeeds();
 play(work);
 
 /** A phone's own way back closes the player's screens; twice in a second it leaves the page. */
