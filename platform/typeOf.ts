@@ -4,14 +4,15 @@ const BEGINNINGS: readonly (readonly [type: string, beginning: RegExp])[] = [
   ['image/jpeg', /^\xff\xd8\xff/],
   ['image/webp', /^RIFF....WEBP/s],
   ['image/gif', /^GIF8/],
-  ['image/svg+xml', /^(\xef\xbb\xbf)?\s*(<\?xml[^>]*>\s*)?<svg[\s>]/],
+  ['image/svg+xml', /^(\xef\xbb\xbf)?\s*(<\?xml[^>]*>\s*)?(<!--.*?-->\s*|<!DOCTYPE[^>]*>\s*)*<svg[\s>]/s],
   ['audio/mpeg', /^(ID3|\xff[\xe2-\xff])/],
   ['audio/ogg', /^OggS/],
   ['audio/wav', /^RIFF....WAVE/s],
   ['video/mp4', /^....ftyp/s],
 ];
 
-const LOOKED_AT = 200;
+/** Drawing programs begin with notes of their own. */
+const LOOKED_AT = 1000;
 
 /** The type of a file that lies under its digest, where no ending tells it. */
 export function typeOf(content: Uint8Array): string {

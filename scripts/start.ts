@@ -3,12 +3,14 @@ import { fileURLToPath, pathToFileURL } from 'node:url';
 import { serve } from '../platform/serve';
 import { settings } from '../platform/settings';
 import { environment } from '../src/engine/config/environment';
+import { AuthorsMistakes } from '../works/writer/check/Findings';
 import { Game } from '../works/writer/game/Game';
 import { publishGameTo } from '../works/writer/game/publish';
 import { detailOf, publishTo } from '../works/writer/publish';
 import { Work } from '../works/writer/Work';
 import { buildPages } from './build';
 import { runFolder } from './runFolder';
+import { wordsForAuthor } from './tellAuthor';
 import { workNumber } from './workNumber';
 
 /** The work that a module exports, with the number of the module's file: `npm start works/lighthouse.ts`. */
@@ -17,30 +19,43 @@ async function workOf(path: string): Promise<Work | Game> {
   const address = import.meta.resolve(pathToFileURL(resolve(path)).href);
   const exported = Object.values(await import(address));
   const work = exported.find(value => value instanceof Work || value instanceof Game);
-  if (!work) throw new Error(`${path} exports no work`);
+  if (!work) throw new AuthorsMistakes(path, ['It exports no work: export const story = new Work(...).']);
   const { index, guid } = workNumber(fileURLToPath(address));
   if (work instanceof Game) Object.assign(work, { index, guid });
   else work.id = String(index);
   return work;
 }
 
+/** Writes the work's files, and tells the platform of them. */
+function publish(work: Work | Game, folder: string): void {
+  settings.works = {};
+  if (work instanceof Game) {
+    settings.games = { [work.index]: publishGameTo(folder, work) };
+    return;
+  }
+  publishTo(folder, work);
+  const hasNewNumber = work.id !== environment.work.project_id;
+  settings.works = { [work.id]: { ...detailOf(work), hasNewNumber } };
+}
+
 const sample = fileURLToPath(new URL('../works/snowyNight.ts', import.meta.url));
 const [path = sample] = process.argv.slice(2);
-const work = await workOf(path);
 const folder = runFolder();
 settings.folders['/'] = join(folder, 'pages');
 settings.folders['/resource/'] = join(folder, 'works');
 
+let work: Work | Game;
+try {
+  work = await workOf(path);
+  publish(work, settings.folders['/resource/']);
+} catch (error) {
+  const words = wordsForAuthor(error);
+  if (!words) throw error;
+  console.error(words);
+  process.exit(1);
+}
 console.log('Building the player ...');
 await buildPages(settings.folders['/']);
-settings.works = {};
-if (work instanceof Game)
-  settings.games = { [work.index]: publishGameTo(settings.folders['/resource/'], work) };
-else {
-  publishTo(settings.folders['/resource/'], work);
-  const hasNewNumber = work.id !== environment.work.project_id;
-  settings.works = { [work.id]: { ...detailOf(work), hasNewNumber } };
-}
 const { url } = await serve();
 // Each of the players has a page of its own.
 console.log(`${work.name} is at ${url}${work instanceof Game ? '/game/' : ''}`);

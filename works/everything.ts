@@ -44,7 +44,12 @@ import { Work } from './writer/Work';
 import { label } from './writer/widgets';
 
 /** Uses everything that a script can do. Its texts say what a reader has to find there. */
-export const everything = new Work('Everything', { id: '2', version: 1 });
+export const everything = new Work('Everything', {
+  id: '2',
+  version: 1,
+  // Most of its pictures and sounds are those of the other works.
+  material: new URL('./', import.meta.url),
+});
 const work = everything;
 
 // What it remembers
@@ -64,19 +69,22 @@ const lighthouse = work.term('lighthouse', 'A tower with a light for ships.');
 
 // What it's made of
 
-const sea = work.background('sea.png');
-const beach = work.background('beach.png');
-const fog = work.foreground('fog.png');
-const map = work.illustration('map.png');
-const waves = work.music('waves.mp3');
-const storm = work.music('storm.mp3');
-const splash = work.sound('splash.mp3');
-const greeting = work.voice('greeting.mp3');
-const heart = work.bubble('heart.png');
-const gull = new LayerPicture(work.illustration('gull.png'), 12);
+const sea = work.background('lastFerry/pier.svg');
+const beach = work.background('snowyNight/spruces.svg');
+const fog = work.foreground('snowyNight/snowfall.svg');
+const map = work.illustration('everything/map.svg');
+const waves = work.music('lastFerry/river.mp3');
+const storm = work.music('snowyNight/wind.mp3');
+const splash = work.sound('lastFerry/coin.mp3');
+const greeting = work.voice('snowyNight/bell.mp3');
+const heart = work.bubble('everything/heart.svg');
+const gull = new LayerPicture(work.illustration('everything/gull.svg'), 12);
 
-const ada = work.role('Ada', { stands: 'main', picture: work.figure('ada.png', 'ada-glad.png') });
-const ben = work.role('Ben', { stands: 'right', picture: work.figure('ben.png') });
+const ada = work.role('Ada', {
+  stands: 'main',
+  picture: work.figure('snowyNight/xiaoman.svg', 'snowyNight/xiaoman-smiling.svg'),
+});
+const ben = work.role('Ben', { stands: 'right', picture: work.figure('lastFerry/liang.svg') });
 
 // Its chapters
 

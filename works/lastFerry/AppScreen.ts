@@ -1,5 +1,5 @@
 import { pause } from '../writer/flow';
-import type { Material } from '../writer/Material';
+import type { Picture, Sound } from '../writer/Material';
 import { closeScene, type Scene } from '../writer/Scene';
 import { sound } from '../writer/scenery';
 import type { Part } from '../writer/script';
@@ -11,9 +11,9 @@ export const ALL = { x: -2000, y: -200, w: 5100, h: 2850 };
 /** What all apps have in common. */
 export interface AppFrame {
   /** The sound of a tap. */
-  tap: Material;
+  tap: Sound;
   /** The arrow that leads back; without one the app closes by what is done in it. */
-  back?: Material;
+  back?: Picture;
 }
 
 export interface AppLook {

@@ -1,5 +1,5 @@
 import { pause, when } from '../writer/flow';
-import type { Material } from '../writer/Material';
+import type { Sound } from '../writer/Material';
 import { closeScene, type Scene } from '../writer/Scene';
 import { sound } from '../writer/scenery';
 import type { Part } from '../writer/script';
@@ -61,7 +61,7 @@ export class Telephone {
 
   constructor(
     private readonly _work: Work,
-    private readonly _sounds: Record<'tap' | 'open' | 'buzz', Material>,
+    private readonly _sounds: Record<'tap' | 'open' | 'buzz', Sound>,
   ) {}
 
   /** The home screen. It lies there until the reader opens what has come. */

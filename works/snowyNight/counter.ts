@@ -1,5 +1,5 @@
 import { pause, when } from '../writer/flow';
-import type { Material } from '../writer/Material';
+import type { Sound } from '../writer/Material';
 import { closeScene, type Scene } from '../writer/Scene';
 import { sound } from '../writer/scenery';
 import type { Part } from '../writer/script';
@@ -75,7 +75,7 @@ const holeAt = (at: number) => 60 + at * 335;
 export function sortingCounter(
   work: Work,
   clock: { calm: string; proud: string; cross: string },
-  stamp: Material,
+  stamp: Sound,
   slips: NumberValue,
 ): Scene {
   const scene = work.scene('封账');

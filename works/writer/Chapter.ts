@@ -1,10 +1,10 @@
 import type { ChapterDetail, ChapterExpression } from '../../src/engine/corePack/createScript/chapterScript';
 import type { ChapterRecord, EndSetting } from '../../src/engine/corePack/file/ChapterInfoDetail';
 import type { Conditions } from './flow';
-import type { Material } from './Material';
+import type { Picture, Sound } from './Material';
 import { type Part, toNodes } from './script';
 
-const MODES = { chat: 1, scene: 2, bust: 3, pictureBook: 4, phone: 5, article: 6 } as const;
+export const MODES = { chat: 1, scene: 2, bust: 3, pictureBook: 4, phone: 5, article: 6 } as const;
 /** Sides by their numbers in the mode's lines: of who stands left, in the centre, right, and of the main character. */
 const SIDES: Partial<Record<Mode, readonly number[]>> = {
   chat: [0, 0, 0, 1],
@@ -22,8 +22,8 @@ export type EndingKind = keyof typeof ENDING_KINDS;
 export interface ChapterSettings {
   /** How the chapter is shown; as a half-body scene unless told otherwise. */
   mode?: Mode;
-  background?: Material;
-  music?: Material;
+  background?: Picture;
+  music?: Sound;
   /** Busts: the background doesn't slide along when somebody on the other side speaks. */
   hasStillBackground?: boolean;
   /** Scenes and busts: speakers are there at once, and gone at once. */
@@ -32,13 +32,16 @@ export interface ChapterSettings {
   look?: Omit<ChapterExpression, 's_id'>;
   /** Chats: what can be pulled down from above the first message; of whole chapters, what was said in them. */
   earlier?: readonly (Part | Chapter)[];
-  /** Endings: what the pages after it call it; a normal one unless told otherwise. */
+}
+
+export interface EndingSettings extends ChapterSettings {
+  /** What the pages after it call it; a normal one unless told otherwise. */
   kind?: EndingKind;
-  /** Endings: only then do jumps lead here. */
+  /** Only then do jumps lead here. */
   needs?: Conditions;
-  /** Endings: entered as soon as this holds, wherever the reader is. */
+  /** Entered as soon as this holds, wherever the reader is. */
   comesWhen?: Conditions;
-  /** Endings: what their page says. */
+  /** What its page says. */
   synopsis?: string;
 }
 
@@ -51,13 +54,14 @@ const hex = (value: number, digits: number) => value.toString(16).padStart(digit
 /** A chapter, in the order in which it's told. */
 export class Chapter {
   readonly id: string;
-  private readonly _parts: Part[] = [];
+  /** What it tells. */
+  readonly parts: Part[] = [];
 
   constructor(
     private readonly _number: number,
     readonly name: string,
     readonly type: ChapterType,
-    readonly settings: ChapterSettings,
+    readonly settings: EndingSettings,
   ) {
     this.id = String(_number);
   }
@@ -68,7 +72,7 @@ export class Chapter {
 
   /** Chapters can name each other in jumps, so they are made first and told afterwards. */
   tells(...parts: Part[]): this {
-    this._parts.push(...parts);
+    this.parts.push(...parts);
     return this;
   }
 
@@ -87,7 +91,7 @@ export class Chapter {
       chapter_type: TYPES[this.type],
       chapter_expression: this._expression,
       chapter_bg_image: this.settings.background?.key,
-      cmd_sequence_list: toNodes(this._parts, spelling),
+      cmd_sequence_list: toNodes(this.parts, spelling),
       cmd_sequence_list_history: earlier,
     };
   }

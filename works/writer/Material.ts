@@ -2,20 +2,24 @@ import type { FileEntry } from '../../src/engine/corePack/file/fileItems';
 import { type CloseUp, type CloseUps, closeUpOf } from './closeUps';
 
 /** What a file is used for. The key of a file begins with it: that's how readers know where to look the key up. */
-export type MaterialKind =
-  'bgImg' | 'fgImg' | 'roleImg' | 'cg' | 'bgMusic' | 'bgEffect' | 'bgVoice' | 'bubbleExp';
+export type MaterialKind = PictureKind | SoundKind;
+export type PictureKind = 'bgImg' | 'fgImg' | 'roleImg' | 'cg' | 'bubbleExp';
+export type SoundKind = 'bgMusic' | 'bgEffect' | 'bgVoice';
 
-const SOUNDS: ReadonlySet<MaterialKind> = new Set(['bgMusic', 'bgEffect', 'bgVoice']);
+export type Picture = Material<PictureKind>;
+export type Sound = Material<SoundKind>;
+
+const SOUNDS: ReadonlySet<MaterialKind> = new Set<SoundKind>(['bgMusic', 'bgEffect', 'bgVoice']);
 const ROLE_SIZES = ['f', 's', 'm', 'l', 'xl'];
 
 /** A picture or sound of a work. A role's picture has one file for each mood. */
-export class Material {
+export class Material<Kind extends MaterialKind = MaterialKind> {
   readonly isSound: boolean;
   closeUps: CloseUps = {};
 
   constructor(
     readonly key: string,
-    readonly kind: MaterialKind,
+    readonly kind: Kind,
     /** File names in the work's own folder. */
     readonly files: readonly string[],
   ) {

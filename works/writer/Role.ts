@@ -3,7 +3,7 @@ import type { RoleEntry, RoleStory } from '../../src/engine/corePack/file/RoleLi
 import type { Chapter } from './Chapter';
 import { command } from './commands';
 import type { Conditions } from './flow';
-import type { Material } from './Material';
+import type { Picture } from './Material';
 import type { Moment } from './script';
 
 /** Where a speaker stands; the main character has a box of his own. */
@@ -19,7 +19,7 @@ export type StagePlace = keyof typeof PLACES;
 
 export interface RoleSettings {
   stands?: StagePlace;
-  picture?: Material;
+  picture?: Picture;
   description?: string;
 }
 
@@ -35,7 +35,7 @@ export interface LineSettings {
   /** The number of the picture among the role's moods. */
   mood?: number;
   /** A picture that belongs to the line, such as an emotion bubble. */
-  bubble?: Material;
+  bubble?: Picture;
   /** The style of the speech box; 1 is for thoughts. */
   box?: number;
   /** Where the speech box of a scene or a bust stands; `low` is just above the row of buttons. */
@@ -43,7 +43,7 @@ export interface LineSettings {
   /** Scenes and busts: the speaker is a black outline, as long as nobody knows him. */
   isSilhouette?: boolean;
   /** A picture that is sent with a message. */
-  picture?: Material;
+  picture?: Picture;
 }
 
 /** Somebody who speaks. */
@@ -80,7 +80,7 @@ export class Role {
   thinks = (text: string, settings?: LineSettings) => this.says(text, { ...settings, box: 1 });
 
   /** A message that is nothing but a picture. */
-  sends = (picture: Material) => this.says('', { picture });
+  sends = (picture: Picture) => this.says('', { picture });
 
   /** The role goes; what the others do follows the chapter's settings. */
   leaves() {

@@ -17,6 +17,9 @@ const pathsOf = (places: readonly Place[]) => places.map(({ path }) => path);
 
 /** Whatever has scripts and values of its own: a scene, a showcase, a routine. The values begin empty each time. */
 abstract class Scripted {
+  /** All that its scripts do. */
+  abstract get parts(): Part[];
+
   private readonly _counts = { int: 0, str: 0, list: 0, obj: 0 };
   protected readonly inputs: Place[] = [];
   protected readonly results: Place[] = [];
@@ -80,6 +83,10 @@ abstract class Shown extends Scripted {
   goesOn(...parts: Part[]): this {
     this._always.push(...parts);
     return this;
+  }
+
+  get parts(): Part[] {
+    return [this._before, this._start, this._always, this.widgets.map(({ parts }) => parts)];
   }
 
   protected get life(): LifeScripts {
@@ -187,7 +194,7 @@ export class Showcase extends Shown {
 
 /** A script that scenes call with values, and that hands values back. */
 export class Routine extends Scripted {
-  private readonly _parts: Part[] = [];
+  readonly parts: Part[] = [];
 
   constructor(
     readonly index: number,
@@ -197,7 +204,7 @@ export class Routine extends Scripted {
   }
 
   does(...parts: Part[]): this {
-    this._parts.push(...parts);
+    this.parts.push(...parts);
     return this;
   }
 
@@ -217,7 +224,7 @@ export class Routine extends Scripted {
       func_index: this.index,
       alias: this.name,
       params: { in_key: pathsOf(this.inputs), out_key: pathsOf(this.results) },
-      scripts: this.write(this._parts),
+      scripts: this.write(this.parts),
     };
   }
 }

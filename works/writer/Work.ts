@@ -3,9 +3,9 @@ import type { StoryValue, SystemValue, Term } from '../../src/engine/corePack/da
 import type { SystemPackageData } from '../../src/engine/corePack/file/systemDocument';
 import type { ValueBarRecord } from '../../src/engine/corePack/file/valueBarRecord';
 import { type BarSettings, barRecord } from './bar';
-import { Chapter, type ChapterSettings, type ChapterType } from './Chapter';
+import { Chapter, type ChapterSettings, type ChapterType, type EndingSettings } from './Chapter';
 import { Goods, type GoodsSettings } from './goods';
-import { Material, type MaterialKind } from './Material';
+import { Material, type MaterialKind, type Picture } from './Material';
 import { Role, type RoleSettings } from './Role';
 import { Routine, Scene, type SceneSettings, Showcase } from './Scene';
 import { ListValue, NumberValue, RecordValue, TextValue } from './values';
@@ -64,7 +64,8 @@ export class Work {
   ) {
     this.id = id;
     this.version = version;
-    this.material = material;
+    // Without the stroke at its end the last part of an address isn't a folder.
+    this.material = material && new URL(material.href.replace(/\/?$/, '/'));
   }
 
   // The story
@@ -78,7 +79,7 @@ export class Work {
     return this._addChapter(name, this.chapters.length === 0 ? 'start' : 'normal', settings);
   }
 
-  ending(name: string, settings?: ChapterSettings): Chapter {
+  ending(name: string, settings?: EndingSettings): Chapter {
     return this._addChapter(name, 'ending', settings);
   }
 
@@ -156,7 +157,7 @@ export class Work {
   }
 
   /** Puts a button of the work's own beside the menu's, 112 pixels a side: `sceneButton` shows it in the story. */
-  button(picture: Material, { code }: Scene): void {
+  button(picture: Picture, { code }: Scene): void {
     this.ownButton = { icon_src: picture.key, icon_type: 1, sceneCode: code };
   }
 
@@ -206,16 +207,16 @@ export class Work {
   voice = (file: string) => this._addMaterial('bgVoice', file);
   bubble = (file: string) => this._addMaterial('bubbleExp', file);
 
-  private _addChapter(name: string, type: ChapterType, settings: ChapterSettings = {}): Chapter {
+  private _addChapter(name: string, type: ChapterType, settings: EndingSettings = {}): Chapter {
     return added(this.chapters, new Chapter(this.chapters.length + 1, name, type, settings));
   }
 
-  private _addMaterial(kind: MaterialKind, ...files: string[]): Material {
+  private _addMaterial<Kind extends MaterialKind>(kind: Kind, ...files: string[]): Material<Kind> {
     return added(this.materials, new Material(`${kind}_${this.materials.length}`, kind, files));
   }
 }
 
-function added<T>(list: T[], item: T): T {
+function added<T, Item extends T>(list: T[], item: Item): Item {
   list.push(item);
   return item;
 }

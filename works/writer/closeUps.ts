@@ -1,3 +1,5 @@
+import { DRAWING_HEAD } from './drawings';
+
 /** A part of a drawing, in the drawing's own units. Its height follows from what it's for. */
 export type Part = readonly [x: number, y: number, width: number];
 
@@ -30,6 +32,6 @@ export function drawCloseUp(drawing: string, kind: CloseUp, { ground = 'none', .
   return [
     `<svg xmlns="http://www.w3.org/2000/svg" width="${w}" height="${h}" viewBox="0 0 ${w} ${h}">`,
     `<defs><clipPath id="close-up"><path d="${outline}"/></clipPath></defs>`,
-    `<g clip-path="url(#close-up)">${back}${drawing.replace(/<svg [^>]*>/, view)}</g></svg>`,
+    `<g clip-path="url(#close-up)">${back}${drawing.replace(DRAWING_HEAD, view)}</g></svg>`,
   ].join('');
 }

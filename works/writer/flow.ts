@@ -28,7 +28,7 @@ const branching = (code: 105 | 130 | 131 | 702 | 705, name: string, data: Branch
 });
 
 /** Lets the reader choose. Behind each title stands what follows it: `choice({ 'Open it': [...], Wait: [] })`. */
-export function choice(options: Record<string, Part[] | Conditional<Part[]>>): Moment {
+export function choice(options: Record<string, Part | Conditional<Part>>): Moment {
   const data = Object.entries(options).map(([title, option]) => {
     const { conditions, content } = contentOf(option);
     return { title, conditions, sequence_list: content };
@@ -36,7 +36,7 @@ export function choice(options: Record<string, Part[] | Conditional<Part[]>>): M
   return branching(105, 'show_text_diff', data);
 }
 
-export function when(conditions: Conditions, yes: Part[], no: Part[] = []): Moment {
+export function when(conditions: Conditions, yes: Part, no: Part = []): Moment {
   return branching(130, 'compare_if', [
     { conditions: [conditions].flat(), sequence_list: yes },
     { sequence_list: no },
@@ -45,18 +45,18 @@ export function when(conditions: Conditions, yes: Part[], no: Part[] = []): Mome
 
 // Loops
 
-export function repeat(times: Amount, body: Part[]): Moment {
+export function repeat(times: Amount, body: Part): Moment {
   const whileNum = { var_operate: operandOf(times) };
   return branching(131, 'while_event', [{ conditionType: 1, whileNum, sequence_list: body }]);
 }
 
-export function repeatWhile(conditions: Conditions, body: Part[]): Moment {
+export function repeatWhile(conditions: Conditions, body: Part): Moment {
   const loop = { conditionType: 2, conditions: [conditions].flat(), sequence_list: body };
   return branching(131, 'while_event', [loop]);
 }
 
 /** Goes on until `leaveLoop`. */
-export function repeatForever(body: Part[]): Moment {
+export function repeatForever(body: Part): Moment {
   return branching(131, 'while_event', [{ conditionType: 0, sequence_list: body }]);
 }
 
@@ -144,25 +144,29 @@ export const comment = (text: string) => command(701, 'annotation', { text });
 export const pause = (seconds: Amount) =>
   command(704, 'wait_event', { time: { var_operated: operandOf(seconds) } });
 
-const GESTURES = { tap: '1', hold: '2', swipe: '3', pinch: '4', smear: '5', speak: '8' } as const;
+export const GESTURES = { tap: '1', hold: '2', swipe: '3', pinch: '4', smear: '5', speak: '8' } as const;
 const SWIPES = { left: 0, right: 1, up: 2, down: 3 } as const;
 const PINCHES = { together: 0, apart: 1 } as const;
 const WHOLE_SCREEN = { left: 0, top: 0, right: 1, bottom: 1 };
 
 /** Something that the reader does with his fingers, and what follows it. */
-export interface Gesture {
-  type: keyof typeof GESTURES;
+export type Gesture = GestureSettings &
+  (
+    | { type: 'swipe'; to: keyof typeof SWIPES }
+    | { type: 'pinch'; to: keyof typeof PINCHES }
+    | { type: 'tap' | 'hold' | 'smear' | 'speak'; to?: undefined }
+  );
+
+interface GestureSettings {
   /** How often he taps. */
   times?: number;
   /** How long he holds, in whole seconds. */
   seconds?: number;
-  /** Where he swipes or pinches to. */
-  to?: keyof typeof SWIPES | keyof typeof PINCHES;
   /** Where it counts, in fractions of the screen; everywhere unless told otherwise. */
   area?: GestureEntry['operateArea'];
   /** Seconds until a hand shows him what to do; at once unless told otherwise. */
   hintAfter?: number;
-  leadsTo?: Part[];
+  leadsTo?: Part;
 }
 
 /** Waits until the reader has done one of these: `waitFor({ type: 'hold', seconds: 1 })`. */
@@ -183,7 +187,7 @@ export function waitFor(...gestures: Gesture[]): Moment {
 }
 
 /** Offers an advert; only the apps show one. */
-export const advert = (watched: Part[], missed: Part[] = []): Moment =>
+export const advert = (watched: Part, missed: Part = []): Moment =>
   branching(705, 'watch_ad', [{ sequence_list: watched }, { sequence_list: missed }]);
 
 /** The login that minors need in an app around this one work. */

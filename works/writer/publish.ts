@@ -8,7 +8,9 @@ import type { FileMapFile } from '../../src/engine/corePack/file/FileMap';
 import type { RoleListFile } from '../../src/engine/corePack/file/RoleList';
 import type { SystemPackageData } from '../../src/engine/corePack/file/systemDocument';
 import type { WorkInfoFile } from '../../src/engine/corePack/file/workInfo';
+import { checkWork } from './checkWork';
 import { drawCloseUp } from './closeUps';
+import { resized } from './drawings';
 import { closeUpName } from './Material';
 import type { Work } from './Work';
 
@@ -41,6 +43,7 @@ export function publish(work: Work): WorkFiles {
 
 /** Writes the published work below the platform's resources, in place of what was there. */
 export function publishTo(resources: string, work: Work): void {
+  checkWork(work);
   const folder = join(resources, folderOf(work));
   rmSync(folder, { recursive: true, force: true });
   for (const [name, content] of Object.entries(publish(work))) {
@@ -103,7 +106,7 @@ function materialOf({ material, materials }: Work): WorkFiles {
     const add = (name: string, content: string | Uint8Array) => {
       for (const [width, size] of Object.entries(SIZES)) {
         files[item.publishedName(name, Number(width))] = name.endsWith('.svg')
-          ? resize(String(content), size)
+          ? resized(String(content), size)
           : content;
       }
     };
@@ -119,12 +122,3 @@ function materialOf({ material, materials }: Work): WorkFiles {
   }
   return files;
 }
-
-/** A drawing needs no pixels of its own for each size: the numbers at its head are enough. */
-const resize = (drawing: string, size: number) =>
-  drawing.replace(/<svg [^>]*>/, head =>
-    head.replace(
-      / (width|height)="(\d+)"/g,
-      (_all, side, pixels) => ` ${side}="${Math.round(pixels * size)}"`,
-    ),
-  );

@@ -2,7 +2,7 @@ import type { Operand, Operation } from '../../src/engine/corePack/core/cmdEvent
 import type { CommandArguments, CommandRecord } from '../../src/engine/corePack/createScript/chapterScript';
 import type { ScriptRecord } from '../../src/engine/corePack/file/systemDocument';
 import type { EventCode } from '../../src/systemPack/eventManager/EventCode';
-import type { Branch, Part } from './script';
+import { type Branch, LINES, type Part, singleParts } from './script';
 
 /*
  * Scenes run the words that chapters are told with: `coins.take(1)`, `when(...)`, `pause(1)`, `goTo(spring)`. Their files
@@ -54,15 +54,18 @@ export const followed = (text: string): string =>
 export type NewCounter = () => string;
 
 /** Writes parts out as a script of a scene. */
-export function toSceneScript(parts: readonly Part[], newCounter: NewCounter): ScriptRecord[] {
-  return parts.flatMap(part => {
-    if (typeof part === 'string') throw new Error(`a scene tells nothing: "${part}" belongs into a widget`);
+export function toSceneScript(parts: Part, newCounter: NewCounter): ScriptRecord[] {
+  return singleParts(parts).flatMap(part => {
+    if (typeof part === 'string') throw toldInScene(part);
     const { code, cmd_key, argv } = 'cmd_event' in part ? part.cmd_event : part;
+    if (LINES.has(code)) throw toldInScene(argv.text);
     const write = WORDS[code] ?? (code >= FIRST_SCENE_EVENT ? written(code, cmd_key) : undefined);
     if (!write) throw new Error(`scenes don't know the command "${cmd_key}"`);
     return write(argv, newCounter);
   });
 }
+
+const toldInScene = (text: string) => new Error(`a scene tells nothing: "${text}" belongs into a widget`);
 
 const record = (code: number, cmd_key: string | undefined, argv: CommandArguments): ScriptRecord => ({
   cmd_event: { code, cmd_key, argv },

@@ -1,6 +1,6 @@
 import type { Operand } from '../../src/engine/corePack/core/cmdEvent/operations';
 import { command } from './commands';
-import type { Material } from './Material';
+import type { Picture, Sound } from './Material';
 import type { Scene } from './Scene';
 import type { Moment } from './script';
 import { type Amount, operandOf, type Place } from './values';
@@ -27,7 +27,7 @@ export interface BackgroundSettings {
   move?: { to: keyof typeof MOVES; seconds: number };
 }
 
-export function background(picture: Material, { entry = 'dissolve', move }: BackgroundSettings = {}) {
+export function background(picture: Picture, { entry = 'dissolve', move }: BackgroundSettings = {}) {
   const single = move && {
     move_direction: MOVES[move.to],
     move_time: move.seconds,
@@ -46,14 +46,14 @@ export function background(picture: Material, { entry = 'dissolve', move }: Back
 export const noBackground = () => command(201, 'change_bg', { status: 0, animation_fadeout: 1 });
 
 /** Lies over everybody, such as falling snow. */
-export const foreground = (picture: Material, milliseconds = 500) =>
+export const foreground = (picture: Picture, milliseconds = 500) =>
   command(202, 'change_fg', { res_id: picture.key, status: 1, animation: milliseconds });
 
 export const noForeground = (milliseconds = 500) =>
   command(202, 'change_fg', { status: 0, animation: milliseconds });
 
 /** A picture over the whole screen, with a caption. */
-export const illustration = (picture: Material, text = ''): Moment => ({
+export const illustration = (picture: Picture, text = ''): Moment => ({
   cmd_event: command(110, 'show_cg', {
     cg_id: picture.key,
     text,
@@ -72,7 +72,7 @@ export interface SoundSettings {
   fade?: number;
 }
 
-const sounding = (sound: Material, { volume, fade = 0 }: SoundSettings) => ({
+const sounding = (sound: Sound, { volume, fade = 0 }: SoundSettings) => ({
   res_id: sound.key,
   status: 1,
   often_index: -1,
@@ -80,7 +80,7 @@ const sounding = (sound: Material, { volume, fade = 0 }: SoundSettings) => ({
   time: String(fade),
 });
 
-export const music = (sound: Material, settings: SoundSettings = {}) =>
+export const music = (sound: Sound, settings: SoundSettings = {}) =>
   command(301, 'play_bgm_vl', sounding(sound, settings));
 
 const silence = (fade: number) => ({ res_id: '', status: 0, often_index: -1, time: String(fade) });
@@ -88,14 +88,14 @@ const silence = (fade: number) => ({ res_id: '', status: 0, often_index: -1, tim
 /** Whole seconds in which it fades. */
 export const noMusic = (fade = 0) => command(301, 'play_bgm_vl', silence(fade));
 
-export const sound = (effect: Material, settings: SoundSettings = {}) =>
+export const sound = (effect: Sound, settings: SoundSettings = {}) =>
   command(302, 'play_se_vl', sounding(effect, settings));
 
 /** Ends the effect that plays on, such as a telephone that rings; whole seconds in which it fades. */
 export const noSound = (fade = 0) => command(302, 'play_se_vl', silence(fade));
 
 /** Speaks the line that follows; the line stays until it's spoken. */
-export const voice = (recording: Material) => ({
+export const voice = (recording: Sound) => ({
   ...command(303, 'play_voice_vl', { res_id: recording.key }),
   pc_desktop_data: { resId: recording.key },
 });
@@ -183,7 +183,7 @@ abstract class Changeable {
 /** A picture on one of the layers 1 to 30, which stand from above the background to above the buttons. */
 export class LayerPicture extends Changeable {
   constructor(
-    readonly picture: Material,
+    readonly picture: Picture,
     readonly layer: number,
   ) {
     super({ res_id: { ...text(picture.key), layer }, type: 0 });

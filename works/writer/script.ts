@@ -6,18 +6,25 @@ export type Moment = Omit<NodeEntry, 's_id'> & { cmd_event: CommandRecord };
 
 /**
  * What a chapter is told with. A text is narration. Changes of values, pictures and sounds belong to the moment that
- * follows them; a wait, a jump or a role's exit to the line before it.
+ * follows them; a wait, a jump or a role's exit to the line before it. Parts that belong together can stand in a list.
  */
-export type Part = string | Moment | CommandRecord;
+export type Part = SinglePart | readonly Part[];
+export type SinglePart = string | Moment | CommandRecord;
+
+const isList = (part: Part): part is readonly Part[] => Array.isArray(part);
+
+/** Parts one after the other, without the lists in which they stand. */
+export const singleParts = (part: Part): SinglePart[] => (isList(part) ? part.flatMap(singleParts) : [part]);
 
 /** An option with what follows it, while the story is written. */
 export interface Branch {
-  sequence_list: Part[];
+  sequence_list: Part;
   [field: string]: unknown;
 }
 
 const LINE = 100;
-const LINES: ReadonlySet<number> = new Set([LINE, 110, 111, 112]);
+/** What somebody reads: speech, illustrations, notices and narration. */
+export const LINES: ReadonlySet<number> = new Set([LINE, 110, 111, 112]);
 const JUMP = 118;
 const AFTER_THE_LINE: ReadonlySet<number> = new Set([504, 204, 704, JUMP]);
 
@@ -30,7 +37,7 @@ export interface Spelling {
 }
 
 /** Writes a chapter's parts out as the nodes of its script. */
-export function toNodes(parts: readonly Part[], spelling: Spelling): NodeEntry[] {
+export function toNodes(parts: Part, spelling: Spelling): NodeEntry[] {
   const nodes: NodeEntry[] = [];
   let waiting: CommandRecord[] = [];
   const add = (main: CommandRecord) => {
@@ -38,7 +45,7 @@ export function toNodes(parts: readonly Part[], spelling: Spelling): NodeEntry[]
     nodes.push({ s_id, i_id: s_id, cmd_event: spell(main, spelling), cmd_list: waiting });
     waiting = [];
   };
-  for (const part of parts) {
+  for (const part of singleParts(parts)) {
     if (typeof part === 'string') add(narration(part));
     else if ('cmd_event' in part) add(part.cmd_event);
     else if (!AFTER_THE_LINE.has(part.code)) waiting.push(part);

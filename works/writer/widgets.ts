@@ -1,5 +1,5 @@
 import type { CommandRecord } from '../../src/engine/corePack/createScript/chapterScript';
-import type { Material } from './Material';
+import type { Picture } from './Material';
 import type { Showcase } from './Scene';
 import { followed, sceneEvent } from './sceneScript';
 import type { Part } from './script';
@@ -67,6 +67,11 @@ export class Widget {
     return this;
   }
 
+  /** What taps on it and on all within it do, and what runs in its showcase. */
+  get parts(): Part[] {
+    return [this.taps, this.children.map(({ parts }) => parts), this._showcase?.parts ?? []];
+  }
+
   /** What a tap runs. Taps in a showcase are taps on its widgets. */
   tapAttributes(eventsName: string | undefined): Attributes {
     if (!this._showcase || !eventsName) return { clickEvents: eventsName };
@@ -119,7 +124,7 @@ export class Widget {
   show = () => this.change('visible', 'true');
   hide = () => this.change('visible', 'false');
   write = (text: string) => this.change('text', followed(text));
-  showPicture = (picture: Material) => this.change('src', picture.key);
+  showPicture = (picture: Picture) => this.change('src', picture.key);
   change = (attributeName: string, attributeValue: string | number): CommandRecord =>
     this._event(6007, 'modify_attribute', { attributeName, attributeValue });
 
@@ -135,7 +140,7 @@ export class Widget {
   }
 }
 
-export const picture = (material: Material, settings: WidgetSettings = {}) =>
+export const picture = (material: Picture, settings: WidgetSettings = {}) =>
   new Widget('ImgView', settings, { src: material.key });
 
 export interface LabelSettings extends WidgetSettings {
@@ -167,7 +172,7 @@ export function label(text: string, { size, ink, align, lineHeight = 1.4, ...set
 }
 
 export interface ButtonSettings extends LabelSettings {
-  picture: Material;
+  picture: Picture;
 }
 
 export function button(
@@ -212,7 +217,7 @@ export interface ListSettings extends WidgetSettings {
   isSideways?: boolean;
   /** Takes the place, from 1, of the row that was tapped. */
   picked?: NumberValue;
-  mark?: Material;
+  mark?: Picture;
 }
 
 /**

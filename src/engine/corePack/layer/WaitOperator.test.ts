@@ -21,7 +21,7 @@ async function touch(x: number, { time = 0, right = 0, down = 0 } = {}): Promise
 }
 
 /** Opens a story that waits for these gestures, each followed by the line of its name. */
-async function open(gestures: Record<string, Omit<Gesture, 'leadsTo'>>): Promise<void> {
+async function open(gestures: Record<string, Gesture>): Promise<void> {
   const work = new Work('Gestures');
   const list = Object.entries(gestures).map(([name, gesture]) => ({ ...gesture, leadsTo: [name] }));
   work.chapter('One').tells('Before.', waitFor(...list), 'After.');
@@ -31,7 +31,7 @@ async function open(gestures: Record<string, Omit<Gesture, 'leadsTo'>>): Promise
 
 const hint = () => reader.engine.CoreMgr.instance._WaitOperator!;
 
-it.each<[string, Record<string, Omit<Gesture, 'leadsTo'>>, Parameters<typeof touch>[], string]>([
+it.each<[string, Record<string, Gesture>, Parameters<typeof touch>[], string]>([
   [
     'taps count where they belong',
     { Knock: { type: 'tap', times: 3, area: LEFT } },

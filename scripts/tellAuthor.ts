@@ -1,0 +1,46 @@
+import { existsSync } from 'node:fs';
+import { relative, sep } from 'node:path';
+import { fileURLToPath } from 'node:url';
+import { AuthorsMistakes } from '../works/writer/check/Findings';
+
+const WRITERS = fileURLToPath(new URL('../works/writer/', import.meta.url));
+const LIBRARIES = `${sep}node_modules${sep}`;
+
+const shown = (file: string) =>
+  relative(process.cwd(), file.startsWith('file:') ? fileURLToPath(file) : file);
+
+interface Call {
+  word: string;
+  file: string;
+  line: string;
+}
+
+/** The calls that led to an error, the innermost first. */
+function callsOf({ stack = '' }: Error): Call[] {
+  return stack.split('\n').flatMap(text => {
+    const [, word = '', place, line] = /^\s+at (?:(?:async )?(.+?) \()?(.+?):(\d+):\d+\)?$/.exec(text) ?? [];
+    if (!place || place.startsWith('node:')) return [];
+    return [
+      { word, file: place.startsWith('file:') ? fileURLToPath(place.replace(/\?.*/, '')) : place, line },
+    ];
+  });
+}
+
+/** What an error says to the author of a work, without its calls; undefined when it's none of his. */
+export function wordsForAuthor(error: unknown): string | undefined {
+  if (error instanceof AuthorsMistakes) return error.message;
+  if (!(error instanceof Error)) return undefined;
+  // What can't be read as a program has its place in the message.
+  if (error.name === 'TransformError' || error.name === 'SyntaxError') return error.message;
+  const [, missing, asking] = /^Cannot find module '(.+?)' imported from (.+)/.exec(error.message) ?? [];
+  if (missing) return `There is no ${shown(missing)}, for which ${shown(asking)} asks`;
+  const calls = callsOf(error).filter(({ file }) => !file.includes(LIBRARIES) && existsSync(file));
+  const at = calls.findIndex(({ file }) => !file.startsWith(WRITERS));
+  if (at < 0) return undefined;
+  const { file, line } = calls[at];
+  const place = `${shown(file)}, line ${line}`;
+  const word = calls[at - 1]?.word.replace(/^(Object|Module)\./, '');
+  // The writers' own errors are meant for authors; others come from something that they can't use.
+  if (!word || error.constructor === Error) return `${place}: ${error.message}`;
+  return `${place}: ${word}(...) can't use what stands there (${error.message})`;
+}

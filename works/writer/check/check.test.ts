@@ -1,0 +1,192 @@
+import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { pathToFileURL } from 'node:url';
+import { afterAll, beforeEach, expect, it, vi } from 'vitest';
+import { Author } from '../../../tests/stories/Author';
+import { workOf } from '../../../tests/stories/Story';
+import { everything } from '../../everything';
+import { lastFerry } from '../../lastFerry';
+import { snowyNight } from '../../snowyNight';
+import { checkWork } from '../checkWork';
+import { choice, type Gesture, goTo, leaveLoop, onlyIf, repeat, repeatForever, waitFor, when } from '../flow';
+import type { Picture, Sound } from '../Material';
+import { closeScene } from '../Scene';
+import { background, openScene, sound } from '../scenery';
+import type { Part } from '../script';
+import { Work } from '../Work';
+import { label } from '../widgets';
+import { AuthorsMistakes } from './Findings';
+
+const folder = mkdtempSync(join(tmpdir(), 'lighthouse-'));
+const material = pathToFileURL(`${folder}/`);
+const drawing = '<svg xmlns="http://www.w3.org/2000/svg" width="8" height="8"/>';
+const files = {
+  'stairs.svg': drawing,
+  'stairs#2.svg': drawing,
+  'bad.png': 'Stairs, to be drawn.',
+  'drawn.png': drawing,
+  'endless.svg': '<svg xmlns="http://www.w3.org/2000/svg"/>',
+  'thunder.mp3': 'ID3',
+};
+for (const [name, content] of Object.entries(files)) writeFileSync(join(folder, name), content);
+
+const warn = vi.spyOn(console, 'warn');
+beforeEach(() => {
+  warn.mockReset().mockImplementation(() => {});
+});
+afterAll(() => rmSync(folder, { recursive: true }));
+
+/** All that a look over the work tells its author. */
+function toldOf(look: () => void): string[] {
+  const remarks = () => warn.mock.calls.map(([line]) => String(line));
+  try {
+    look();
+  } catch (error) {
+    if (!(error instanceof AuthorsMistakes)) throw error;
+    return [...remarks(), ...error.list];
+  }
+  return remarks();
+}
+
+/** What only slips past the types. */
+const slip = <T>(value: unknown) => value as T;
+
+/** A lighthouse with one chapter and an ending; a case tells the chapter, or answers what it tells. */
+type Tell = (work: Work, storm: ReturnType<Work['chapter']>) => Part | undefined;
+
+it.each<[mistake: string, tell: Tell, told: string]>([
+  // Files
+  ['a misspelt picture', work => background(work.background('stair.svg')), 'has no picture stair.svg in'],
+  ['what it may be called', work => background(work.background('Stairs.svg')), 'Is it stairs.svg?'],
+  ['a misspelt sound', work => sound(work.sound('thundr.mp3')), 'has no sound thundr.mp3 in'],
+  ['a name with a sign', work => background(work.background('stairs#2.svg')), 'has a "#" in its name'],
+  ['a text that is called a picture', work => background(work.background('bad.png')), 'bad.png in'],
+  ['a drawing that is called a photograph', work => background(work.background('drawn.png')), 'end in .svg'],
+  ['a drawing without a size', work => background(work.background('endless.svg')), 'a width and a height'],
+  [
+    'a sound for a picture',
+    work => background(slip<Picture>(work.sound('thunder.mp3'))),
+    'In "Storm" what background(...) gets is thunder.mp3, which is no picture.',
+  ],
+  [
+    'a picture for a sound',
+    work => sound(slip<Sound>(work.illustration('stairs.svg'))),
+    'In "Storm" what sound(...) gets is stairs.svg, which is no sound.',
+  ],
+  ['a name for a picture', () => background(slip<Picture>('stairs.svg')), 'background(...) gets no picture'],
+
+  // Ways
+  [
+    'what stands behind a jump',
+    work => [goTo(work.ending('Calm')), 'Dry again.'],
+    'in "Storm" nobody ever reads what stands behind goTo(Calm), from "Dry again." on.',
+  ],
+  [
+    'a chapter that nobody leads to',
+    work => void work.chapter('Cellar'),
+    'nobody ever comes to "Cellar": it',
+  ],
+  ['an ending that nobody leads to', work => void work.ending('Dark'), 'nobody ever comes to "Dark": it'],
+  [
+    'a loop in which nothing happens',
+    work => repeatForever(work.number('n').add(1)),
+    'stands still for good',
+  ],
+  ['a loop without a way out', () => repeatForever('Thunder.'), 'nobody gets out of repeatForever'],
+  ['leaving no loop', () => when([], [leaveLoop()]), 'In "Storm" leaveLoop() stands outside of a loop.'],
+  ['no options', () => ['Well?', choice({})], 'In "Storm", behind "Well?", choice({}) has no options.'],
+  ['no targets', () => goTo([]), 'In "Storm" goTo([]) leads nowhere.'],
+  [
+    'a screen that nobody can leave',
+    work => openScene(work.scene('Shelf').shows(label('Oil'))),
+    'Nobody gets out of the screen "Shelf"',
+  ],
+  [
+    'two showcases of one name',
+    work => {
+      for (const size of [1, 2]) work.showcase('Row', { w: size, h: size });
+      return undefined;
+    },
+    'Two showcases are called "Row".',
+  ],
+
+  // What types refuse
+  [
+    'a swipe to nowhere',
+    () => choice({ Climb: ['Up.', waitFor(slip<Gesture>({ type: 'swipe' }))] }),
+    'In "Storm", behind "Up.", a swipe needs its way',
+  ],
+  ['a pinch to nowhere', () => waitFor(slip<Gesture>({ type: 'pinch' })), 'a pinch needs its way'],
+  [
+    'conditions of a chapter',
+    (work, storm) => {
+      const cellar = work.chapter('Cellar', slip({ needs: work.number('n').above(1) }));
+      cellar.tells(goTo(storm));
+      return goTo(cellar);
+    },
+    '"Cellar" is no ending, and only endings have "needs".',
+  ],
+  ['a mode that nobody knows', work => goTo(work.child('C', slip({ mode: 'Chat' }))), '"Chat"'],
+  [
+    'a word without its brackets',
+    () => repeat(2, [slip(leaveLoop)]),
+    'leaveLoop stands without its brackets',
+  ],
+  ['a chapter among the lines', (_work, storm) => slip(storm), 'the chapter "Storm" stands by itself'],
+  [
+    'a condition without a choice',
+    work => slip(onlyIf(work.number('n').is(1), 'Hm.')),
+    'onlyIf(...) stands by',
+  ],
+  [
+    'somebody who speaks on a screen',
+    work => {
+      const keeper = work.role('Keeper');
+      const oil = label('Oil', { tapped: [keeper.says('Mine.'), closeScene()] });
+      return openScene(work.scene('Shelf').shows(oil));
+    },
+    'In the screen "Shelf" a scene tells nothing: "Mine." belongs into a widget.',
+  ],
+])('%s is told at the start', (_mistake, tell, told) => {
+  const work = new Work('The lighthouse', { material });
+  const storm = work.chapter('Storm');
+  storm.tells(tell(work, storm) ?? []);
+  const list = toldOf(() => checkWork(work));
+  expect(list).toEqual([expect.stringContaining(told)]);
+});
+
+it.each<[mistake: string, work: () => Work, told: string]>([
+  ['no chapter', () => new Work('The lighthouse'), 'It has no chapter to begin with.'],
+  [
+    'pictures without a folder',
+    () => {
+      const work = new Work('The lighthouse');
+      work.chapter('Storm', { background: work.background('stairs.svg') });
+      return work;
+    },
+    "It doesn't say where its pictures and sounds lie, such as stairs.svg",
+  ],
+  [
+    'chapters that lead to each other alone',
+    () => {
+      const work = new Work('The lighthouse');
+      const [storm, calm] = ['Storm', 'Calm'].map(name => work.chapter(name));
+      storm.tells(goTo(calm));
+      calm.tells(goTo(storm));
+      return work;
+    },
+    'whoever comes to "Storm" and "Calm" never comes to an end',
+  ],
+])('%s is told at the start', (_mistake, work, told) => {
+  expect(toldOf(() => checkWork(work()))).toEqual([expect.stringContaining(told)]);
+});
+
+it('says nothing of works that are as they should be', () => {
+  const works = [snowyNight, lastFerry, everything];
+  expect(works.flatMap(work => toldOf(() => checkWork(work)))).toEqual([]);
+  const stories = Array.from({ length: 60 }, (_, seed) => workOf(new Author(seed).write()));
+  const told = stories.flatMap(work => toldOf(() => checkWork(work)));
+  // Their pictures are drawn while they are read.
+  expect(told.filter(line => !line.includes('where its pictures and sounds lie'))).toEqual([]);
+});

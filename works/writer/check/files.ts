@@ -1,0 +1,64 @@
+import { existsSync, readdirSync } from 'node:fs';
+import { relative } from 'node:path';
+import { fileURLToPath } from 'node:url';
+import { typeOf } from '../../../platform/typeOf';
+import { sizeOf } from '../drawings';
+
+/** Servers take these for the end of a name, or for another letter. */
+const NOT_IN_NAMES = /[#?%\\]/;
+
+const OF_A_DRAWING = 'image/svg+xml';
+
+/** Where a folder is, seen from where the author works: "works/lighthouse/". */
+export const shownFolder = (folder: URL): string =>
+  `${relative(process.cwd(), fileURLToPath(folder)).replaceAll('\\', '/').replace(/\/$/, '') || '.'}/`;
+
+/** The paths of all files in a folder; nothing without the folder. */
+export function filesIn(folder: URL): string[] | undefined {
+  const path = fileURLToPath(folder);
+  if (!existsSync(path)) return undefined;
+  return readdirSync(path, { recursive: true, encoding: 'utf8' }).map(name => name.replaceAll('\\', '/'));
+}
+
+/** What is wrong with the name of a file, as the end of a sentence that begins with the name. */
+export function wrongName(file: string): string | undefined {
+  const sign = NOT_IN_NAMES.exec(file)?.[0];
+  return sign && `has a "${sign}" in its name, with which no player finds it. Give it a name without that`;
+}
+
+/** What is wrong with a picture, in the same way. */
+export function wrongPicture(file: string, content: string | Uint8Array): string | undefined {
+  const bytes = typeof content === 'string' ? Buffer.from(content) : content;
+  const type = typeOf(bytes);
+  if (!type.startsWith('image/')) return 'is no picture. Pictures are SVG, PNG, JPEG or WebP';
+  const isDrawing = type === OF_A_DRAWING;
+  if (isDrawing !== file.toLowerCase().endsWith('.svg')) {
+    return isDrawing
+      ? 'is a drawing: its name has to end in .svg'
+      : 'is no drawing: its name must not end in .svg';
+  }
+  if (isDrawing && !sizeOf(Buffer.from(bytes).toString()))
+    return 'doesn’t say how large it is. Give its <svg> a width and a height';
+  return undefined;
+}
+
+/** The name that an author may have meant: the same in other letters, or one that is nearly the same. */
+export function meantName(file: string, names: readonly string[]): string | undefined {
+  const [nearest] = names
+    .map(name => ({ name, slips: slipsBetween(name.toLowerCase(), file.toLowerCase()) }))
+    .sort((one, other) => one.slips - other.slips);
+  return nearest && nearest.slips <= Math.max(2, file.length / 4) ? nearest.name : undefined;
+}
+
+/** How many letters have to be changed, added or taken away to make one text of another. */
+function slipsBetween(one: string, other: string): number {
+  let row = Array.from({ length: other.length + 1 }, (_, at) => at);
+  for (const [at, letter] of [...one].entries()) {
+    const next = [at + 1];
+    for (let to = 0; to < other.length; to++) {
+      next.push(Math.min(row[to + 1] + 1, next[to] + 1, row[to] + Number(letter !== other[to])));
+    }
+    row = next;
+  }
+  return row[other.length];
+}

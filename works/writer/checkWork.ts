@@ -1,0 +1,338 @@
+import { readFileSync } from 'node:fs';
+import type { CommandArguments, CommandRecord } from '../../src/engine/corePack/createScript/chapterScript';
+import { Chapter, type EndingSettings, MODES } from './Chapter';
+import { Findings } from './check/Findings';
+import { filesIn, meantName, shownFolder, wrongName, wrongPicture } from './check/files';
+import { type Step, Ways } from './check/ways';
+import { Conditional, GESTURES } from './flow';
+import { Material } from './Material';
+import { Role } from './Role';
+import { toSceneScript } from './sceneScript';
+import { type Branch, LINES, type Part, singleParts } from './script';
+import type { Work } from './Work';
+
+/** Looks over a whole work before it's published: tells of what is odd, and ends with what can't work. */
+export function checkWork(work: Work): void {
+  const findings = new Findings(work.name);
+  new WorkCheck(work, findings).run();
+  findings.tell();
+}
+
+const CHOICE = 105;
+const JUMP = 118;
+const WHEN = 130;
+const LOOP = 131;
+const LEAVE = 132;
+const NOTE = 701;
+const GESTURE = 702;
+const ADVERT = 705;
+const OPEN_SCENE = 6020;
+const CLOSE_SCENE = 6021;
+const CALL = 6030;
+const JUMP_OF_SCENE = 6034;
+const ENDLESS = 0;
+
+/** Besides lines and choices: performances, pauses, gestures, logins and screens. */
+const TAKES_TIME: ReadonlySet<number> = new Set([203, 666, 704, GESTURE, ADVERT, 706, OPEN_SCENE]);
+
+/** The words that show or play something: the field with it, what it is, and the word for it. */
+const SHOWING: Record<number, readonly [word: string, field: string, kind: 'picture' | 'sound'] | undefined> =
+  {
+    110: ['illustration', 'cg_id', 'picture'],
+    201: ['background', 'res_id', 'picture'],
+    202: ['foreground', 'res_id', 'picture'],
+    301: ['music', 'res_id', 'sound'],
+    302: ['sound', 'res_id', 'sound'],
+    303: ['voice', 'res_id', 'sound'],
+  };
+
+/** All settings; some of them only endings have. */
+const SETTINGS: Record<keyof EndingSettings, 'all' | 'endings'> = {
+  mode: 'all',
+  background: 'all',
+  music: 'all',
+  look: 'all',
+  earlier: 'all',
+  hasStillBackground: 'all',
+  hasStillSpeakers: 'all',
+  kind: 'endings',
+  needs: 'endings',
+  comesWhen: 'endings',
+  synopsis: 'endings',
+};
+
+interface JumpBranch extends Branch {
+  conditions: unknown[];
+}
+
+class WorkCheck {
+  /** The chapter, and the last line in it: where authors look for a mistake. */
+  private _place = '';
+
+  constructor(
+    private readonly _work: Work,
+    private readonly _findings: Findings,
+  ) {}
+
+  run(): void {
+    const { chapters, scenes, showcases } = this._work;
+    if (chapters.every(({ type }) => type === 'ending' || type === 'child')) {
+      this._findings.cantWork('It has no chapter to begin with. The first work.chapter(...) is the one.');
+    }
+    this._lookAtFiles();
+    for (const chapter of chapters) this._lookAtSettings(chapter);
+    this._followWays();
+    for (const each of [...scenes, ...showcases, ...this._work.routines])
+      this._lookAtScript(each.name, each.parts);
+    for (const scene of scenes) {
+      if (this._leaves(scene.parts)) continue;
+      this._findings.cantWork(
+        `Nobody gets out of the screen "${scene.name}": something in it has to do closeScene() or goTo(...).`,
+      );
+    }
+    const names = showcases.map(({ name }) => name);
+    for (const name of new Set(names.filter((each, at) => names.indexOf(each) !== at))) {
+      this._findings.cantWork(`Two showcases are called "${name}". Give one of them another name.`);
+    }
+  }
+
+  // Files
+
+  private _lookAtFiles(): void {
+    const { materials, material: folder, name } = this._work;
+    if (materials.length === 0) return;
+    const [[first]] = materials.map(({ files }) => files);
+    if (!folder) {
+      this._findings.cantWork(
+        `It doesn't say where its pictures and sounds lie, such as ${first}: ` +
+          `new Work('${name}', { material: new URL('./folder/', import.meta.url) }).`,
+      );
+      return;
+    }
+    const known = filesIn(folder);
+    const shown = shownFolder(folder);
+    if (!known) {
+      this._findings.cantWork(`There is no folder ${shown}, where its pictures and sounds should lie.`);
+      return;
+    }
+    for (const { isSound, files } of materials) {
+      const kind = isSound ? 'sound' : 'picture';
+      for (const file of files) {
+        const meant = meantName(file, known);
+        const wrong =
+          wrongName(file) ??
+          (known.includes(file) && !isSound
+            ? wrongPicture(file, readFileSync(new URL(file, folder)))
+            : undefined);
+        if (wrong) this._findings.cantWork(`The ${kind} ${file} in ${shown} ${wrong}.`);
+        else if (!known.includes(file)) {
+          this._findings.cantWork(
+            `${name} has no ${kind} ${file} in ${shown}${meant ? `. Is it ${meant}?` : ''}`,
+          );
+        }
+      }
+    }
+  }
+
+  // Chapters
+
+  private _lookAtSettings({ name, isEnding, settings }: Chapter): void {
+    const { mode = 'scene', background, music } = settings;
+    if (!(mode in MODES)) {
+      this._findings.cantWork(`"${name}" can't be a "${mode}". Modes are ${Object.keys(MODES).join(', ')}.`);
+    }
+    for (const setting of Object.keys(settings)) {
+      const owners = SETTINGS[setting as keyof EndingSettings];
+      if (owners === 'endings' && !isEnding) {
+        this._findings.cantWork(
+          `"${name}" is no ending, and only endings have "${setting}". ` +
+            'Other chapters are led to under conditions: goTo(onlyIf(..., chapter)).',
+        );
+      } else if (!owners) {
+        this._findings.isOdd(`"${name}" has a setting "${setting}", which chapters don't know.`);
+      }
+    }
+    if (background) this._expect(background, 'picture', `The background of "${name}"`);
+    if (music) this._expect(music, 'sound', `The music of "${name}"`);
+  }
+
+  private _expect(material: Material, kind: 'picture' | 'sound', what: string): void {
+    if (!(material instanceof Material)) {
+      this._findings.cantWork(`${what} is only a name: work.${kind}('${material}') makes a ${kind} of it.`);
+    } else if (material.isSound !== (kind === 'sound')) {
+      this._findings.cantWork(`${what} is ${material.files[0]}, which is no ${kind}.`);
+    }
+  }
+
+  private _followWays(): void {
+    const { chapters, roles, scenes, routines } = this._work;
+    const entrances = new Set<string | undefined>(roles.map(({ entry }) => entry.role_story?.chapter_id));
+    for (const { parts } of [...scenes, ...routines]) {
+      for (const { code, argv } of this._commandsIn(parts))
+        if (code === JUMP) entrances.add(targetOf(argv.data[0]));
+    }
+    for (const { settings } of chapters) {
+      for (const earlier of settings.earlier ?? []) if (earlier instanceof Chapter) entrances.add(earlier.id);
+    }
+    const parts = chapters.map(chapter => {
+      const { id, name, type, settings } = chapter;
+      const isEntrance = type === 'start' || entrances.has(id) || settings.comesWhen !== undefined;
+      this._place = `In "${name}"`;
+      const steps = this._stepsOf(chapter.parts);
+      return { id: Number(id), name, steps, isEntrance, isDetour: type === 'child' };
+    });
+    const mayEndAnywhere = chapters.some(({ settings }) => settings.comesWhen);
+    new Ways(parts, this._findings, mayEndAnywhere).follow();
+  }
+
+  private _stepsOf(parts: Part): Step[] {
+    return singleParts(parts).flatMap(part => {
+      if (typeof part === 'string') return [this._line(part)];
+      const command = part && typeof part === 'object' && ('cmd_event' in part ? part.cmd_event : part);
+      if (command && typeof command.code === 'number') return this._stepOf(command);
+      this._findings.cantWork(`${this._place} ${strange(part)}`);
+      return [];
+    });
+  }
+
+  private _line(text: string): Step {
+    const [chapter] = this._place.split(', behind ');
+    const name = `"${text.length > 40 ? `${text.slice(0, 40)}…` : text}"`;
+    if (text) this._place = `${chapter}, behind ${name},`;
+    return { name, takesTime: true };
+  }
+
+  private _stepOf({ code, cmd_key: name, argv }: CommandRecord): Step[] {
+    this._lookAtMaterial(code, argv);
+    if (LINES.has(code)) return [this._line(argv.text)];
+    const branches: Branch[] = argv.data;
+    const takesTime = TAKES_TIME.has(code);
+    switch (code) {
+      case NOTE:
+        return [];
+      case LEAVE:
+        return [{ name: 'leaveLoop()', leaves: 1 }];
+      case JUMP:
+        return [this._jump(argv)];
+      case CHOICE:
+        if (branches.length === 0) this._findings.cantWork(`${this._place} choice({}) has no options.`);
+        return [{ name: 'choice(...)', takesTime: true, branches: this._told(branches) }];
+      case GESTURE:
+        this._lookAtGestures(argv);
+        return [{ name: 'waitFor(...)', takesTime, branches: this._told(branches) }];
+      case WHEN:
+        return [{ name: 'when(...)', branches: this._told(branches) }];
+      case ADVERT:
+        return [{ name: 'advert(...)', takesTime, branches: this._told(branches) }];
+      case LOOP: {
+        const isEndless = argv.data[0].conditionType === ENDLESS;
+        return [
+          { name: 'the loop', loop: isEndless ? 'endless' : 'limited', branches: this._told(branches) },
+        ];
+      }
+      default:
+        return [{ name: SHOWING[code] ? `${SHOWING[code][0]}(...)` : name!, takesTime }];
+    }
+  }
+
+  /** Lists of which one is told. Each begins behind the same line. */
+  private _told(branches: readonly Branch[]): Step[][] {
+    const place = this._place;
+    return branches.map(({ title, sequence_list }) => {
+      this._place = title ? `${place.split(', behind ')[0]}, behind "${title}",` : place;
+      const steps = this._stepsOf(sequence_list);
+      this._place = place;
+      return steps;
+    });
+  }
+
+  private _jump({ data, is_free_select }: CommandArguments): Step {
+    const branches: JumpBranch[] = data;
+    const targets = branches.map(branch => {
+      const chapter = this._work.chapters.find(({ id }) => id === targetOf(branch));
+      const isSure = branch.conditions.length === 0 && !chapter?.settings.needs;
+      return { id: Number(targetOf(branch)), isSure, comesBack: chapter?.type === 'child' };
+    });
+    const word = is_free_select ? 'offerChapters' : 'goTo';
+    if (targets.length === 0) this._findings.cantWork(`${this._place} ${word}([]) leads nowhere.`);
+    const firstSure = targets.findIndex(({ isSure }) => isSure);
+    const possible = is_free_select ? targets : targets.slice(0, firstSure + 1);
+    return {
+      name: `${word}(${branches.map(({ title }) => title).join(', ')})`,
+      takesTime: true,
+      leadsTo: targets.map(({ id }) => id),
+      isLast: firstSure >= 0 && !possible.some(({ comesBack }) => comesBack),
+    };
+  }
+
+  private _lookAtGestures({ data }: CommandArguments): void {
+    const gestures: { operateType?: string; operatePara: { sildeDir?: number; scalePara?: number } }[] = data;
+    if (gestures.length === 0) this._findings.cantWork(`${this._place} waitFor() has nothing to wait for.`);
+    for (const { operateType, operatePara } of gestures) {
+      if (!operateType) {
+        this._findings.cantWork(
+          `${this._place} waitFor(...) has a gesture that nobody knows. There are ${Object.keys(GESTURES).join(', ')}.`,
+        );
+      }
+      const isSwipe = operateType === GESTURES.swipe && operatePara.sildeDir === undefined;
+      const isPinch = operateType === GESTURES.pinch && operatePara.scalePara === undefined;
+      if (isSwipe)
+        this._findings.cantWork(`${this._place} a swipe needs its way: to: 'left', 'right', 'up' or 'down'.`);
+      if (isPinch)
+        this._findings.cantWork(`${this._place} a pinch needs its way: to: 'together' or 'apart'.`);
+    }
+  }
+
+  private _lookAtMaterial(code: number, argv: CommandArguments): void {
+    const [word, field, kind] = SHOWING[code] ?? [];
+    if (!word || !field || !kind || argv.status === 0) return;
+    const material = this._work.materials.find(({ key }) => key === argv[field]);
+    if (!material) {
+      this._findings.cantWork(
+        `${this._place} ${word}(...) gets no ${kind} of this work. Name it first: const it = work.${word}('file'); then ${word}(it).`,
+      );
+    } else this._expect(material, kind, `${this._place} what ${word}(...) gets`);
+  }
+
+  // Screens
+
+  private _lookAtScript(name: string, parts: Part): void {
+    for (const part of singleParts(parts)) {
+      try {
+        toSceneScript(part, () => '');
+      } catch (error) {
+        this._findings.cantWork(`In the screen "${name}" ${(error as Error).message}.`);
+      }
+    }
+  }
+
+  private _leaves = (parts: Part): boolean =>
+    this._commandsIn(parts).some(({ code, argv }) => {
+      if (code !== CALL) return [CLOSE_SCENE, JUMP, JUMP_OF_SCENE].includes(code);
+      const called = this._work.routines.find(({ index }) => index === argv.functionIndex);
+      return called && this._commandsIn(called.parts).some(({ code }) => code === CLOSE_SCENE);
+    });
+
+  private _commandsIn = (parts: Part): CommandRecord[] =>
+    singleParts(parts).flatMap(part => {
+      if (!part || typeof part !== 'object') return [];
+      const command = 'cmd_event' in part ? part.cmd_event : part;
+      const branches: Branch[] = Array.isArray(command.argv?.data) ? command.argv.data : [];
+      return [command, ...branches.flatMap(({ sequence_list }) => this._commandsIn(sequence_list ?? []))];
+    });
+}
+
+const targetOf = ({ sequence_list }: Branch): string =>
+  (singleParts(sequence_list)[0] as CommandRecord | undefined)?.argv.id;
+
+/** What stands among the parts of a story and tells nothing, and what the author may have meant. */
+function strange(part: unknown): string {
+  if (typeof part === 'function') return `${part.name} stands without its brackets: ${part.name}().`;
+  if (part instanceof Chapter) return `the chapter "${part.name}" stands by itself: goTo leads there.`;
+  if (part instanceof Material)
+    return `${part.files[0]} stands by itself: background(...) or sound(...) uses it.`;
+  if (part instanceof Role) return `"${part.name}" stands by himself: says(...) lets him speak.`;
+  if (part instanceof Conditional)
+    return 'onlyIf(...) stands by itself: it belongs to options and to goTo. when(...) tells something under a condition.';
+  return `something stands that tells nothing: ${part}.`;
+}
