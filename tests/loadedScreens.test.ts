@@ -102,6 +102,25 @@ function call(): Work {
   return work;
 }
 
+/** A dialogue with a photograph in it, which takes what lay over the speakers along. */
+function dialogue(): Work {
+  const work = new Work('Dialogue', { material: new URL('../works/snowyNight/', import.meta.url) });
+  const fox = work.role('Fox', { stands: 'left', picture: work.figure('fox.svg') });
+  const hut = work.background('hut.svg');
+  work
+    .chapter('Dialogue', { mode: 'bust', background: hut })
+    .tells(
+      foreground(work.foreground('snowfall.svg')),
+      fox.says('Smile!'),
+      preset(PHOTO),
+      fox.says('Once more?'),
+      'Nobody moves.',
+      preset(PHOTO),
+      choice({ 'Once more': [], Enough: [] }),
+    );
+  return work;
+}
+
 /** A chat with all that may come into it and over it. */
 function groupChat(): Work {
   const work = new Work('GroupChat', { material: new URL('../works/snowyNight/', import.meta.url) });
@@ -138,7 +157,7 @@ function groupChat(): Work {
   return work;
 }
 
-it.each([snowyNight, crossroads(), call(), groupChat()])(
+it.each([snowyNight, crossroads(), call(), dialogue(), groupChat()])(
   'a bookmark shows a work as it was read: $name',
   { timeout: 300_000 },
   async work => {

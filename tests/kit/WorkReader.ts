@@ -154,7 +154,7 @@ async function start(
     if (withoutViews || !engine.coreRegistry.has(mode)) engine.coreRegistry.set(mode, engine.PatientCore);
   }
   const reader = new WorkReader(stage, engine, work, options);
-  await reader.until(() => reader.isWaiting);
+  await reader.untilWaiting();
   return reader;
 }
 
@@ -353,7 +353,8 @@ export class WorkReader {
     const opened = this.engine.SaveLoad.instance.restore(slot).finally(() => {
       isOpen = true;
     });
-    await this.until(() => isOpen && this.isWaiting);
+    await this.until(() => isOpen);
+    await this.untilWaiting();
     await opened;
   }
 
@@ -411,9 +412,13 @@ export class WorkReader {
     return this.stage.tap(windowInfo.width / 100, windowInfo.height / 2);
   }
 
-  /** Lets the story come to what is to be read next, and taps through the performances on the way. */
   private async _goOn(): Promise<void> {
     await this.stage.frames();
+    await this.untilWaiting();
+  }
+
+  /** Lets the story come to what is to be read next, and taps through the performances on the way. */
+  async untilWaiting(): Promise<void> {
     const isPlaying = () => !this._view && PLAYED.has(this.core?.current_cmd?.code ?? 0);
     for (let taps = 0; !this.isWaiting && taps < MOST_TAPS; taps++) {
       await this.until(() => this.isWaiting || isPlaying());

@@ -72,7 +72,7 @@ function pathOf({ decodeCoreData, currentSid }: WorkReader['core']): unknown {
 export async function rest(reader: WorkReader, isSeen = true): Promise<Stop> {
   let shown: unknown;
   do {
-    await reader.until(() => reader.isWaiting);
+    await reader.untilWaiting();
     shown = reader.core.current_cmd;
     await reader.stage.wait(REST);
     await reader.until(() => !reader.engine.CoreMgr.instance.stageFall!.visible);

@@ -60,4 +60,5 @@ export const sceneChanges: Writes[] = [
   author => [author.once(2) ? 'shake(0.2)' : 'flash(0.1)'],
   () => ['pause(0.2)'],
   () => ['voice(greeting)'],
+  () => ['preset(0)'],
 ];

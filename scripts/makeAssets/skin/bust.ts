@@ -61,7 +61,7 @@ export const bustLook: BustLook = {
       talk_text_area: [0, 20, 38, 38],
       font_size: SMALL_SIZE,
       font_color: WHITE,
-      min_width: 196,
+      min_width: 272,
       max_width: 760,
     },
     main_talk: {

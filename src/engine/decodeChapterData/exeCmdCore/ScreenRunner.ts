@@ -1,3 +1,4 @@
+import type { ScriptLine } from '../../corePack/core/cmdEvent/exScript';
 import { type Arrival, type ScreenPart, takenOff } from '../../corePack/core/takenOff';
 import { CmdSquecence, sortByCode } from '../../corePack/createScript/CmdSquecence';
 import type { CommandRecord, NodeEntry } from '../../corePack/createScript/chapterScript';
@@ -5,6 +6,7 @@ import { ScriptCode } from '../../corePack/createScript/ScriptCode';
 import { isSilent } from '../cmd/ShowText';
 import { ImageKind, isImageCommand } from './ImageCommands';
 import { joinedBackground } from './joinedBackground';
+import { performedLines } from './performedLines';
 import { ScreenState } from './ScreenState';
 
 /** The method that takes each command. */
@@ -37,6 +39,8 @@ const CHANGES: { readonly [part in ScreenPart]?: readonly number[] } = {
   illustrationChanges: [ImageKind.ILLUSTRATION],
   illustration: [ImageKind.ILLUSTRATION],
 };
+
+const ALL_ROLES = 3;
 
 /** The reader has made it, or the story wouldn't have come to another node. */
 const LAST_CHOICE: ReadonlySet<ScreenPart> = new Set(['choice']);
@@ -83,7 +87,21 @@ export abstract class ScreenRunner<T> {
   switch_chapter_list?(command: CommandRecord, screen: ScreenState<T>): void;
   show_scene?(command: CommandRecord, screen: ScreenState<T>): void;
   comment?(command: CommandRecord, screen: ScreenState<T>): void;
-  ex_sprite?(command: CommandRecord, screen: ScreenState<T>): void;
+
+  /** A performance plays on a cleared stage. What it does to the scene stays when it's over. */
+  ex_sprite(command: CommandRecord, screen: ScreenState<T>): void {
+    this.takeOff(takenOff(this.coreType, 'fade_message'), screen);
+    for (const line of performedLines(command)) this.perform(line, screen);
+  }
+
+  protected perform({ call, values }: ScriptLine, screen: ScreenState<T>): void {
+    if (call === 'role_fade_out') {
+      this.handle({ code: ScriptCode.ROLE_FADE_OUT, argv: { status: ALL_ROLES } }, screen);
+    } else if (call === 'change_fg') {
+      const [status, fg_src, animation = 0] = values;
+      this.handle({ code: ScriptCode.CHANGE_FG, argv: { status, fg_src, animation } }, screen);
+    }
+  }
 
   change_bg(command: CommandRecord, screen: ScreenState<T>): void {
     screen.bg = joinedBackground(screen.bg, command);

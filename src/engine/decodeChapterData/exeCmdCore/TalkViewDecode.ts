@@ -1,11 +1,8 @@
-import type { ScriptLine } from '../../corePack/core/cmdEvent/exScript';
 import type { TalkCommand } from '../../corePack/core/HalfCoreView/talkRecords';
-import { type ScreenPart, takenOff } from '../../corePack/core/takenOff';
+import type { ScreenPart } from '../../corePack/core/takenOff';
 import type { CommandRecord } from '../../corePack/createScript/chapterScript';
-import { ScriptCode } from '../../corePack/createScript/ScriptCode';
 import { upper } from '../../upper';
 import { ADecodeViewBase } from './ADecodeViewBase';
-import { performedLines } from './performedLines';
 import type { ScreenState } from './ScreenState';
 
 /** What a decoder needs of a model of the talk on its screen. */
@@ -26,18 +23,6 @@ export abstract class TalkViewDecode<T extends TalkModel> extends ADecodeViewBas
 
   override show_cg(command: CommandRecord, screen: ScreenState<T>): void {
     screen.talkingData.talk({ ...talkCommand(command), cgPic: upper.fileMap?.getSrc(command.argv?.cg_id) });
-  }
-
-  /** A performance plays on a cleared stage. What it does to the scene stays when it's over. */
-  override ex_sprite(command: CommandRecord, screen: ScreenState<T>): void {
-    this.takeOff(takenOff(this.coreType, 'fade_message'), screen);
-    for (const line of performedLines(command)) this.perform(line, screen);
-  }
-
-  protected perform({ call, values }: ScriptLine, screen: ScreenState<T>): void {
-    if (call !== 'change_fg') return;
-    const [status, fg_src, animation = 0] = values;
-    this.handle({ code: ScriptCode.CHANGE_FG, argv: { status, fg_src, animation } }, screen);
   }
 
   protected override takeOff(parts: ReadonlySet<ScreenPart>, screen: ScreenState<T>): void {

@@ -306,6 +306,16 @@ it('a portrait that is too high for the screen is drawn smaller', async () => {
   expect(edges(parts(LEFT).head)).toEqual([80, 0, 868, 1400]);
 });
 
+it('short names have a plate of the least width, insets included', async () => {
+  const look = plainBustLook();
+  look.role.main_name.min_width = 420;
+  look.role.main_name.talk_text_area = [0, 0, 60, 20];
+  await reopen({}, look);
+  await bust.tell('anna', LEFT, 'One.');
+  const [left, , right] = edges(parts(LEFT).plate);
+  expect(right - left).toBe(420);
+});
+
 it('a name of several lines has its plate grow away from the text', async () => {
   await bust.tell('anna', LEFT, 'One.');
   const [left, top, , bottom] = edges(parts(LEFT).plate);

@@ -9,7 +9,7 @@ import { NqModel } from '../../NqModel';
 import type { BaseCore } from '../BaseCore';
 import { ShowShakeTargetEnum } from '../cmdEvent/ShowShakeTargetEnum';
 import { EmotionFactory } from '../emotion/EmotionFactory';
-import type { MainNameLook, SpeechBackLook } from '../HalfCoreView/halfLook';
+import type { MainNameLook, NameLimits, SpeechBackLook } from '../HalfCoreView/halfLook';
 import { PortraitBox } from '../HalfCoreView/PortraitBox';
 import type { SpeakerRecord } from '../HalfCoreView/talkRecords';
 import type { BubbleLook, BustLook, PortraitLook } from './bustLook';
@@ -112,8 +112,10 @@ export class BustTextItemView extends PortraitBox<BustLook> {
     return this._look.role.main_name;
   }
 
-  protected get _nameLimits(): MainNameLook {
-    return this._nameUI;
+  protected get _nameLimits(): NameLimits {
+    const { min_width = 0, max_width, talk_text_area } = this._nameUI;
+    const [, , left, right] = talk_text_area;
+    return { min_width: min_width - left - right, max_width };
   }
 
   protected get _portraitUI(): PortraitLook {

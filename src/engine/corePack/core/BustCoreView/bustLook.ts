@@ -59,7 +59,10 @@ export interface BustLook {
   animation: BustTimes & BandTimes & ChoiceTimes;
   role: {
     main_role_box: PortraitLook;
-    /** A name stands in the middle of its plate when the upper and lower text insets are 0. */
+    /**
+     * A name stands in the middle of its plate when the upper and lower text insets are 0. Here `min_width` is that of the
+     * whole plate, as with the bubble.
+     */
     main_name: MainNameLook;
     main_talk: BubbleLook;
   };

@@ -11,8 +11,6 @@ import type { ScreenState } from '../ScreenState';
 
 const ROLES: readonly number[] = [ImageKind.LEFT_ROLE, ImageKind.CENTER_ROLE, ImageKind.RIGHT_ROLE];
 
-const ALL_ROLES = 3;
-
 type HalfScreen = ScreenState<HalfCoreTalkingData>;
 
 /** Follows the half-body scene. */
@@ -40,12 +38,9 @@ export class HalfViewDecode extends FiguresDecode {
 
   protected override perform(line: ScriptLine, screen: HalfScreen): void {
     super.perform(line, screen);
-    if (line.call === 'role_fade_out') {
-      this.handle({ code: ScriptCode.ROLE_FADE_OUT, argv: { status: ALL_ROLES } }, screen);
-    } else if (line.call === 'half_core_move') {
-      this.takeOff(takenOff(this.coreType, 'half_move_to'), screen);
-      screen.talkingData.leaveAlone(Number(line.values[0]));
-    }
+    if (line.call !== 'half_core_move') return;
+    this.takeOff(takenOff(this.coreType, 'half_move_to'), screen);
+    screen.talkingData.leaveAlone(Number(line.values[0]));
   }
 }
 
