@@ -3,7 +3,10 @@ import { relative, sep } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { AuthorsMistakes } from '../works/writer/check/Findings';
 
-const WRITERS = fileURLToPath(new URL('../works/writer/', import.meta.url));
+/** What runs around a work. */
+const OURS = ['../works/writer/', '../scripts/'].map(folder =>
+  fileURLToPath(new URL(folder, import.meta.url)),
+);
 const LIBRARIES = `${sep}node_modules${sep}`;
 
 const shown = (file: string) =>
@@ -35,12 +38,13 @@ export function wordsForAuthor(error: unknown): string | undefined {
   const [, missing, asking] = /^Cannot find module '(.+?)' imported from (.+)/.exec(error.message) ?? [];
   if (missing) return `There is no ${shown(missing)}, for which ${shown(asking)} asks`;
   const calls = callsOf(error).filter(({ file }) => !file.includes(LIBRARIES) && existsSync(file));
-  const at = calls.findIndex(({ file }) => !file.startsWith(WRITERS));
-  if (at < 0) return undefined;
+  const at = calls.findIndex(({ file }) => !OURS.some(folder => file.startsWith(folder)));
+  // The writers' own errors are meant for authors; others come from something that they can't use.
+  const isMeant = error.constructor === Error;
+  if (at < 0) return isMeant && calls[0]?.file.startsWith(OURS[0]) ? error.message : undefined;
   const { file, line } = calls[at];
   const place = `${shown(file)}, line ${line}`;
   const word = calls[at - 1]?.word.replace(/^(Object|Module)\./, '');
-  // The writers' own errors are meant for authors; others come from something that they can't use.
-  if (!word || error.constructor === Error) return `${place}: ${error.message}`;
+  if (!word || isMeant) return `${place}: ${error.message}`;
   return `${place}: ${word}(...) can't use what stands there (${error.message})`;
 }

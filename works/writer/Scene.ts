@@ -86,7 +86,12 @@ abstract class Shown extends Scripted {
   }
 
   get parts(): Part[] {
-    return [this._before, this._start, this._always, this.widgets.map(({ parts }) => parts)];
+    return [this._before, this._start, this._always, this.taps];
+  }
+
+  /** What taps on its widgets do. */
+  get taps(): Part[] {
+    return this.widgets.flatMap(({ allTaps }) => allTaps);
   }
 
   protected get life(): LifeScripts {
@@ -179,10 +184,7 @@ export class Showcase extends Shown {
   }
 
   private _write(): ShowcaseEntry {
-    const { markup, taps } = this.lay();
-    if (taps.length > 0) {
-      throw new Error(`what a tap on the showcase "${this.name}" does is told where it's placed`);
-    }
+    const { markup } = this.lay();
     return {
       alias: this.name,
       content: layoutText(markup, this._size),

@@ -3,6 +3,8 @@ import type { CommandArguments, CommandRecord } from '../../src/engine/corePack/
 import { Chapter, type EndingSettings, MODES } from './Chapter';
 import { Findings } from './check/Findings';
 import { filesIn, meantName, shownFolder, wrongName, wrongPicture } from './check/files';
+import { notAPart } from './check/notAPart';
+import { quoted, Spot } from './check/Spot';
 import { type Step, Ways } from './check/ways';
 import { Conditional, GESTURES } from './flow';
 import { Material } from './Material';
@@ -66,8 +68,7 @@ interface JumpBranch extends Branch {
 }
 
 class WorkCheck {
-  /** The chapter, and the last line in it: where authors look for a mistake. */
-  private _place = '';
+  private _spot = new Spot('');
 
   constructor(
     private readonly _work: Work,
@@ -84,10 +85,21 @@ class WorkCheck {
     this._followWays();
     for (const each of [...scenes, ...showcases, ...this._work.routines])
       this._lookAtScript(each.name, each.parts);
-    for (const scene of scenes) {
-      if (this._leaves(scene.parts)) continue;
+    const isLeftByShowcase = showcases.some(({ parts }) => this._leaves(parts));
+    for (const { name, parts, taps } of scenes) {
+      if (isLeftByShowcase || this._leaves(parts)) continue;
+      if (taps.length === 0)
+        this._findings.isOdd(`only a tap anywhere closes the screen "${name}": it has no closeScene().`);
+      else {
+        this._findings.cantWork(
+          `Nobody gets out of the screen "${name}": something in it has to do closeScene() or goTo(...).`,
+        );
+      }
+    }
+    for (const { name, taps } of showcases) {
+      if (taps.length === 0) continue;
       this._findings.cantWork(
-        `Nobody gets out of the screen "${scene.name}": something in it has to do closeScene() or goTo(...).`,
+        `What a tap on the showcase "${name}" does is told where it's placed: place(..., { tapped: [...] }).`,
       );
     }
     const names = showcases.map(({ name }) => name);
@@ -177,7 +189,7 @@ class WorkCheck {
     const parts = chapters.map(chapter => {
       const { id, name, type, settings } = chapter;
       const isEntrance = type === 'start' || entrances.has(id) || settings.comesWhen !== undefined;
-      this._place = `In "${name}"`;
+      this._spot = new Spot(name);
       const steps = this._stepsOf(chapter.parts);
       return { id: Number(id), name, steps, isEntrance, isDetour: type === 'child' };
     });
@@ -190,16 +202,14 @@ class WorkCheck {
       if (typeof part === 'string') return [this._line(part)];
       const command = part && typeof part === 'object' && ('cmd_event' in part ? part.cmd_event : part);
       if (command && typeof command.code === 'number') return this._stepOf(command);
-      this._findings.cantWork(`${this._place} ${strange(part)}`);
+      this._findings.cantWork(`${this._spot} ${strange(part)}.`);
       return [];
     });
   }
 
   private _line(text: string): Step {
-    const [chapter] = this._place.split(', behind ');
-    const name = `"${text.length > 40 ? `${text.slice(0, 40)}…` : text}"`;
-    if (text) this._place = `${chapter}, behind ${name},`;
-    return { name, takesTime: true };
+    this._spot = this._spot.behind(text);
+    return { name: quoted(text), takesTime: true };
   }
 
   private _stepOf({ code, cmd_key: name, argv }: CommandRecord): Step[] {
@@ -215,7 +225,7 @@ class WorkCheck {
       case JUMP:
         return [this._jump(argv)];
       case CHOICE:
-        if (branches.length === 0) this._findings.cantWork(`${this._place} choice({}) has no options.`);
+        if (branches.length === 0) this._findings.cantWork(`${this._spot} choice({}) has no options.`);
         return [{ name: 'choice(...)', takesTime: true, branches: this._told(branches) }];
       case GESTURE:
         this._lookAtGestures(argv);
@@ -237,11 +247,11 @@ class WorkCheck {
 
   /** Lists of which one is told. Each begins behind the same line. */
   private _told(branches: readonly Branch[]): Step[][] {
-    const place = this._place;
+    const spot = this._spot;
     return branches.map(({ title, sequence_list }) => {
-      this._place = title ? `${place.split(', behind ')[0]}, behind "${title}",` : place;
+      this._spot = spot.behind(String(title ?? ''));
       const steps = this._stepsOf(sequence_list);
-      this._place = place;
+      this._spot = spot;
       return steps;
     });
   }
@@ -254,7 +264,7 @@ class WorkCheck {
       return { id: Number(targetOf(branch)), isSure, comesBack: chapter?.type === 'child' };
     });
     const word = is_free_select ? 'offerChapters' : 'goTo';
-    if (targets.length === 0) this._findings.cantWork(`${this._place} ${word}([]) leads nowhere.`);
+    if (targets.length === 0) this._findings.cantWork(`${this._spot} ${word}([]) leads nowhere.`);
     const firstSure = targets.findIndex(({ isSure }) => isSure);
     const possible = is_free_select ? targets : targets.slice(0, firstSure + 1);
     return {
@@ -267,19 +277,18 @@ class WorkCheck {
 
   private _lookAtGestures({ data }: CommandArguments): void {
     const gestures: { operateType?: string; operatePara: { sildeDir?: number; scalePara?: number } }[] = data;
-    if (gestures.length === 0) this._findings.cantWork(`${this._place} waitFor() has nothing to wait for.`);
+    if (gestures.length === 0) this._findings.cantWork(`${this._spot} waitFor() has nothing to wait for.`);
     for (const { operateType, operatePara } of gestures) {
       if (!operateType) {
         this._findings.cantWork(
-          `${this._place} waitFor(...) has a gesture that nobody knows. There are ${Object.keys(GESTURES).join(', ')}.`,
+          `${this._spot} waitFor(...) has a gesture that nobody knows. There are ${Object.keys(GESTURES).join(', ')}.`,
         );
       }
       const isSwipe = operateType === GESTURES.swipe && operatePara.sildeDir === undefined;
       const isPinch = operateType === GESTURES.pinch && operatePara.scalePara === undefined;
       if (isSwipe)
-        this._findings.cantWork(`${this._place} a swipe needs its way: to: 'left', 'right', 'up' or 'down'.`);
-      if (isPinch)
-        this._findings.cantWork(`${this._place} a pinch needs its way: to: 'together' or 'apart'.`);
+        this._findings.cantWork(`${this._spot} a swipe needs its way: to: 'left', 'right', 'up' or 'down'.`);
+      if (isPinch) this._findings.cantWork(`${this._spot} a pinch needs its way: to: 'together' or 'apart'.`);
     }
   }
 
@@ -289,9 +298,9 @@ class WorkCheck {
     const material = this._work.materials.find(({ key }) => key === argv[field]);
     if (!material) {
       this._findings.cantWork(
-        `${this._place} ${word}(...) gets no ${kind} of this work. Name it first: const it = work.${word}('file'); then ${word}(it).`,
+        `${this._spot} ${word}(...) gets no ${kind} of this work. Name it first: const it = work.${word}('file'); then ${word}(it).`,
       );
-    } else this._expect(material, kind, `${this._place} what ${word}(...) gets`);
+    } else this._expect(material, kind, `${this._spot} what ${word}(...) gets`);
   }
 
   // Screens
@@ -325,14 +334,13 @@ class WorkCheck {
 const targetOf = ({ sequence_list }: Branch): string =>
   (singleParts(sequence_list)[0] as CommandRecord | undefined)?.argv.id;
 
-/** What stands among the parts of a story and tells nothing, and what the author may have meant. */
+/** The same as `notAPart`, for what works of this kind are made of. */
 function strange(part: unknown): string {
-  if (typeof part === 'function') return `${part.name} stands without its brackets: ${part.name}().`;
-  if (part instanceof Chapter) return `the chapter "${part.name}" stands by itself: goTo leads there.`;
+  if (part instanceof Chapter) return `the chapter "${part.name}" stands by itself: goTo leads there`;
   if (part instanceof Material)
-    return `${part.files[0]} stands by itself: background(...) or sound(...) uses it.`;
-  if (part instanceof Role) return `"${part.name}" stands by himself: says(...) lets him speak.`;
+    return `${part.files[0]} stands by itself: background(...) or sound(...) uses it`;
+  if (part instanceof Role) return `"${part.name}" stands by himself: says(...) lets him speak`;
   if (part instanceof Conditional)
-    return 'onlyIf(...) stands by itself: it belongs to options and to goTo. when(...) tells something under a condition.';
-  return `something stands that tells nothing: ${part}.`;
+    return 'onlyIf(...) stands by itself: it belongs to options and to goTo. when(...) tells something under a condition';
+  return notAPart(part);
 }

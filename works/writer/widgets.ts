@@ -67,9 +67,9 @@ export class Widget {
     return this;
   }
 
-  /** What taps on it and on all within it do, and what runs in its showcase. */
-  get parts(): Part[] {
-    return [this.taps, this.children.map(({ parts }) => parts), this._showcase?.parts ?? []];
+  /** What taps on it and on all within it do. */
+  get allTaps(): Part[] {
+    return [...this.taps, ...this.children.flatMap(({ allTaps }) => allTaps)];
   }
 
   /** What a tap runs. Taps in a showcase are taps on its widgets. */

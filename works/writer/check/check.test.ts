@@ -3,13 +3,23 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { pathToFileURL } from 'node:url';
 import { afterAll, beforeEach, expect, it, vi } from 'vitest';
+import { smallGame } from '../../../tests/kit/smallGame';
 import { Author } from '../../../tests/stories/Author';
 import { workOf } from '../../../tests/stories/Story';
 import { everything } from '../../everything';
 import { lastFerry } from '../../lastFerry';
+import { lateBowl } from '../../lateBowl';
 import { snowyNight } from '../../snowyNight';
 import { checkWork } from '../checkWork';
 import { choice, type Gesture, goTo, leaveLoop, onlyIf, repeat, repeatForever, waitFor, when } from '../flow';
+import { checkGame } from '../game/checkGame';
+import * as inOneFile from '../game/flow';
+import { Game } from '../game/Game';
+import { says } from '../game/lines';
+import type { Story } from '../game/Story';
+import { open, pictureOf } from '../game/screens';
+import type { GamePart } from '../game/script';
+import { Layer, music } from '../game/stage';
 import type { Picture, Sound } from '../Material';
 import { closeScene } from '../Scene';
 import { background, openScene, sound } from '../scenery';
@@ -99,8 +109,13 @@ it.each<[mistake: string, tell: Tell, told: string]>([
   ['no targets', () => goTo([]), 'In "Storm" goTo([]) leads nowhere.'],
   [
     'a screen that nobody can leave',
-    work => openScene(work.scene('Shelf').shows(label('Oil'))),
+    work => openScene(work.scene('Shelf').shows(label('Oil', { tapped: [work.number('oil').add(1)] }))),
     'Nobody gets out of the screen "Shelf"',
+  ],
+  [
+    'a screen without a way out',
+    work => openScene(work.scene('Shelf').shows(label('Oil'))),
+    'only a tap anywhere closes the screen "Shelf"',
   ],
   [
     'two showcases of one name',
@@ -182,9 +197,64 @@ it.each<[mistake: string, work: () => Work, told: string]>([
   expect(toldOf(() => checkWork(work()))).toEqual([expect.stringContaining(told)]);
 });
 
+const wave = (game: Game) =>
+  game.animation('waves', { width: 9, height: 9, actions: { roll: [[{ picture: 'wave.svg' }]] } });
+
+/** The same for works in one file. */
+type TellGame = (game: Game, night: Story) => GamePart | undefined;
+
+it.each<[mistake: string, tell: TellGame, told: string]>([
+  // Files
+  ['a picture', () => new Layer(1).show('Background/stair.svg'), 'no picture Graphics/Background/stair.svg'],
+  ['what it may be called', () => new Layer(1).show('Other/stair.svg'), 'Is it Graphics/Other/stairs.svg?'],
+  ['a text that is called a picture', () => new Layer(1).show('Other/bad.png'), 'bad.png is no picture'],
+  ['a face', () => says('Keeper', 'Hm.', { face: 'keper.svg' }), 'has no picture Graphics/Face/keper.svg'],
+  ['music', () => music('se.mp3'), 'has no sound Audio/BGM/se.mp3'],
+  ['a button', game => void game.buttonStyle('door', 'dor.svg'), 'has no picture Graphics/Button/dor.svg'],
+  ['a picture that moves', game => void wave(game), 'has no picture Graphics/Oafs/wave.svg'],
+
+  // Ways
+  [
+    'what stands behind a jump',
+    (_game, night) => ['Dark.', inOneFile.when([], inOneFile.toTitle(), inOneFile.goTo(night)), 'Light.'],
+    '"Light."',
+  ],
+  ['a story that nobody leads to', game => void game.story('Cellar'), 'nobody ever comes to "Cellar"'],
+  [
+    'a loop in which nothing happens',
+    game => inOneFile.repeatForever(game.number().add(1)),
+    'stands still for good',
+  ],
+  [
+    'leaving more loops than there are',
+    () => inOneFile.repeatForever('Dark.', inOneFile.leaveLoop(2), inOneFile.leaveLoop()),
+    'outside of a loop',
+  ],
+  [
+    'no options',
+    () => ['Well?', inOneFile.choose({})],
+    'In "Night", behind "Well?", choose({}) has no options.',
+  ],
+  [
+    'a screen that nobody can leave',
+    game => open(game.screen('Shelf').shows(pictureOf('stairs.svg', { x: 0, y: 0 }))),
+    'Nobody gets out of the screen "Shelf"',
+  ],
+
+  // What types refuse
+  ['a word without its brackets', () => slip(inOneFile.toTitle), 'toTitle stands without its brackets'],
+])('%s is told at the start of a work in one file', (_mistake, tell, told) => {
+  const files = { 'Graphics/Other/stairs.svg': drawing, 'graphics/other/bad.png': 'Stairs, to be drawn.' };
+  const game = new Game('The lighthouse', { files, font: null });
+  const night = game.story('Night');
+  night.tells(tell(game, night) ?? []);
+  expect(toldOf(() => checkGame(game))).toEqual([expect.stringContaining(told)]);
+});
+
 it('says nothing of works that are as they should be', () => {
   const works = [snowyNight, lastFerry, everything];
   expect(works.flatMap(work => toldOf(() => checkWork(work)))).toEqual([]);
+  expect([lateBowl, smallGame().game].flatMap(game => toldOf(() => checkGame(game)))).toEqual([]);
   const stories = Array.from({ length: 60 }, (_, seed) => workOf(new Author(seed).write()));
   const told = stories.flatMap(work => toldOf(() => checkWork(work)));
   // Their pictures are drawn while they are read.

@@ -26,20 +26,25 @@ export function wrongName(file: string): string | undefined {
   return sign && `has a "${sign}" in its name, with which no player finds it. Give it a name without that`;
 }
 
-/** What is wrong with a picture, in the same way. */
-export function wrongPicture(file: string, content: string | Uint8Array): string | undefined {
-  const bytes = typeof content === 'string' ? Buffer.from(content) : content;
-  const type = typeOf(bytes);
+const bytesOf = (content: string | Uint8Array) =>
+  typeof content === 'string' ? Buffer.from(content) : content;
+
+/** What is wrong with what a picture holds, in the same way. */
+export function wrongContent(content: string | Uint8Array): string | undefined {
+  const type = typeOf(bytesOf(content));
   if (!type.startsWith('image/')) return 'is no picture. Pictures are SVG, PNG, JPEG or WebP';
-  const isDrawing = type === OF_A_DRAWING;
-  if (isDrawing !== file.toLowerCase().endsWith('.svg')) {
-    return isDrawing
-      ? 'is a drawing: its name has to end in .svg'
-      : 'is no drawing: its name must not end in .svg';
-  }
-  if (isDrawing && !sizeOf(Buffer.from(bytes).toString()))
-    return 'doesn’t say how large it is. Give its <svg> a width and a height';
-  return undefined;
+  const hasSize = type !== OF_A_DRAWING || sizeOf(Buffer.from(content).toString());
+  return hasSize ? undefined : "doesn't say how large it is. Give its <svg> a width and a height";
+}
+
+/** What is wrong with a picture whose name has to say what it is. */
+export function wrongPicture(file: string, content: string | Uint8Array): string | undefined {
+  const isDrawing = typeOf(bytesOf(content)) === OF_A_DRAWING;
+  const wrong = wrongContent(content);
+  if (wrong || isDrawing === file.endsWith('.svg')) return wrong;
+  return isDrawing
+    ? 'is a drawing: its name has to end in .svg'
+    : 'is no drawing: its name must not end in .svg';
 }
 
 /** The name that an author may have meant: the same in other letters, or one that is nearly the same. */

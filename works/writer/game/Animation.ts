@@ -33,6 +33,8 @@ export interface Animation {
   readonly code: number;
   readonly file: string;
   readonly actionNames: readonly string[];
+  /** What it's made of, in "Graphics/Oafs/". */
+  readonly pictures: readonly string[];
   /** The file's own path. */
   readonly path: string;
   readonly content: Uint8Array;
@@ -50,6 +52,12 @@ export class PartAnimation implements Animation {
   ) {
     this.file = `Oafs/${name}.oaf2`;
     this.actionNames = Object.keys(_settings.actions);
+  }
+
+  get pictures(): string[] {
+    const { background, actions } = this._settings;
+    const parts = Object.values(actions).flatMap(frames => frames.flatMap(frame => frame ?? []));
+    return [...(background ? [background] : []), ...parts.map(({ picture }) => picture)];
   }
 
   get path(): string {
@@ -113,14 +121,16 @@ export class PictureAnimation implements Animation {
     this.actionNames = Object.keys(_actions);
   }
 
+  get pictures(): string[] {
+    return [...new Set(Object.values(this._actions).flatMap(stills => stills.map(([name]) => name)))];
+  }
+
   get path(): string {
     return `Graphics/${this.file}x`;
   }
 
   get content(): Uint8Array {
-    const pictures = [
-      ...new Set(Object.values(this._actions).flatMap(stills => stills.map(([name]) => name))),
-    ];
+    const { pictures } = this;
     return new ByteWriter()
       .mark('OAF1.0')
       .int(0)

@@ -96,6 +96,9 @@ export class Game {
   readonly contacts: Contact[] = [];
   readonly pictures: PictureEntry[] = [];
   readonly music: MusicEntry[] = [];
+  readonly animations: Animation[] = [];
+  /** The folder of its pictures and sounds. */
+  readonly material?: URL;
   /** Who speaks its lines, published apart from it. */
   voices?: VoiceGroup;
   /** The number of the screen that the menu button opens. */
@@ -103,7 +106,7 @@ export class Game {
   private readonly _drawings: PlainDrawings;
   private readonly _material: GameFiles;
   private readonly _font: FontSettings | null;
-  private readonly _shopSettings: ShopSettings;
+  readonly shopSettings: ShopSettings;
   private _shop?: Shop;
   private _numbers = 0;
   private _keptNumbers = 0;
@@ -121,12 +124,13 @@ export class Game {
     this.height = height;
     this.format = format;
     this.isSplit = isSplit;
-    this._shopSettings = { ...settings.shop };
+    this.shopSettings = { ...settings.shop };
     this._font = settings.font === undefined ? {} : settings.font;
     this._drawings = new PlainDrawings(this, this.buttonStyle, settings.colours);
     this.look = plainLook(this._drawings, name);
     this._drawings.drawAdverts();
     for (const [part, changes] of Object.entries(settings.look ?? {})) this.changeLook({ [part]: changes });
+    this.material = settings.material;
     this._material = { ...readMaterial(settings.material), ...settings.files };
   }
 
@@ -191,12 +195,12 @@ export class Game {
 
   /** Says how its shop looks, before anything is sold there. */
   changeShop(changes: ShopSettings): void {
-    Object.assign(this._shopSettings, changes);
+    Object.assign(this.shopSettings, changes);
   }
 
   /** What readers can buy; the shop is there as soon as something is sold in it. */
   sells(name: string, settings: GoodsSettings): Goods {
-    this._shop ??= new Shop(this._drawings, this._shopSettings);
+    this._shop ??= new Shop(this._drawings, this.shopSettings);
     return this._shop.add(name, settings);
   }
 
@@ -217,13 +221,16 @@ export class Game {
     this._material[path] = content;
   }
 
-  /** Players take small letters for large ones in paths. */
   fileAt = (path: string): string | Uint8Array => {
-    const files = { ...this._drawings.files, ...this._material };
-    const known = Object.keys(files).find(name => name.toLowerCase() === path.toLowerCase());
-    if (!known) throw new Error(`${this.name} has no file "${path}"`);
-    return files[known];
+    const content = fileIn(this.shown, path);
+    if (content === undefined) throw new Error(`${this.name} has no file "${path}"`);
+    return content;
   };
+
+  /** The pictures and sounds that it can show and play, by their paths. */
+  get shown(): GameFiles {
+    return { ...this._drawings.files, ...this._material };
+  }
 
   /** All files that players read, by their paths in the work. */
   get files(): GameFiles {
@@ -251,8 +258,14 @@ export class Game {
 
   private _animated(animation: Animation): Animation {
     this.addFile(animation.path, animation.content);
-    return animation;
+    return added(this.animations, animation);
   }
+}
+
+/** Players take small letters for large ones in paths. */
+export function fileIn(files: GameFiles, path: string): string | Uint8Array | undefined {
+  const known = Object.keys(files).find(name => name.toLowerCase() === path.toLowerCase());
+  return known === undefined ? undefined : files[known];
 }
 
 function added<T>(list: T[], item: T): T {

@@ -1,6 +1,7 @@
 import { mkdirSync, rmSync, writeFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
 import type { ListedFile, ListedGoods, PublishedGame } from '../../../platform/PublishedGame';
+import { checkGame } from './checkGame';
 import { digestOf } from './digest';
 import type { Game, GameFiles } from './Game';
 import { shrink } from './shrink';
@@ -46,6 +47,7 @@ function coverOf({ width, height, look, fileAt }: Game): Uint8Array {
 
 /** Writes a work's files below the platform's resources, in place of its last version. */
 export function publishGameTo(resources: string, game: Game): PublishedGame {
+  checkGame(game);
   const { record, files } = publishGame(game);
   rmSync(join(resources, 'web', game.guid), { recursive: true, force: true });
   for (const [name, content] of Object.entries(files)) {

@@ -101,7 +101,7 @@ const isCovered = ({ code, argv }: GameEvent) =>
 
 /** A screen of the work's own: its controls lie over the story, which stands still. */
 export class Screen {
-  private readonly _controls: Control[] = [];
+  readonly controls: Control[] = [];
   private _before: GamePart = [];
   private _after: GamePart = [];
 
@@ -112,7 +112,7 @@ export class Screen {
 
   /** In the order in which they're drawn. */
   shows(...controls: Control[]): this {
-    this._controls.push(...controls);
+    this.controls.push(...controls);
     return this;
   }
 
@@ -129,7 +129,7 @@ export class Screen {
   }
 
   get events(): GameEvent[] {
-    return toEvents([this._before, this._after, this._controls.map(({ events = [] }) => events)]);
+    return toEvents([this._before, this._after, this.controls.map(({ events = [] }) => events)]);
   }
 
   write(writer: ByteWriter): void {
@@ -140,7 +140,7 @@ export class Screen {
     writeEvents(writer, this._before);
     writeEvents(writer, this._after);
     // The effect with which it comes and the ways out by mouse and key: players know none of them.
-    writer.records(this._controls, writeControl).int(0, false, false);
+    writer.records(this.controls, writeControl).int(0, false, false);
   }
 }
 
@@ -152,7 +152,7 @@ export class FloatingControl {
     readonly index: number,
     readonly name: string,
     private readonly _place: Place,
-    private readonly _controls: readonly Control[],
+    readonly controls: readonly Control[],
     private readonly _events: GamePart,
   ) {}
 
@@ -162,7 +162,7 @@ export class FloatingControl {
 
   write(writer: ByteWriter): void {
     writeEvents(writer, this._events);
-    writer.int(this._place.x, this._place.y).text(this.name).list(this._controls, writeFloating);
+    writer.int(this._place.x, this._place.y).text(this.name).list(this.controls, writeFloating);
   }
 }
 

@@ -1,3 +1,4 @@
+import { notAPart } from '../check/notAPart';
 import type { ByteWriter } from './ByteWriter';
 import type { GameEvent } from './event';
 import { says } from './lines';
@@ -5,8 +6,12 @@ import { says } from './lines';
 /** What a story is told with. A text is a line that nobody speaks. */
 export type GamePart = string | GameEvent | readonly GamePart[];
 
+const isPart = (part: unknown): boolean =>
+  typeof part === 'string' || Array.isArray(part) || (!!part && typeof part === 'object' && 'code' in part);
+
 /** The events in the order in which they are told. */
 export function toEvents(part: GamePart, indent = 0): GameEvent[] {
+  if (!isPart(part)) throw new Error(notAPart(part));
   if (typeof part === 'string') return [{ ...says('', part), indent }];
   if ('code' in part) return [{ ...part, indent: part.indent + indent }];
   return part.flatMap(each => toEvents(each, indent));

@@ -1,0 +1,264 @@
+import { Findings } from '../check/Findings';
+import { meantName, shownFolder, wrongContent } from '../check/files';
+import { quoted, Spot } from '../check/Spot';
+import { type Step, Ways } from '../check/ways';
+import type { GameEvent } from './event';
+import { fileIn, type Game, type GameFiles } from './Game';
+import type { Control } from './screens';
+
+/** Looks over a whole work in one file before it's published: tells of what is odd, and ends with what can't work. */
+export function checkGame(game: Game): void {
+  const findings = new Findings(game.name);
+  new GameCheck(game, findings).run();
+  findings.tell();
+}
+
+const LINE = 100;
+const TALK = 221;
+const PAUSE = 210;
+const FILM = 600;
+const JUMP = 206;
+const CUT = 2062;
+const LEAVE_FOR = 2063;
+const VISIT = 251;
+const TITLE = 208;
+const LEAVE_LOOP = 209;
+const BACK = 151;
+const SAVES = 218;
+const LOAD = '1';
+const OPEN = 214;
+const ELSE = 211;
+const NAMED = '1';
+
+/** Blocks by the events that begin them: what ends them, and what begins each of their options. */
+const BLOCKS: Record<number, { word: string; end: number; option?: number } | undefined> = {
+  101: { word: 'choose', end: 102, option: 108 },
+  1010: { word: 'choose', end: 102, option: 108 },
+  1011: { word: 'choose', end: 102, option: 108 },
+  204: { word: 'chooseButton', end: 205, option: 212 },
+  200: { word: 'when', end: 201 },
+  217: { word: 'when', end: 201 },
+  202: { word: 'repeatForever', end: 203 },
+};
+const ENDLESS = 202;
+
+/** Where a screen of the work's own may lead away. */
+const WAYS_OUT: ReadonlySet<number> = new Set([BACK, LEAVE_FOR, JUMP, TITLE]);
+
+const inFolder = (folder: string, ...files: unknown[]) =>
+  files.flatMap(file => (typeof file === 'string' && file ? [`${folder}/${file}`] : []));
+const ui = (...files: unknown[]) => inFolder('Graphics/UI', ...files);
+const other = (...files: unknown[]) => inFolder('Graphics/Other', ...files);
+
+/** The files that an event names, by its code. */
+const FILES: Record<number, ((argv: readonly string[]) => string[]) | undefined> = {
+  [LINE]: argv => [...inFolder('Graphics/Face', argv[3]), ...boxesOf(argv[16])],
+  [TALK]: ([, , , type, , , content, , , , , , small]) => {
+    if (type === '2') return inFolder('Graphics/chat', content, small);
+    return type === '3' ? inFolder('Audio/Voice', content) : [];
+  },
+  400: argv => (argv[11] === NAMED ? [] : inFolder('Graphics', argv[1])),
+  405: ([files]) => files.split('|'),
+  501: ([file]) => inFolder('Audio', file),
+  502: ([file]) => inFolder('Audio', file),
+  503: ([file]) => inFolder('Audio', file),
+  504: ([file]) => inFolder('Audio', file),
+  [FILM]: ([file]) => inFolder('Graphics', file),
+  1010: argv => other(argv[5], argv[6]),
+  1011: argv => [...other(argv[5], argv[6]), ...ui(argv[10])],
+};
+
+/** A line may have boxes of its own: one for the text, one for the name. */
+function boxesOf(extra = ''): string[] {
+  const fields = extra.split('|').map(field => field.split(','));
+  return ui(fields[0]?.[1], fields[4]?.[1]);
+}
+
+class GameCheck {
+  private readonly _files: GameFiles;
+  private _spot = new Spot('');
+
+  constructor(
+    private readonly _game: Game,
+    private readonly _findings: Findings,
+  ) {
+    this._files = _game.shown;
+  }
+
+  run(): void {
+    const { stories, screens, floating } = this._game;
+    if (stories.length === 0) {
+      this._findings.cantWork('It has no story to begin with. The first game.story(...) is the one.');
+    }
+    const events = new Map([...stories, ...screens, ...floating].map(part => [part, this._eventsOf(part)]));
+    for (const list of events.values()) {
+      for (const { code, argv } of list) this._lookFor(FILES[code]?.(argv) ?? []);
+    }
+    this._lookFor(this._namedApart());
+    const beside = [...screens, ...floating].flatMap(part => events.get(part)!);
+    const entrances = new Set([stories[0]?.id, ...beside.map(targetOf)]);
+    const parts = stories.map(story => {
+      this._spot = new Spot(story.name);
+      const steps = new StoryReader(events.get(story)!, this._lookAt).steps;
+      return { id: story.id, name: story.name, steps, isEntrance: entrances.has(story.id) };
+    });
+    // What floats can be tapped wherever the story is.
+    const mayEndAnywhere = floating.length > 0;
+    new Ways(parts, this._findings, mayEndAnywhere).follow();
+    for (const screen of screens) {
+      const isLeft = events
+        .get(screen)!
+        .some(
+          ({ code, argv }) => WAYS_OUT.has(code) || code === OPEN || (code === SAVES && argv[0] === LOAD),
+        );
+      if (isLeft) continue;
+      this._findings.cantWork(
+        `Nobody gets out of the screen "${screen.name}": a button in it has to do backToStory().`,
+      );
+    }
+  }
+
+  /** What stands there by mistake ends the whole list. */
+  private _eventsOf(part: { name: string; events: GameEvent[] }): GameEvent[] {
+    try {
+      return part.events;
+    } catch (error) {
+      this._findings.cantWork(`In "${part.name}" ${(error as Error).message}.`);
+      return [];
+    }
+  }
+
+  private _lookAt = (event: GameEvent, options?: number): void => {
+    const { code, argv } = event;
+    if (code === LINE) this._spot = this._spot.behind(argv[2]);
+    const block = BLOCKS[code];
+    if (block?.option && options === 0)
+      this._findings.cantWork(`${this._spot} ${block.word}({}) has no options.`);
+  };
+
+  // Files
+
+  private _lookFor(paths: readonly string[]): void {
+    const { name, material } = this._game;
+    const where = material ? ` in ${shownFolder(material)}` : '';
+    for (const path of paths) {
+      const kind = path.startsWith('Audio') ? 'sound' : 'picture';
+      const content = fileIn(this._files, path.replaceAll('\\', '/'));
+      if (content === undefined) {
+        const meant = meantName(path, Object.keys(this._files));
+        this._findings.cantWork(`${name} has no ${kind} ${path}${where}${meant ? `. Is it ${meant}?` : ''}`);
+      } else if (kind === 'picture' && !path.endsWith('.mp4')) {
+        const wrong = wrongContent(content);
+        if (wrong) this._findings.cantWork(`The picture ${path}${where} ${wrong}.`);
+      }
+    }
+  }
+
+  /** The files of whatever stands in no story. */
+  private _namedApart(): string[] {
+    const { look, styles, screens, floating, contacts, pictures, music, goods, animations, shopSettings } =
+      this._game;
+    const { sounds, title, menu, saves, box, log, settings } = look;
+    const controls = [...screens, ...floating].flatMap((part): readonly Control[] => part.controls);
+    const { picture, seller, isOld } = shopSettings;
+    return [
+      ...styles.flatMap(({ normal, pressed }) => inFolder('Graphics/Button', normal, pressed)),
+      ...controls.flatMap(control => other(control.picture, control.fill)),
+      ...contacts.flatMap(({ settings }) => [
+        ...inFolder('Graphics/Face', settings.face),
+        ...ui(settings.bubble),
+        ...inFolder('Audio/SE', settings.sound),
+      ]),
+      ...animations.flatMap(({ pictures }) => inFolder('Graphics/Oafs', ...pictures)),
+      ...inFolder('Graphics/Background', title.picture, ...pictures.map(({ file }) => file)),
+      ...inFolder('Audio/BGM', title.music, ...music.map(({ file }) => file)),
+      ...inFolder('Audio/SE', ...Object.values(sounds)),
+      ...ui(menu.picture, saves.picture, look.pictures.picture, look.music.picture, log.picture),
+      ...ui(box.picture, box.faceFrame.picture, box.name.picture),
+      ...ui(settings.picture, settings.bar.picture, settings.bar.fill),
+      ...inFolder('Graphics/System', look.pictures.locked),
+      ...(goods.length > 0 ? ui(picture, ...goods.map(({ settings }) => settings.picture)) : []),
+      ...(goods.length > 0 ? inFolder(isOld ? 'Graphics/Half' : 'Graphics/UI', seller) : []),
+    ];
+  }
+}
+
+/** The story to which an event leads; 0 for all others. */
+function targetOf({ code, argv }: GameEvent): number {
+  if (code === CUT) return Number(argv[0]) && Number(argv[1]);
+  return [JUMP, LEAVE_FOR, VISIT].includes(code) ? Number(argv[0]) : 0;
+}
+
+/** Reads the events of a story, which stand one after the other, as steps with others in them. */
+class StoryReader {
+  readonly steps: Step[];
+  private _at = 0;
+
+  constructor(
+    private readonly _events: readonly GameEvent[],
+    /** Hears of each event, and of how many options it has. */
+    private readonly _tell: (event: GameEvent, options?: number) => void,
+  ) {
+    this.steps = this._upTo([]);
+  }
+
+  /** The steps before one of these events. */
+  private _upTo(ends: readonly number[]): Step[] {
+    const steps: Step[] = [];
+    for (; this._at < this._events.length; this._at++) {
+      const event = this._events[this._at];
+      if (ends.includes(event.code)) break;
+      if (event.code === CUT && event.argv[0] === '0') this._passOver();
+      else if (BLOCKS[event.code]) steps.push(this._block(event));
+      else {
+        this._tell(event);
+        steps.push(...stepOf(event));
+      }
+    }
+    return steps;
+  }
+
+  /** What is written and not told. */
+  private _passOver(): void {
+    do this._at++;
+    while (this._at < this._events.length && this._events[this._at].code !== CUT);
+  }
+
+  private _block(event: GameEvent): Step {
+    const { word, end, option } = BLOCKS[event.code]!;
+    const branches: Step[][] = [];
+    this._at++;
+    if (option) {
+      while (this._events[this._at]?.code === option) {
+        this._at++;
+        branches.push(this._upTo([option, end]));
+      }
+      this._tell(event, branches.length);
+      return { name: `${word}(...)`, takesTime: true, branches };
+    }
+    branches.push(this._upTo([ELSE, end]));
+    if (event.code === ENDLESS) return { name: `${word}(...)`, loop: 'endless', branches };
+    if (this._events[this._at]?.code === ELSE) {
+      this._at++;
+      branches.push(this._upTo([end]));
+    } else branches.push([]);
+    return { name: `${word}(...)`, branches };
+  }
+}
+
+const NOTES: ReadonlySet<number> = new Set([107]);
+
+function stepOf(event: GameEvent): Step[] {
+  const { code, argv } = event;
+  if (NOTES.has(code)) return [];
+  const id = targetOf(event);
+  if (code === LEAVE_LOOP) return [{ name: 'leaveLoop()', leaves: Number(argv[0]) }];
+  if (code === TITLE) return [{ name: 'toTitle()', takesTime: true, isEnd: true, isLast: true }];
+  if (code === VISIT) return [{ name: 'visit(...)', takesTime: true, leadsTo: [id] }];
+  if (id)
+    return [
+      { name: code === CUT ? 'cutTo(...)' : 'goTo(...)', takesTime: true, isLast: true, leadsTo: [id] },
+    ];
+  if (code === LINE) return [{ name: quoted(argv[2]), takesTime: true }];
+  return [{ name: 'what follows', takesTime: [TALK, PAUSE, OPEN, FILM].includes(code) }];
+}
