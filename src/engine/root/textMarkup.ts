@@ -51,11 +51,15 @@ const MARK = '[!{}…,.;\'"?<>()\\[\\]\\-/|。？！，、；：“”‘’（�
 /** What a reader takes for one character: a flag, an accented letter, an emoji with all that is joined to it. */
 export const CHARACTER =
   '\\p{RI}{2}|[\\s\\S](?:\\p{M}|\\p{EMod}|[\\u{e0020}-\\u{e007f}]|\\u200d\\p{Extended_Pictographic})*';
+/** Letters with their accents, in scripts that have spaces between words. */
+const LETTERS = '(?:[\\w\\p{Script=Latin}\\p{Script=Greek}\\p{Script=Cyrillic}]\\p{M}*)+';
+/** A word, which may have an apostrophe in it. */
+export const WORD = `${LETTERS}(?:['"’]${LETTERS})?`;
 /** What stays on one line if it can: a number, a word with its marks, an ideograph with the mark after it. */
 const UNBROKEN = [
   '\\\\[nr]',
   '\\d+\\p{M}*',
-  `['"“”‘’]?\\w+\\p{M}*(?:['"]\\w+)?${MARK}?`,
+  `['"“”‘’]?${WORD}${MARK}?`,
   `[\\u4e00-\\u9fa5]?${MARK}`,
   CHARACTER,
 ];

@@ -1,4 +1,4 @@
-import { CHARACTER } from '../../engine/root/textMarkup';
+import { CHARACTER, WORD } from '../../engine/root/textMarkup';
 
 /*
  * The codes of texts in scenes. They look like those of the story's texts, but "\" may stand in place of "#", alignments
@@ -13,7 +13,7 @@ const PIECES = [
   '[#\\\\][=>h]',
   '\\\\[nr]',
   '\\d+',
-  `['"“”‘’]?\\w+(?:['"]\\w+)?${MARK}?`,
+  `['"“”‘’]?${WORD}${MARK}?`,
   // A mark stays with the ideograph before it.
   `[\\u4e00-\\u9fa5]?${MARK}`,
   CHARACTER,
