@@ -16,12 +16,14 @@ export interface TextLayout {
 
 const MARKS = '[!{}…,.;\'"?<>()\\[\\]\\-/|。？！，、；：“”‘’（）《》〈〉【】『』「」﹃﹄〔〕—～﹏￥]';
 
+const LETTERS = '(?:[\\w\\p{Script=Latin}\\p{Script=Greek}\\p{Script=Cyrillic}]\\p{M}*)+';
+
 /**
  * What stays on one line if it can: a number, a word with its marks, an ideograph with the mark after it. Players
  * measure boxes with a layout of their own that breaks at these places; texts must not come out a line longer.
  */
 const UNBROKEN = new RegExp(
-  `\\d+|['"“”‘’]?\\w+(?:['"]\\w+)?${MARKS}?|[\\u4e00-\\u9fa5]?${MARKS}|\\p{RI}{2}|[\\s\\S](?:\\p{M}|\\p{EMod}|\\u200d[\\s\\S])*`,
+  `\\d+|['"“”‘’]?${LETTERS}(?:['"’]${LETTERS})?${MARKS}?|[\\u4e00-\\u9fa5]?${MARKS}|\\p{RI}{2}|[\\s\\S](?:\\p{M}|\\p{EMod}|\\u200d[\\s\\S])*`,
   'gu',
 );
 

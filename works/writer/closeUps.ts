@@ -12,8 +12,19 @@ export interface CloseUps {
   ground?: string;
 }
 
+/** What is seen of a figure that stands like most, 810 × 1800 with its eyes at about 720, unless it says otherwise. */
+const STANDING = { width: 810, height: 1800, bust: [135, 340, 540], face: [195, 480, 420] } as const;
+
+/** None for a picture of other proportions: that is a bust or a face itself. */
+export function usualCloseUps({ width, height }: { width: number; height: number }): CloseUps {
+  const scale = width / STANDING.width;
+  if (Math.abs(height / scale - STANDING.height) > STANDING.height / 10) return {};
+  const part = ([x, y, wide]: Part): Part => [x * scale, y * scale, wide * scale];
+  return { bust: part(STANDING.bust), face: part(STANDING.face) };
+}
+
 /** Pixels of each, and the round of their corners: a bust stands in a frame, with its head free. */
-const SHAPES = {
+export const SHAPES = {
   bust: { w: 456, h: 660, outline: 'M0 0H456V608q0 52-52 52H52q-52 0-52-52z' },
   face: { w: 240, h: 240, outline: 'M40 0H200q40 0 40 40V200q0 40-40 40H40q-40 0-40-40V40q0-40 40-40z' },
 };

@@ -1,7 +1,7 @@
 /** The first tag of a drawing, with what it says of the whole. */
 export const DRAWING_HEAD = /<svg\b[^>]*>/;
 
-interface Size {
+export interface Size {
   width: number;
   height: number;
 }
@@ -21,6 +21,13 @@ export function sizeOf(drawing: string): Size | undefined {
   if (!(across && down)) return undefined;
   if (width) return { width, height: (width * down) / across };
   return height ? { width: (height * across) / down, height } : { width: across, height: down };
+}
+
+/** How large a drawing is in its own units, in which its parts are told. */
+export function unitsOf(drawing: string): Size | undefined {
+  const [head = ''] = DRAWING_HEAD.exec(drawing) ?? [];
+  const [, , width, height] = (attributeOf(head, 'viewBox') ?? '').split(/[\s,]+/).map(Number);
+  return width && height ? { width, height } : sizeOf(drawing);
 }
 
 /** A drawing needs no pixels of its own for each size: the numbers at its head are enough. */

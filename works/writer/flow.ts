@@ -3,6 +3,7 @@ import type { GestureEntry } from '../../src/engine/corePack/core/cmdEvent/WaitO
 import type { CommandRecord } from '../../src/engine/corePack/createScript/chapterScript';
 import type { Chapter } from './Chapter';
 import { command } from './commands';
+import { type Options, optionsIn } from './options';
 import { type Branch, type Moment, narration, type Part } from './script';
 import { type Amount, operandOf } from './values';
 
@@ -27,9 +28,12 @@ const branching = (code: 105 | 130 | 131 | 702 | 705, name: string, data: Branch
   cmd_event: command(code, name, { data }),
 });
 
-/** Lets the reader choose. Behind each title stands what follows it: `choice({ 'Open it': [...], Wait: [] })`. */
-export function choice(options: Record<string, Part | Conditional<Part>>): Moment {
-  const data = Object.entries(options).map(([title, option]) => {
+/**
+ * Lets the reader choose. Behind each title stands what follows it: `choice({ 'Open it': [...], Wait: [] })`. Titles that
+ * are whole numbers are written as pairs: `choice([['10', [...]], ['2', []]])`.
+ */
+export function choice(options: Options<Part | Conditional<Part>>): Moment {
+  const data = optionsIn(options).map(([title, option]) => {
     const { conditions, content } = contentOf(option);
     return { title, conditions, sequence_list: content };
   });

@@ -1,9 +1,15 @@
+import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { pathToFileURL } from 'node:url';
+import { createCanvas, Image } from '@napi-rs/canvas';
 import { strFromU8, unzlibSync } from 'fflate';
 import { expect, it } from 'vitest';
 import { HTTPURL } from '../../src/engine/config/HTTPURL';
 import type { ChapterDetail } from '../../src/engine/corePack/createScript/chapterScript';
 import type { FileMapFile } from '../../src/engine/corePack/file/FileMap';
 import { OFileListV3 } from '../../src/engine/corePack/file/OFileListV3';
+import { tokensOf } from '../../src/engine/root/textMarkup';
 import { material } from '../../src/engine/utils/misc';
 import { choice, comment, goTo, inARush, onlyIf, pause } from './flow';
 import { folderOf, publish } from './publish';
@@ -96,6 +102,49 @@ it('cuts a face and a bust out of a figure, in each mood', () => {
     return /width="(\d+)"/.exec(String(files[name]))?.[1];
   });
   expect(widths).toEqual(['240', '456', '810']);
+});
+
+it('cuts them out of paintings, too, and where a figure has its eyes unless the author says so', () => {
+  const { width, height } = { width: 405, height: 900 };
+  const canvas = createCanvas(width, height);
+  const context = canvas.getContext('2d');
+  context.fillStyle = '#f00';
+  context.fillRect(0, 0, width, 420);
+  const folder = mkdtempSync(join(tmpdir(), 'figures-'));
+  writeFileSync(join(folder, 'mei.png'), canvas.toBuffer('image/png'));
+  const head = '<svg xmlns="http://www.w3.org/2000/svg"\n  width="810" height="1800"><rect/></svg>';
+  writeFileSync(join(folder, 'ben.svg'), head);
+  const work = new Work('Snow', { material: pathToFileURL(`${folder}/`) });
+  work.figure('mei.png');
+  work.figure('ben.svg');
+  const files = publish(work);
+  rmSync(folder, { recursive: true });
+  const face = new Image();
+  face.src = Buffer.from(files['face-mei_1080.png']);
+  expect([face.width, face.height]).toEqual([240, 240]);
+  const seen = createCanvas(240, 240).getContext('2d');
+  seen.drawImage(face, 0, 0);
+  // What is above her chin is red.
+  const colourAt = (y: number) => [...seen.getImageData(120, y, 1, 1).data];
+  expect([colourAt(60), colourAt(230)]).toEqual([
+    [255, 0, 0, 255],
+    [0, 0, 0, 0],
+  ]);
+  expect(files['bust-ben_1080.svg']).toContain('viewBox="135 340 540');
+});
+
+it('keeps the order of options and every sign of a text, or says how to write them', () => {
+  expect(() => choice({ Stay: [], 10: [] })).toThrow("[['10', [...]]");
+  const inn = new Work('Snow').chapter('Inn').tells(
+    choice([
+      ['10', []],
+      ['2', []],
+    ]),
+    'C:\\new',
+  );
+  const [asked, told] = inn.script.cmd_sequence_list.map(({ cmd_event }) => cmd_event!.argv);
+  expect(asked.data.map(({ title }: { title: string }) => title)).toEqual(['10', '2']);
+  expect(tokensOf(told.text)).toEqual(['C', ':', '\\\u034f', 'new']);
 });
 
 it('asks for the conditions of an ending at the ending itself', () => {

@@ -9,9 +9,10 @@ import type { RoleListFile } from '../../src/engine/corePack/file/RoleList';
 import type { SystemPackageData } from '../../src/engine/corePack/file/systemDocument';
 import type { WorkInfoFile } from '../../src/engine/corePack/file/workInfo';
 import { checkWork } from './checkWork';
-import { drawCloseUp } from './closeUps';
+import { drawCloseUp, usualCloseUps } from './closeUps';
 import { resized } from './drawings';
 import { closeUpName } from './Material';
+import { cutCloseUp, sizeOf } from './pictures';
 import type { Work } from './Work';
 
 /** The files of a published work by their names. */
@@ -32,6 +33,7 @@ export const detailOf = ({ id, name, version }: Work, isPacked = false): Package
 
 /** All files that players read, each as plain JSON and packed, and the pictures and sounds. */
 export function publish(work: Work): WorkFiles {
+  frameFigures(work);
   const files: WorkFiles = {};
   for (const [name, content] of Object.entries(records(work))) {
     const text = JSON.stringify(content);
@@ -96,6 +98,14 @@ function fileMap(work: Work): FileMapFile {
   return { file_list: Object.fromEntries(work.materials.map(item => [item.key, item.entry(folder)])) };
 }
 
+/** Figures that don't say what is seen of them where there is little room show what most do. */
+function frameFigures({ material, materials }: Work): void {
+  for (const item of material ? materials : []) {
+    if (item.kind !== 'roleImg' || Object.keys(item.closeUps).length > 0) continue;
+    item.seenCloser(usualCloseUps(sizeOf(readFileSync(new URL(item.files[0], material)))));
+  }
+}
+
 /** The widths that players ask for, and how large a picture is at each. */
 const SIZES = { 1080: 1, 720: 0.7, 540: 0.5 };
 
@@ -116,7 +126,10 @@ function materialOf({ material, materials }: Work): WorkFiles {
       else add(name, content);
       for (const closeUp of ['bust', 'face'] as const) {
         if (!item.closeUps[closeUp]) continue;
-        add(closeUpName(name, closeUp), drawCloseUp(String(content), closeUp, item.closeUps));
+        const cut = name.endsWith('.svg')
+          ? drawCloseUp(String(content), closeUp, item.closeUps)
+          : cutCloseUp(content, closeUp, item.closeUps);
+        add(closeUpName(name, closeUp), cut);
       }
     }
   }

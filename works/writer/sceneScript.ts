@@ -2,7 +2,7 @@ import type { Operand, Operation } from '../../src/engine/corePack/core/cmdEvent
 import type { CommandArguments, CommandRecord } from '../../src/engine/corePack/createScript/chapterScript';
 import type { ScriptRecord } from '../../src/engine/corePack/file/systemDocument';
 import type { EventCode } from '../../src/systemPack/eventManager/EventCode';
-import { type Branch, LINES, type Part, singleParts } from './script';
+import { type Branch, LINES, type Part, plainSigns, singleParts } from './script';
 
 /*
  * Scenes run the words that chapters are told with: `coins.take(1)`, `when(...)`, `pause(1)`, `goTo(spring)`. Their files
@@ -46,7 +46,7 @@ const CODES: Record<string, string> = {
 
 /** A text in a scene: values in it are followed for as long as it's shown. */
 export const followed = (text: string): string =>
-  text
+  plainSigns(text)
     .replace(/#(V|SYS|X|q)\[(\d+)\]/g, (_code, kind, index) => `{{${CODES[kind]}-${index}}}`)
     .replace(/#v\{([^}]+)\}/g, '{{$1}}');
 

@@ -1,8 +1,9 @@
 import type { Operand } from '../../src/engine/corePack/core/cmdEvent/operations';
+import { breakLines } from './breakLines';
 import { command } from './commands';
 import type { Picture, Sound } from './Material';
 import type { Scene } from './Scene';
-import type { Moment } from './script';
+import { type Moment, plainSigns } from './script';
 import { type Amount, operandOf, type Place } from './values';
 
 // Background and foreground
@@ -115,28 +116,54 @@ export const preset = (index: number, values: Record<string, string | number> = 
 /** Calls of the performance language, one a line. */
 export const perform = (...scripts: string[]) => command(666, 'ex_sprite', { scripts });
 
-const quoted = (text: string) => `'${text.replace(/['\\]/g, '\\$&')}'`;
+const quoted = (text: string) => `'${plainSigns(text).replace(/['\\]/g, '\\$&')}'`;
 
-/** A title over the scene, with a smaller line below it; both come and go by themselves. */
-export const title = (text: string, below: string) =>
-  perform(
-    `show_text(1, ${quoted(text)}, 100, '#fff6dc', 1080, 14)`,
-    `show_text(2, ${quoted(below)}, 42, '#fff6dc', 1080, 8)`,
-    'alpha(1, 0)',
-    'alpha(2, 0)',
-    'move(1, 0, 450)',
-    'move(2, 0, 610)',
-    'move_screen_center_x(1)',
-    'move_screen_center_x(2)',
-    'alpha_to(1, 1, 700)',
+/** Of titles; the letters stand apart. */
+const TITLE = { size: 100, gap: 14, foot: 570 };
+/** A title that is longer than one line is smaller. */
+const LONG_TITLE = { ...TITLE, size: 72, gap: 10 };
+const SUBTITLE = { size: 42, gap: 8, top: 610 };
+const SCREEN_WIDTH = 1080;
+const TITLE_ROOM = SCREEN_WIDTH - 2 * 60;
+const LINE = 1.2;
+const WIDE = /[\u2e80-\u9fff\uac00-\ud7af\uff00-\uffef]/;
+
+/** About as wide as the letters of most fonts. */
+const widthIn =
+  ({ size, gap }: { size: number; gap: number }) =>
+  (text: string) =>
+    [...text].reduce((width, letter) => width + gap + size * (WIDE.test(letter) ? 1 : 0.6), 0);
+
+/** A title over the scene, with a smaller text below it; both come and go by themselves. */
+export function title(text: string, below: string) {
+  const isLong = text.includes('\n') || widthIn(TITLE)(text) > TITLE_ROOM;
+  const look = isLong ? LONG_TITLE : TITLE;
+  const upper = breakLines(text, TITLE_ROOM, widthIn(look));
+  const lower = breakLines(below, TITLE_ROOM, widthIn(SUBTITLE));
+  const top = TITLE.foot - LINE * look.size * upper.length;
+  const lines = [
+    ...upper.map((line, at) => ({ line, ...look, y: top + at * LINE * look.size })),
+    ...lower.map((line, at) => ({ line, ...SUBTITLE, y: SUBTITLE.top + at * LINE * SUBTITLE.size })),
+  ].map((line, at) => ({ ...line, id: at + 1 }));
+  const [titles, subtitles] = [lines.slice(0, upper.length), lines.slice(upper.length)];
+  const fade = (faded: typeof lines, alpha: number, time: number) =>
+    faded.map(({ id }) => `alpha_to(${id}, ${alpha}, ${time})`);
+  return perform(
+    ...lines.flatMap(({ id, line, size, gap, y }) => [
+      `show_text(${id}, ${quoted(line)}, ${size}, '#fff6dc', ${SCREEN_WIDTH}, ${gap})`,
+      `alpha(${id}, 0)`,
+      `move(${id}, 0, ${y})`,
+      `move_screen_center_x(${id})`,
+    ]),
+    ...fade(titles, 1, 700),
     'wait(400)',
-    'alpha_to(2, 1, 700)',
+    ...fade(subtitles, 1, 700),
     'wait(2200)',
-    'alpha_to(1, 0, 500)',
-    'alpha_to(2, 0, 500)',
+    ...fade(lines, 0, 500),
     'wait(520)',
     'event_finish()',
   );
+}
 
 // Pictures on the layers of the scene
 

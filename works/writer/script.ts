@@ -64,14 +64,19 @@ function mayCarryMore({ cmd_event, cmd_list }: NodeEntry): boolean {
   return LINES.has(cmd_event!.code) && !cmd_list!.some(({ code }) => code === JUMP);
 }
 
+/** Players take a backslash for the beginning of a code. One that carries an invisible mark is nothing but a sign. */
+export const plainSigns = (text: string) => text.replace(/\\(?!\u034f)/g, '\\\u034f');
+
 function spell(main: CommandRecord, spelling: Spelling): CommandRecord {
-  const { argv } = main;
+  const argv = { ...main.argv };
+  if (typeof argv.text === 'string') argv.text = plainSigns(argv.text);
   const side = main.code === LINE ? spelling.sides?.[argv.status] : undefined;
-  if (side !== undefined) return { ...main, argv: { ...argv, status: side } };
+  if (side !== undefined) argv.status = side;
   const branches: Branch[] | undefined = argv.data;
-  if (!Array.isArray(branches)) return main;
+  if (!Array.isArray(branches)) return { ...main, argv };
   const data = branches.map(branch => ({
     ...branch,
+    ...(typeof branch.title === 'string' && { title: plainSigns(branch.title) }),
     i_id: spelling.nextId(),
     sequence_list: toNodes(branch.sequence_list, spelling),
   }));

@@ -1,3 +1,4 @@
+import { type Options, optionsIn } from '../options';
 import { event, frames, type GameEvent } from './event';
 import type { ButtonPlace, Place } from './records';
 import type { Story } from './Story';
@@ -72,9 +73,12 @@ export interface ChoiceSettings {
 
 const LATE = 'PELTIMEOVER|';
 
-/** Lets the reader choose. Behind each title stands what follows it: `choose({ 'Open it': [...], Wait: [] })`. */
-export function choose(options: Record<string, GamePart | Option>, settings: ChoiceSettings = {}): GamePart {
-  const all = Object.entries(options).map(([title, option]) => ({
+/**
+ * Lets the reader choose. Behind each title stands what follows it: `choose({ 'Open it': [...], Wait: [] })`. Titles that
+ * are whole numbers are written as pairs: `choose([['10', [...]], ['2', []]])`.
+ */
+export function choose(options: Options<GamePart | Option>, settings: ChoiceSettings = {}): GamePart {
+  const all = optionsIn(options).map(([title, option]) => ({
     title,
     ...(option instanceof Option ? option : new Option(option)),
   }));
