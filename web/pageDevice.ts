@@ -1,12 +1,13 @@
 import type { Device } from '../host/Machine';
 import { packageSettings } from '../src/packageSettings';
+import { showNote } from './pageNote';
 import { readerStore } from './ReaderStore';
 
 const DEVICE_ID = 'deviceId';
 
 /** Stands in for the app around the player: asks the person at the page. */
 export const pageDevice: Device = {
-  alert: text => alert(text),
+  alert: showNote,
   watchAdvert: () => confirm('An advert would play now. Was it watched to its end?'),
   share: title => confirm(`The app would share “${title}” now. Was it shared?`),
   openWebView: (_style, address) => {
