@@ -362,7 +362,7 @@ export interface HostApi {
     forceRemain?: number,
     areSounds?: boolean,
   ): void;
-  /** Whether a file has been fetched, or a preload has failed on it: asking for it again would bring nothing. */
+  /** Whether a file has been fetched, or has got lost: until the network comes back, asking again would bring nothing. */
   SAL_checkSRCPreloaded(canvas: MaybeElement, url: string): boolean;
   SAL_manualGC(canvas: MaybeElement, channel: number): void;
 

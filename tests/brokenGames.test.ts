@@ -91,6 +91,12 @@ it.each<[what: string, which: RegExp, damage: Damage]>([
   await reader.until(() => reader.line() === 'It gets dark.');
 });
 
+it('a shop whose file lacks its last field sells what it has', async () => {
+  const game = harbour();
+  await begin(game, { files: damaged(game, /mallnew\.bin$/, file => file.subarray(0, file.length - 4)) });
+  expect(reader.rt.tv.gameNewMall?.goodList.goods).toHaveLength(1);
+});
+
 it.each([
   ['a page', page],
   ['cut off', cut],

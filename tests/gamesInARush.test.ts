@@ -3,7 +3,7 @@ import type { PlayerEntries } from '../game/Main';
 import { settings } from '../platform/settings';
 import { play, player } from '../web/game/player';
 import { ANSWERS, BELLS, busyInn, DOORS } from './kit/busyInn';
-import { type GameReader, openGame } from './kit/GameReader';
+import { type GameReader, look, openGame } from './kit/GameReader';
 import { boxOf, seenElements } from './kit/seenElements';
 import { smallGame } from './kit/smallGame';
 import { Author } from './stories/Author';
@@ -96,8 +96,11 @@ it.each(Array.from({ length: 16 }, (_, at) => at + 1))(
     const readOn = async () => {
       const answer = ANSWERS.find(reader.sees, reader);
       if (!['SGame', 'SStart'].includes(rt.tv.scene.kind)) player.SCUIExternalGoBack();
-      else if (answer) await reader.tapText(answer);
-      else if (!rt.tv.canvas.ButtonChoice.isFinish()) await stage.tap(DOORS[0].x, DOORS[0].y);
+      else if (answer) {
+        await look(stage);
+        // Time may have run out while he looked.
+        if (reader.sees(answer)) await stage.tapText(answer);
+      } else if (!rt.tv.canvas.ButtonChoice.isFinish()) await stage.tap(DOORS[0].x, DOORS[0].y);
       else await reader.tap();
     };
     const deeds = [

@@ -49,10 +49,10 @@ export class DAnimation {
     );
   }
 
-  createBGSprite(): HostElement | null {
+  createBGSprite(onLost?: () => void): HostElement | null {
     if (!this.bgpath) return null;
     const { x, y, width, height, zoomX, zoomY, rotate, opacity, mirror } = this._background;
-    const sprite = host.SALSprite(this.bgpath);
+    const sprite = host.SALSprite(this.bgpath, null, onLost);
     host.SAL_setPosition(sprite, x, y);
     host.SAL_setElementSize(sprite, width, height);
     host.SAL_setElementScale(sprite, zoomX, zoomY);

@@ -97,21 +97,46 @@ it('a story comes with its animations, each fetched once', async () => {
   expect(fetched).toHaveLength(2);
 });
 
-it('each of several requests gets its own answer, also while a file is tried again', async () => {
-  const game = lighthouse({ isSplit: true });
-  const { 'game2.bin': dawn, ...others } = game.files;
-  const main = open(game);
-  serve(Object.fromEntries(Object.entries(others).map(([path, content]) => [path.toLowerCase(), content])));
-  const answers: string[] = [];
-  main.getStory(2, story => answers.push(story.Name));
-  main.getStory(1, story => answers.push(story.Name));
-  main.getStoryList([9, 1], () => answers.push('list'));
-  await stage.wait(3000);
-  expect(answers).toEqual([]);
-  serve({ ...others, 'game2.bin': dawn });
-  await stage.wait(3000);
-  expect(answers).toEqual(['Dawn', 'Night', 'list']);
-  expect([main.hasStory(9), main.hasStory('2')]).toEqual([false, true]);
+describe('a file that gets lost', () => {
+  /** Serves all files of a work but one. */
+  const without = (path: string, files: GameFiles) => {
+    const { [path]: _lost, ...others } = lowerCased(files);
+    serve(others);
+  };
+
+  it('holds up nobody but those who have asked for it, and each of them hears of it', async () => {
+    const { files } = lighthouse({ isSplit: true });
+    const main = open(lighthouse({ isSplit: true }));
+    without('game2.bin', files);
+    const answers: string[] = [];
+    main.getStory(2, story => answers.push(story.Name));
+    main.getStory(1, story => answers.push(story.Name));
+    main.getStoryList([9, 1], () => answers.push('list'));
+    main.getStoryList([2, 1], () => answers.push('both'));
+    await stage.wait(6000);
+    expect(answers).toEqual(['Night', 'list']);
+    serve(files);
+    await stage.wait(4000);
+    expect(answers).toEqual(['Night', 'list', 'Dawn', 'both']);
+    expect(fetched).toEqual(['game2.bin']);
+    expect([main.hasStory(9), main.hasStory('2')]).toEqual([false, true]);
+  });
+
+  it('is waited for some seconds, once, when it is an animation', async () => {
+    const { files } = lighthouse();
+    const main = open(lighthouse());
+    without('graphics/oafs/wave.oaf2', files);
+    const done = vi.fn();
+    main.getStory(1, done);
+    await stage.wait(4900);
+    expect(done).not.toHaveBeenCalled();
+    await stage.wait(200);
+    main.getStory(1, done);
+    expect(done).toHaveBeenCalledTimes(2);
+    serve(files);
+    await stage.wait(5000);
+    expect([...rt.tv.oaf2Data.keys()]).toEqual(['graphics/oafs/lamp.oafx', 'graphics/oafs/wave.oaf2']);
+  });
 });
 
 it('a broken story is told of and ends at once', async () => {

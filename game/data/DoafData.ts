@@ -53,7 +53,12 @@ export class DoafData {
     return shown;
   }
 
-  createBGSprite(): HostElement | null {
-    return this.bg ? host.SALSprite(convertMD5ToCDNPath(this.bg)) : null;
+  /** Address of the background; empty without one. */
+  get bgpath(): string {
+    return this.bg && convertMD5ToCDNPath(this.bg);
+  }
+
+  createBGSprite(onLost?: () => void): HostElement | null {
+    return this.bg ? host.SALSprite(this.bgpath, null, onLost) : null;
   }
 }

@@ -21,6 +21,14 @@ it('a broken text says what is wrong', () => {
   expect(() => reader(0x80).readCString(1)).toThrow('Illegal starting byte: 128');
 });
 
+it('a file that ends between two entries of a list is cut off, as far as that list goes', () => {
+  const cut = reader(1, 0, 0, 0, 2, 0, 0, 0, 5, 0, 0, 0);
+  cut.readInt32();
+  expect([cut.readList(each => each.readInt32()), cut.isCutOff]).toEqual([[5], true]);
+  cut.cursor = 0;
+  expect([cut.readInt32(), cut.isCutOff]).toEqual([1, false]);
+});
+
 it('what lies past the end is nothing, and no count makes it more', () => {
   const cut = reader(255, 255, 255, 127, 5, 0, 0, 0, 6);
   expect(cut.readList(each => each.readInt32())).toEqual([5, 6]);

@@ -57,9 +57,10 @@ export class OByteReader {
   /** As many records as a count says, but none past the end of the data. */
   readList<T>(readOne: (reader: OByteReader) => T): T[] {
     const list: T[] = [];
-    for (let left = this.readInt32(); left > 0 && this.cursor < this._bytes.length; left--) {
-      list.push(readOne(this));
-    }
+    let left = this.readInt32();
+    for (; left > 0 && this.cursor < this._bytes.length; left--) list.push(readOne(this));
+    // The others would lie past the end: none of them is shorter than a byte.
+    this.cursor += Math.max(0, left);
     return list;
   }
 

@@ -1,8 +1,11 @@
 import type { OByteReader } from '../data/OByteReader';
+import { wantPicture } from '../runtime/awaitPictures';
 import { fileListFato, hasFileItem, measureText, ORead } from '../runtime/files';
 import { rt } from '../runtime/globals';
 import { type HostColor, type HostElement, type HostFont, host } from '../runtime/host';
 import { inThisRun } from '../runtime/inThisRun';
+import { Patience } from '../runtime/Patience';
+import { whenAll } from '../runtime/whenAll';
 
 /** The font of the whole work. */
 const MAIN_LIST = 'font/font.list';
@@ -30,13 +33,15 @@ export class BitmapFont {
 
   /** Of a line of the work's font. */
   fontHeight = 0;
+  /** Until it has come, the host's own font stands in. */
+  isThere = false;
   /** As the font has it, also when that is nothing. */
   blankSpaceW = 0;
   sampleText = ANY_CHARACTER;
   private readonly _glyphs = new Map<string, Glyph>();
   private readonly _pool = new Map<string, HostFont>();
 
-  /** Loads the work's font; it calls back without one, too. */
+  /** Loads the work's font. It calls back without one, too, and when it takes long. */
   init(callback: () => void): void {
     this._load(MAIN_LIST, true, callback);
   }
@@ -64,28 +69,35 @@ export class BitmapFont {
   }
 
   private _load(listPath: string, isGlobal: boolean, callback: () => void): void {
-    const done = inThisRun(() => {
-      if (isGlobal) this.fontHeight = measureText(this.sampleText)[1];
+    const patience = new Patience(() => {
+      if (isGlobal) this._measure();
       callback();
     });
-    const read = (path: string, take: (reader: OByteReader | null) => void) =>
-      ORead(fileListFato(path), inThisRun(take));
-    read(listPath, list => {
+    ORead(fileListFato(listPath), list => {
       const name = list && readable(list, nameIn);
       if (!name) {
-        done();
+        patience.end();
         return;
       }
-      read(`font/${name}.xfi`, table => {
+      patience.renew();
+      ORead(fileListFato(`font/${name}.xfi`), table => {
+        patience.renew();
         const all = (table && readable(table, readGlyphs)) ?? [];
         const pages = pagesOf(name, all.length);
         const glyphs = all.filter(({ page }) => page >= 0 && page < pages.length);
-        if (glyphs.length) this._install(listPath, glyphs, pages, isGlobal, done);
-        else done();
+        const install = () => this._install(listPath, glyphs, pages, isGlobal, () => patience.end());
+        const fetch = (page: string, come: () => void) =>
+          wantPicture(page, () => {
+            patience.renew();
+            come();
+          });
+        if (glyphs.length) whenAll(pages, fetch, install);
+        else patience.end();
       });
     });
   }
 
+  /** Its pictures are there. */
   private _install(
     listPath: string,
     glyphs: Glyph[],
@@ -97,10 +109,19 @@ export class BitmapFont {
     for (const glyph of glyphs) this._glyphs.set(glyph.character, glyph);
     const space = glyphs.find(glyph => glyph.character === ' ');
     if (space) this.blankSpaceW = space.ownWidth;
-    const font = host.SAL_setBitmapFont(rt.g, glyphs, pages, isGlobal ? done : null, isGlobal);
+    const installed = inThisRun(() => {
+      this._measure();
+      this.isThere = true;
+      done();
+    });
+    const font = host.SAL_setBitmapFont(rt.g, glyphs, pages, isGlobal ? installed : null, isGlobal);
     if (isGlobal) return;
     this._pool.set(listPath, font);
     done();
+  }
+
+  private _measure(): void {
+    this.fontHeight = measureText(this.sampleText)[1];
   }
 }
 

@@ -29,7 +29,7 @@ export class OBitmap extends PicturedObject {
         this.successCB?.();
       },
       () => {
-        this._askAgain();
+        this._lose(this.imageUrl);
         this.failCB?.();
       },
     );

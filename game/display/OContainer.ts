@@ -49,8 +49,13 @@ export class OContainer extends ODisplayObject {
   }
 
   private _end(child: Child): void {
+    if (isDisplayObject(child)) child.endWaiting();
     host.SAL_removeElement(this.element, elementIn(child));
     host.SAL_destroyElement(elementIn(child));
+  }
+
+  override endWaiting(): void {
+    for (const child of this.childList) if (isDisplayObject(child)) child.endWaiting();
   }
 
   private _measure(): void {

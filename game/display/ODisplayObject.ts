@@ -210,6 +210,14 @@ export class ODisplayObject {
     host.SAL_setElementClip(this.element, width, height, 0, 0);
   }
 
+  /** The point around which it turns is a part of its size, which it may have got just now. */
+  protected _turnAgain(): void {
+    const { rotation, rotateType, rotateCenterX, rotateCenterY } = this;
+    if (rotateType === POINT) {
+      this.rotateImage(rotation, AT_ONCE_MS, rotateCenterX, rotateCenterY, false, POINT);
+    }
+  }
+
   setMirror(mirror: boolean): void {
     this.mirror = mirror;
     host.SAL_setElementMirrorType(this.element, mirror ? 1 : 0);
@@ -241,7 +249,11 @@ export class ODisplayObject {
     };
   }
 
+  /** Nobody will see it any more: nothing more is asked for on its account. */
+  endWaiting(): void {}
+
   dispose(): void {
+    this.endWaiting();
     host.SAL_destroyElement(this.element);
     this.parent = null;
     this.tag = null;

@@ -1,6 +1,8 @@
 import { type FileEntry, fileListFato, fileListFatoObj } from '../runtime/files';
 import { rt } from '../runtime/globals';
 import { type HostColor, host } from '../runtime/host';
+import { paths } from '../runtime/ResPaths';
+import { dialogPixels } from './dialogPixels';
 import { isWorkPath } from './OBitmap';
 import { styleText } from './OText';
 import { PicturedObject } from './PicturedObject';
@@ -10,6 +12,8 @@ type ClickCallback = (parameter: any) => void;
 
 /** Milliseconds in which a press may still be meant for what was there before. */
 const SETTLING = 333;
+/** Pixels of a button whose picture is missing, and of the room beside its caption. */
+const PLAIN = { width: 145, height: 46, margin: 20 };
 
 /** A button of two pictures and a caption, with the sounds that the work gives its buttons. */
 export class ONButton extends PicturedObject {
@@ -32,7 +36,7 @@ export class ONButton extends PicturedObject {
     };
     const onFailed = () => {
       host.SAL_log('load ONButton fail');
-      this._askAgain();
+      this._standIn();
     };
     this.element = host.SALButton('', '', '', onLoaded, onFailed, useBitmapFont);
     const look = rt.tv?.data?.System;
@@ -51,6 +55,17 @@ export class ONButton extends PicturedObject {
     this.text = text;
     this._show([this.upBtn, this.downBtn, text]);
     this._measure(this.upBtnPathObj);
+  }
+
+  /** Until its picture comes it wears the player's own: without one nobody could tap it. */
+  private _standIn(): void {
+    if (this._isLost) return;
+    this._lose(this.upBtn);
+    this._fill([paths.autoSaveJxPath, paths.autoSaveJxPath, this.text]);
+    if (this._hasOwnSize) return;
+    const [captionWidth] = host.SAL_getTextSize(this.element);
+    const [width, height, margin] = [PLAIN.width, PLAIN.height, PLAIN.margin].map(dialogPixels);
+    host.SAL_setElementSize(this.element, Math.max(width, captionWidth + 2 * margin), height);
   }
 
   /** It has just come under the finger: it takes no taps at first, nor any from a thumb that goes on tapping. */

@@ -2,12 +2,14 @@ import { fileListFato } from '../runtime/files';
 import { type HostElement, host } from '../runtime/host';
 import { isWorkPath } from './OBitmap';
 import { ODisplayObject } from './ODisplayObject';
+import { PlainPicture } from './PlainPicture';
 
 /** Touchable, yet not seen. */
 const FAINTEST = 0.01;
 
 /** A bar that a second picture fills from the left. */
 export class OScrollBar extends ODisplayObject {
+  private readonly _pictures: PlainPicture[] = [];
   private readonly _ground: HostElement | undefined;
   private readonly _fill: HostElement | undefined;
   private _drawn: { value: number; max: number };
@@ -34,16 +36,16 @@ export class OScrollBar extends ODisplayObject {
     if (enableEdit) this._addTouchArea(fill);
   }
 
-  private _picture(address: string): HostElement {
-    const picture = host.SALSprite('', () => this._loaded());
-    host.SAL_addElement(this.element, picture);
-    host.SAL_resetElement(picture, address);
-    return picture;
+  private _picture(address: string, onLoaded = () => this._loaded()): HostElement {
+    const picture = new PlainPicture(onLoaded);
+    this._pictures.push(picture);
+    host.SAL_addElement(this.element, picture.element);
+    picture.show(address);
+    return picture.element;
   }
 
   private _addTouchArea(address: string): void {
-    const area = host.SALSprite(address);
-    host.SAL_addElement(this.element, area);
+    const area = this._picture(address, () => {});
     host.SAL_setElementBlockTouch(area, false);
     host.SAL_setTransparencyFiltering(area, true);
     host.SAL_setElementOpacity(area, FAINTEST);
@@ -63,6 +65,10 @@ export class OScrollBar extends ODisplayObject {
 
   private get _isShown(): boolean {
     return this._fill !== undefined && this._loading <= 0;
+  }
+
+  override endWaiting(): void {
+    for (const picture of this._pictures) picture.endWaiting();
   }
 
   /** Draws the bar anew when it stands elsewhere. */

@@ -152,6 +152,10 @@ export class OSlideContainer extends ODisplayObject {
     }
   }
 
+  override endWaiting(): void {
+    for (const child of this.childList) if (isDisplayObject(child)) child.endWaiting();
+  }
+
   override dispose(): void {
     host.SAL_removeWheel(rt.g, this._onWheel);
     super.dispose();

@@ -1,11 +1,9 @@
+import { wantPicture } from '../runtime/awaitPictures';
 import type { FileEntry } from '../runtime/files';
 import { rt } from '../runtime/globals';
 import { host } from '../runtime/host';
+import type { Wanted } from '../runtime/Wanted';
 import { ODisplayObject } from './ODisplayObject';
-
-/** How often a picture is asked for that doesn't come; without a network nothing is asked, and nothing counted. */
-const TRIES = 5;
-const DELAY_MS = 2500;
 
 /** The size that a picture would have uncompressed, when the work's list tells it. */
 export function fullSizeOf(file: FileEntry | undefined): [width: number, height: number] | undefined {
@@ -13,27 +11,29 @@ export function fullSizeOf(file: FileEntry | undefined): [width: number, height:
   return w === -1 ? undefined : [w, h];
 }
 
-/** Shows pictures, which are asked for again when they don't come: a button without one couldn't be tapped. */
+/** Shows pictures. One that got lost on the way is asked for until it comes. */
 export abstract class PicturedObject extends ODisplayObject {
   /** The host forgets a size that was set with the next picture. */
   private _ownSize: [width: number, height: number] | undefined;
   private _content: unknown;
-  private _failures = 0;
+  private _lost: Wanted | undefined;
 
   /** As the host takes the pictures of the element. */
   protected _show(content: unknown): void {
+    this.endWaiting();
     this._content = content;
     this._ownSize = undefined;
-    this._failures = 0;
     host.SAL_resetElement(this.element, content);
   }
 
   /** Takes over the size of the picture that has come, unless its owner has given it another. */
   protected _measure(file: FileEntry | undefined): void {
+    const hadSize = this.width > 0;
     this.width = host.SAL_getElementWidth(this.element);
     this.height = host.SAL_getElementHeight(this.element);
     const size = fullSizeOf(file);
-    if (size && !this._ownSize) this.setSize(...size);
+    if (size && !this._ownSize) super.setSize(...size);
+    if (!hadSize) this._turnAgain();
   }
 
   override setSize(width: number, height: number): void {
@@ -46,25 +46,31 @@ export abstract class PicturedObject extends ODisplayObject {
     super.setSizeGrid(insets, width, height);
   }
 
-  protected _askAgain(): void {
-    if (++this._failures <= TRIES) this._askLater(this._content);
+  protected get _isLost(): boolean {
+    return this._lost !== undefined;
   }
 
-  private _askLater(content: unknown): void {
-    const { tv } = rt;
-    host.SAL_setTimeout(() => {
-      if (rt.tv !== tv || this._content !== content) return;
-      if (rt.offline) {
-        this._askLater(content);
-        return;
-      }
-      host.SAL_resetElement(this.element, content);
-      if (this._ownSize) super.setSize(...this._ownSize);
-    }, DELAY_MS);
+  protected get _hasOwnSize(): boolean {
+    return this._ownSize !== undefined;
   }
 
-  override dispose(): void {
-    this._content = undefined;
-    super.dispose();
+  /** The picture of an address has got lost. */
+  protected _lose(address: string): void {
+    const come = () => {
+      this._lost = undefined;
+      this._fill(this._content);
+    };
+    this._lost ??= wantPicture(address, come, true);
+  }
+
+  /** Shows something else, as large as its owner wants it. */
+  protected _fill(content: unknown): void {
+    host.SAL_resetElement(this.element, content);
+    if (this._ownSize) super.setSize(...this._ownSize);
+  }
+
+  override endWaiting(): void {
+    this._lost?.end();
+    this._lost = undefined;
   }
 }

@@ -18,8 +18,9 @@ import { Panel } from './Panel';
 
 let stage: Stage;
 beforeEach(async () => {
-  const [red, blue] = [coloredPicture('#c33', 100, 50), coloredPicture('#33c', 100, 50)];
-  stage = await openStage({ width: 400, height: 300, files: { 'red.png': red, 'blue.png': blue } });
+  const [red, blue, green] = ['#c33', '#33c', '#3c3'].map(colour => coloredPicture(colour, 100, 50));
+  const files = { 'red.png': red, 'blue.png': blue, 'autojx.png': green };
+  stage = await openStage({ width: 400, height: 300, files });
   bareGame(stage, { files: { 'graphics/other/red.png': 'red.png', 'graphics/other/blue.png': 'blue.png' } });
 });
 afterEach(() => stage.close());
@@ -114,16 +115,64 @@ describe('a picture', () => {
     expect(loaded).toHaveBeenCalledOnce();
   });
 
-  it('that does not come is asked for again, and has the size that was wanted', async () => {
-    vi.spyOn(stage.machine.network, 'send').mockRejectedValueOnce(new Error('no connection'));
-    const button = show(new ONButton('red.png', 'red.png'));
-    button.setSize(200, 100);
-    rt.offline = true;
-    await stage.wait(5000);
-    expect(colourAt(150, 80)).toBe('000');
-    rt.offline = false;
-    await stage.wait(2600);
-    expect(colourAt(150, 80)).toBe('c33');
+  describe('that gets lost', () => {
+    let isLost: boolean;
+    beforeEach(() => {
+      isLost = true;
+      const { network } = stage.machine;
+      const send = network.send.bind(network);
+      vi.spyOn(network, 'send').mockImplementation(async request => {
+        if (isLost && request.url === 'red.png') throw new Error('no connection');
+        return send(request);
+      });
+    });
+
+    it('is asked for until it comes, and has the size that was wanted', async () => {
+      const picture = show(new OBitmap('red.png'));
+      picture.setSize(200, 100);
+      await stage.wait(5000);
+      expect(colourAt(150, 80)).toBe('000');
+      isLost = false;
+      await stage.wait(5000);
+      expect(colourAt(150, 80)).toBe('c33');
+    });
+
+    it('turns around the point that was meant as soon as it comes', async () => {
+      const picture = show(new OBitmap('red.png'));
+      picture.setPosition(200, 100);
+      picture.rotateImage(90, 1, 0, 0, false, 10);
+      isLost = false;
+      await stage.wait(2000);
+      expect([colourAt(195, 195), colourAt(205, 110)]).toEqual(['c33', '000']);
+    });
+
+    it('leaves a button that can be tapped, in the colours of the player', async () => {
+      const tapped = vi.fn();
+      const button = show(new ONButton('red.png', 'red.png', 'Go'));
+      button.setTransparencyFiltering(true);
+      button.addClick(tapped);
+      await stage.wait(100);
+      await stage.tapText('Go');
+      expect(tapped).toHaveBeenCalledOnce();
+      isLost = false;
+      await stage.wait(2000);
+      expect([button.width, colourAt(2, 2)]).toEqual([100, 'c33']);
+    });
+
+    it('is forgotten with whatever showed it', async () => {
+      const holder = new OContainer();
+      holder.addChild(new OBitmap('red.png'));
+      const picture = new OBitmap('red.png');
+      picture.setUrl('blue.png');
+      await stage.frames(5);
+      holder.dispose();
+      picture.dispose();
+      const { requests } = stage.machine.network;
+      const before = requests.length;
+      isLost = false;
+      await stage.wait(5000);
+      expect(requests.length).toBe(before);
+    });
   });
 
   it('that the host holds is measured before the call is over', async () => {

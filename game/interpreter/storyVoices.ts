@@ -1,8 +1,9 @@
-import type { DStory } from '../data/DStory';
+import type { StoryEvent } from '../data/DStory';
 import { DWmodStory, readVoices } from '../data/wmod';
 import { ORead } from '../runtime/files';
 import { GloableData } from '../runtime/GloableData';
 import { rt } from '../runtime/globals';
+import { awaitAll } from '../runtime/Patience';
 
 const LINE = 100;
 /** The argument by which a line names its recording. */
@@ -11,23 +12,26 @@ const FULL_VOLUME = 100;
 /** The role of lines that nobody speaks. */
 export const NARRATOR = '旁白';
 
-/** Fetches the recorded voices of a story, role by role, and says when the story may begin. */
-export function fetchVoices(story: Pick<DStory, 'ID' | 'events'>, ready: () => void): void {
+interface SpokenStory {
+  ID: number;
+  events: readonly StoryEvent[];
+}
+
+/** Fetches the recorded voices of a story, and says when the story may begin: it doesn't wait long for them. */
+export function fetchVoices(story: SpokenStory, ready: () => void): void {
   const data = GloableData.getInstance();
   const files = data.wmodUseType === 'group' && story.ID > 0 ? voiceFiles(story) : new Map<string, string>();
-  let awaited = files.size;
-  if (!awaited) ready();
-  for (const [role, address] of files) {
+  const fetch = ([role, address]: [role: string, address: string], done: () => void) =>
     ORead(address, reader => {
       const voices = readVoices(DWmodStory, reader);
       if (voices) data.wmodStoryGroup.set(`${story.ID}|${role}`, voices);
-      if (--awaited === 0) ready();
+      done();
     });
-  }
+  awaitAll(files, fetch, ready);
 }
 
 /** Addresses by role. */
-function voiceFiles({ ID, events }: Pick<DStory, 'ID' | 'events'>): Map<string, string> {
+function voiceFiles({ ID, events }: SpokenStory): Map<string, string> {
   const { wmodGroup, wmodList } = GloableData.getInstance();
   const files = new Map<string, string>();
   for (const { Code, Argv } of events) {

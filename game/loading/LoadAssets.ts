@@ -1,3 +1,4 @@
+import { awaitPictures } from '../runtime/awaitPictures';
 import { fileListFato } from '../runtime/files';
 import { rt } from '../runtime/globals';
 import { host } from '../runtime/host';
@@ -121,7 +122,8 @@ export class LoadAssets implements Scene {
       this._fetch(ofCustomScreen(CUIFromIndex), FEW, channel);
     } else {
       const { gameNewMall, data } = rt.tv;
-      if (key === 'NewMall' && gameNewMall?.animation) data.loadAnimations([gameNewMall.animation], () => {});
+      if (key === 'NewMall' && gameNewMall?.animation)
+        data.animations.load([gameNewMall.animation], () => {});
       this._fetch(ofScreen(key), 0, SCREENS);
     }
   }
@@ -148,7 +150,7 @@ export class LoadAssets implements Scene {
       this._progress = progress;
       if (progress === 1) this._isFinished = true;
     };
-    host.SAL_preload(rt.g, missing, reported, channel);
+    awaitPictures(missing, reported, channel);
   }
 
   /** Addresses that the host doesn't hold yet. */
@@ -168,16 +170,11 @@ export class LoadAssets implements Scene {
   customPreload(list: string[], callback: () => void): void {
     const cover = rt.sVLoadImg;
     cover?.show();
-    host.SAL_preload(
-      rt.g,
-      list,
-      progress => {
-        if (rt.sVLoadImg !== cover) return; // the player has been left
-        cover?.updateProcess(progress);
-        if (progress === 1) callback();
-      },
-      SCREENS,
-    );
+    const reported = (progress: number) => {
+      cover?.updateProcess(progress);
+      if (progress === 1) callback();
+    };
+    awaitPictures(list, reported, SCREENS);
   }
 
   /** For apps that are too old for the work. */

@@ -1,3 +1,4 @@
+import { OBitmap } from '../display/OBitmap';
 import { rt } from '../runtime/globals';
 import { type HostElement, host } from '../runtime/host';
 import { paths } from '../runtime/ResPaths';
@@ -24,12 +25,12 @@ export class SLoading {
   }
 
   private _addSpinner(width: number, height: number): void {
-    const spinner = host.SALSprite(paths.ROTATE_LOADING_URL);
-    const [w, h] = [host.SAL_getElementWidth(spinner), host.SAL_getElementHeight(spinner)];
-    host.SAL_addElement(this._cover, spinner);
-    host.SAL_setPosition(spinner, (width - w) / 2, (height - h) / 2);
-    const turn = { type: 'rotateTo', angle: 360, duration: TURN_MS, targetX: 0.5, targetY: 0.5, loop: true };
-    host.SAL_runAction(spinner, host.SALAction(turn));
+    const spinner = new OBitmap(paths.ROTATE_LOADING_URL);
+    const center = () => spinner.setPosition((width - spinner.width) / 2, (height - spinner.height) / 2);
+    spinner.successCB = center;
+    center();
+    host.SAL_addElement(this._cover, spinner.element);
+    spinner.rotateImage(360, TURN_MS, 0, 0, true);
   }
 
   showMask(): void {

@@ -2,6 +2,7 @@ import { OBitmap } from '../display/OBitmap';
 import { OContainer } from '../display/OContainer';
 import type { ODisplayObject } from '../display/ODisplayObject';
 import { OText } from '../display/OText';
+import { awaitPictures } from '../runtime/awaitPictures';
 import { GloableData } from '../runtime/GloableData';
 import { rt } from '../runtime/globals';
 import { get16Color } from '../runtime/helpers';
@@ -27,9 +28,16 @@ interface Bar {
   fillWidth: number;
 }
 
+/** Within the splash, below its bar. */
+const DUSK_LEVEL = -3;
+const GROUND_LEVEL = -2;
+const ADVERT_LEVEL = -1;
+/** What a finger hits with ease. */
+const TAP_HEIGHT = 44;
+
 /** What a start shows until the work is there: an advert or a logo, and how far it has come. */
 export class Splash extends OContainer {
-  private _ground: OBitmap | undefined;
+  /** Its picture may never come: nobody waits for it. */
   private _advert: OBitmap | undefined;
   private _bar: Bar | undefined;
   /** Go with the bar. */
@@ -42,24 +50,10 @@ export class Splash extends OContainer {
     super(rt.gGameWidth, rt.gGameHeight);
     const dusk = host.SALGraphic(0, [0, 0, rt.gGameWidth, rt.gGameHeight], get16Color(DUSK))!;
     this.addChild(dusk);
-    this.setChildIndex(dusk, -1);
-    this._whenLoaded([paths.splashBG], () => {
-      this._ground = this._add(new OBitmap(paths.splashBG), 0, 0);
-      this._ground.setSize(rt.gGameWidth, rt.gGameHeight);
-      this._ground.setIndex(-1);
-    });
-  }
-
-  /** Pictures that have loaded know their sizes when they're laid out; one that fails is no reason to wait. */
-  private _whenLoaded(pictures: string[], done: () => void): void {
-    host.SAL_preload(
-      rt.g,
-      pictures,
-      progress => {
-        if (progress === 1 && !this._isOver) done();
-      },
-      CHANNEL,
-    );
+    this.setChildIndex(dusk, DUSK_LEVEL);
+    const ground = this._add(new OBitmap(paths.splashBG), 0, 0);
+    ground.setSize(rt.gGameWidth, rt.gGameHeight);
+    ground.setIndex(GROUND_LEVEL);
   }
 
   private _add<T extends ODisplayObject>(child: T, x: number, y: number): T {
@@ -70,27 +64,37 @@ export class Splash extends OContainer {
 
   /** The platform has closed its players; a picture says so. */
   blockViewShow(url: string): void {
-    if (url) this._whenLoaded([url], () => this._addInMiddle(new OBitmap(url)));
+    if (url) this._addInMiddle(url);
   }
 
-  private _addInMiddle(picture: OBitmap): OBitmap {
+  private _addInMiddle(url: string): OBitmap {
     const { gGameWidth, gGameHeight } = rt;
-    return this._add(picture, (gGameWidth - picture.width) >> 1, (gGameHeight - picture.height) >> 1);
+    const picture = new OBitmap(url);
+    picture.successCB = () =>
+      picture.setPosition((gGameWidth - picture.width) >> 1, (gGameHeight - picture.height) >> 1);
+    picture.successCB();
+    this.addChild(picture);
+    picture.setIndex(ADVERT_LEVEL);
+    return picture;
   }
 
   /** Begins to tell the progress, with an advert when there is one. */
   loadAss(picture: string, link: string): void {
+    if (picture) {
+      this._advert = this._addInMiddle(picture);
+      this._advert.addEvent('click', () => host.SAL_openWebView(link));
+    }
     const parts = ['pbg.png', 'pf.png', 'ph.png', 'logo.png'].map(name => paths.splashLoading + name);
-    this._whenLoaded(picture ? [...parts, picture] : parts, () => {
-      if (picture) {
-        this._advert = this._addInMiddle(new OBitmap(picture));
-        this._advert.addEvent('click', () => host.SAL_openWebView(link));
-      }
-      const [frame, fill, head, logo] = parts.map(address => new OBitmap(address));
-      this._showBar(frame, fill, head);
-      if (!picture) this._showLogo(logo);
-      this._showTip(frame);
-    });
+    const reported = (progress: number) => {
+      if (progress === 1 && !this._isOver) this._build(parts.map(pictureNow));
+    };
+    awaitPictures(parts, reported, CHANNEL);
+  }
+
+  private _build([frame, fill, head, logo]: OBitmap[]): void {
+    this._showBar(frame, fill, head);
+    if (!this._advert) this._showLogo(logo);
+    this._showTip(frame);
   }
 
   private _showBar(frame: OBitmap, fill: OBitmap, head: OBitmap): void {
@@ -153,7 +157,7 @@ export class Splash extends OContainer {
   private _complete(text: OText): void {
     this._endMoving();
     const isPhone = GloableData.getInstance().isMobile() && !rt.isM;
-    if (isPhone || !this._advert) {
+    if (isPhone || !this._advert?.width) {
       this.endSplash();
       return;
     }
@@ -161,7 +165,10 @@ export class Splash extends OContainer {
     text.setPosition((rt.gGameWidth - text.textWidth) >> 1, this._barY);
     // The background may have failed to load: the splash itself takes the tap.
     this.setSize(rt.gGameWidth, rt.gGameHeight);
-    this.addEvent('click', () => this.endSplash());
+    // An advert may be as large as the screen: the words lead in all the same.
+    const words = this._add(new OContainer(), 0, text.y - ((TAP_HEIGHT - text.textHeight) >> 1));
+    words.setSize(rt.gGameWidth, TAP_HEIGHT);
+    for (const door of [this, words]) door.addEvent('click', () => this.endSplash());
   }
 
   private _endMoving(): void {
@@ -182,4 +189,11 @@ export class Splash extends OContainer {
     super.dispose();
     rt.splash = null;
   }
+}
+
+/** One that isn't there now is left out: the splash is over before it would come. */
+function pictureNow(address: string): OBitmap {
+  const picture = new OBitmap(address);
+  if (!picture.width) picture.dispose();
+  return picture;
 }

@@ -1,6 +1,7 @@
-import { afterEach, expect, it } from 'vitest';
+import { afterEach, describe, expect, it } from 'vitest';
 import { settings } from '../../platform/settings';
 import { type GameReader, openGame } from '../../tests/kit/GameReader';
+import { rectangle } from '../../tests/kit/svg';
 import { play } from '../../web/game/player';
 import { Game } from '../../works/writer/game/Game';
 import { says } from '../../works/writer/game/lines';
@@ -83,4 +84,38 @@ it('a work that is started again while it is read begins alone', async () => {
   await reader.choose('从头开始');
   await reader.until(() => reader.line() === 'One.');
   reader.close();
+});
+
+describe('an advert', () => {
+  const AD = 'http://ads.example/boat.svg';
+  const PROMPT = '点击任意位置进入';
+  let opened: unknown[];
+
+  /** One that is as large as the screen, on a splash that lasts a little. */
+  async function show(isLost: boolean): Promise<void> {
+    opened = [];
+    const list = JSON.stringify({ status: 1, data: { ad: { imgurl: AD, adurl: 'http://ads.example' } } });
+    reader = await openGame(work(1, false), {
+      trouble: url => {
+        if (url === AD) return isLost ? 0 : rectangle('#884422', 1280, 720);
+        return url.includes('ad_list') ? list : undefined;
+      },
+      device: { openWebView: (_style, address) => void opened.push(address) },
+    });
+  }
+
+  it('lets the reader in by the words that say so, and opens its page everywhere else', async () => {
+    await show(false);
+    await reader.until(() => reader.sees(PROMPT));
+    await reader.stage.tap(640, 100);
+    expect([opened, reader.sees(PROMPT)]).toEqual([['http://ads.example'], true]);
+    await reader.tapText(PROMPT);
+    await comesTo('Line 1.');
+    expect(opened).toHaveLength(1);
+  });
+
+  it('holds nobody up when its picture does not come', async () => {
+    await show(true);
+    await comesTo('Line 1.');
+  });
 });

@@ -4,25 +4,25 @@ import { DWmodData, readVoices } from '../data/wmod';
 import { BitmapFont } from '../display/BitmapFont';
 import { IMain } from '../interpreter/IMain';
 import { IStoryList } from '../interpreter/IStoryList';
+import { fetchVoices } from '../interpreter/storyVoices';
+import { awaitPictures } from '../runtime/awaitPictures';
 import { Dictionary } from '../runtime/Dictionary';
 import { fileListFato, hasFileItem, ORead } from '../runtime/files';
 import { GloableData } from '../runtime/GloableData';
 import { rt } from '../runtime/globals';
 import { host } from '../runtime/host';
 import { addEvent } from '../runtime/input';
-import {
-  type Allowance,
-  refreshAddictionPreventionTime,
-  updateAddictionPreventionTime,
-} from '../runtime/playTime';
+import { Patience } from '../runtime/Patience';
+import { refreshAddictionPreventionTime, updateAddictionPreventionTime } from '../runtime/playTime';
 import { paths, setGameCoverURL } from '../runtime/ResPaths';
+import { Wanted } from '../runtime/Wanted';
+import { whenAll } from '../runtime/whenAll';
 import { DGameSystem } from '../saves/DGameSystem';
 import { DAdInfo } from '../shop/DAdInfo';
-import { DMall } from '../shop/DMall';
-import { DNewMall } from '../shop/DNewMall';
+import { fetchShop } from '../shop/shopFile';
 import { CMain } from '../stage/CMain';
 import { fetchEffects } from './fetchEffects';
-import { fileData1, type ListedFile, readSplitMap } from './fileData';
+import { fileData1, readSplitMap } from './fileData';
 import { ofScreen, ofStage } from './pictures';
 import { SLoading } from './SLoading';
 import { SVLoad } from './SVLoad';
@@ -30,9 +30,10 @@ import { SVLoad } from './SVLoad';
 type Step = () => void;
 
 const SUCCESS = 200;
-const RETRIES = 5;
+const FAILURES_TOLD = 5;
 const FIRST_LETTERS = 'PELDAT';
-const BROKEN = '资源加载失败!';
+const WHOLE_STORY = 'data/game.bin';
+const BROKEN = '资源加载失败';
 
 interface AdvertAnswer {
   status: number | string;
@@ -44,6 +45,10 @@ interface ListedVoice {
   roleName: string;
   wmodId: string;
   modUrl: string;
+}
+
+interface VoiceList {
+  list?: ListedVoice[];
 }
 
 /**
@@ -85,58 +90,50 @@ export class StartUp {
     this._next = step;
   }
 
-  /** Asks until there's an answer that `take` can use; after a few failures the reader is told, and `giveUp` runs. */
-  private _insist<T>(
-    ask: (callback: (status: number, answer: T | null) => void) => void,
-    take: (answer: T) => boolean,
-    { delay, log, alert, giveUp }: { delay: number; log?: string; alert: string; giveUp?: Step },
-  ): void {
+  /** Asks for what the start can't do without, until it comes. After a few failures the reader is told. */
+  private _insist(ask: (answered: (isThere: boolean) => void) => void, what: string, goOn: Step): void {
     let failures = 0;
-    const answered = this._while((status: number, answer: T | null) => {
-      if (Number(status) === SUCCESS && answer && take(answer)) return;
-      if (++failures > RETRIES) {
-        host.SAL_alert(alert);
-        giveUp?.();
-        return;
-      }
-      host.SAL_setTimeout(
-        this._while(() => {
-          if (log) host.SAL_log(`${log},尝试重新获取，第${failures}次`);
-          ask(answered);
-        }),
-        delay,
-      );
-    });
-    ask(answered);
+    const fail = () => {
+      host.SAL_log(`${what},尝试重新获取，第${++failures}次`);
+      if (failures === FAILURES_TOLD) host.SAL_alert(`${what}!`);
+    };
+    new Wanted((come, lost) => {
+      ask(isThere => {
+        if (!isThere) fail();
+        (isThere ? come : lost)();
+      });
+    }, goOn);
   }
 
   // Who and what
 
   private _askBlockSwitch(): void {
-    const goOn = () => this._goOn(() => this._askAdvert());
+    const patience = new Patience(() => this._goOn(() => this._askAdvert()));
     if (!GloableData.getInstance().isMobile()) {
-      goOn();
+      patience.end();
       return;
     }
-    rt.serverAjax.getBlockSwitch(
-      this._while((status, answer) => {
-        if (status !== SUCCESS) host.SAL_log('get block switch error!');
-        else if (answer) rt.isNeedPreventEnter = Boolean(answer.data?.status);
-        else host.SAL_log('block data error!');
-        goOn();
-      }),
-    );
+    rt.serverAjax.getBlockSwitch((status, answer) => {
+      if (patience.isOver) return;
+      if (status !== SUCCESS) host.SAL_log('get block switch error!');
+      else if (answer) rt.isNeedPreventEnter = Boolean(answer.data?.status);
+      else host.SAL_log('block data error!');
+      patience.end();
+    });
   }
 
   private _askAdvert(): void {
-    const answered = this._while((answer: AdvertAnswer | null) => {
-      this._showAdvert(answer);
+    let advert: AdvertAnswer | null = null;
+    const patience = new Patience(() => {
+      this._showAdvert(advert);
       this._goOn(this._identify);
     });
+    const answered = (answer: AdvertAnswer) => {
+      advert = answer;
+      patience.end();
+    };
     const shape = GloableData.getInstance().isScreenHorizontal() ? '' : '?vertical=1';
-    rt.serverAjax.sendGetAjaxJSON<AdvertAnswer>(rt.webConfig.GAT_AD_List + shape, answered, () =>
-      answered(null),
-    );
+    rt.serverAjax.sendGetAjaxJSON(rt.webConfig.GAT_AD_List + shape, answered, () => patience.end());
   }
 
   private _showAdvert(answer: AdvertAnswer | null): void {
@@ -151,39 +148,40 @@ export class StartUp {
     if (rt.localProjectPath) this._goOn(() => this._fetchStory());
     else if (rt.guid) this._goOn(() => this._askAllowance());
     else {
-      this._insist<{ data?: { game?: { guid: string; cur_version: string | number } } }>(
-        callback => rt.serverAjax.getGUIDInfo(callback),
-        ({ data }) => {
-          if (!data?.game) return false;
-          rt.guid = data.game.guid;
-          rt.ver = String(rt.timerPublish ? rt.publishVersion : data.game.cur_version);
-          rt.account.refreshGameInfo();
-          host.SAL_log(`当前版本号为：${rt.ver}`);
-          this._goOn(() => this._askAllowance());
-          return true;
-        },
-        { delay: 3000, alert: BROKEN },
+      const take = ({ guid, cur_version }: { guid: string; cur_version: string }) => {
+        rt.guid = guid;
+        rt.ver = String(rt.timerPublish ? rt.publishVersion : cur_version);
+        rt.account.refreshGameInfo();
+        host.SAL_log(`当前版本号为：${rt.ver}`);
+      };
+      this._insist(
+        answered =>
+          rt.serverAjax.getGUIDInfo((_, answer) => {
+            const game = answer?.data?.game;
+            if (game) take(game);
+            answered(game !== undefined);
+          }),
+        BROKEN,
+        () => this._goOn(() => this._askAllowance()),
       );
     }
   };
 
+  /** It's heeded whenever it comes; the start doesn't wait long for it. */
   private _askAllowance(): void {
     this.progress = 0.15;
-    const goOn = () => this._goOn(() => this._fetchFileList());
-    this._insist<{ data?: Allowance }>(
-      callback => refreshAddictionPreventionTime(callback, this._while(goOn)),
-      ({ data }) => {
-        if (!data) return false;
-        updateAddictionPreventionTime(data);
-        goOn();
-        return true;
-      },
-      {
-        delay: 2000,
-        log: '获取防沉迷剩余游戏时间失败',
-        alert: '获取防沉迷剩余游戏时间失败!',
-        giveUp: goOn,
-      },
+    const patience = new Patience(() => this._goOn(() => this._fetchFileList()));
+    this._insist(
+      answered =>
+        refreshAddictionPreventionTime(
+          (_, answer) => {
+            if (answer?.data) updateAddictionPreventionTime(answer.data);
+            answered(answer?.data !== undefined);
+          },
+          () => answered(true),
+        ),
+      '获取防沉迷剩余游戏时间失败',
+      () => patience.end(),
     );
   }
 
@@ -194,15 +192,15 @@ export class StartUp {
     // They come while the work's files are asked for one after another.
     host.SAL_preload(rt.g, this._commonPictures(), () => {}, 1);
     setGameCoverURL();
-    this._insist<{ data?: ListedFile[] }>(
-      callback => rt.serverAjax.getMapBin(callback),
-      ({ data }) => {
-        if (!Array.isArray(data)) return false;
-        for (const entry of data) this._list(new fileData1(entry));
-        this._goOn(() => this._fetchSplitMap());
-        return true;
-      },
-      { delay: 3000, log: '获取mapBin失败', alert: '获取mapBin失败!' },
+    this._insist(
+      answered =>
+        rt.serverAjax.getMapBin((_, answer) => {
+          const isThere = Array.isArray(answer?.data);
+          if (isThere) for (const entry of answer!.data!) this._list(new fileData1(entry));
+          answered(isThere);
+        }),
+      '获取mapBin失败',
+      () => this._goOn(() => this._fetchSplitMap()),
     );
   }
 
@@ -215,15 +213,19 @@ export class StartUp {
   /** A work without one has its story in one piece. */
   private _fetchSplitMap(): void {
     this.progress = 0.3;
-    rt.game_bin_path = `web/${rt.guid}/${rt.ver}/Game_mini.bin`;
-    const address = `${rt.webConfig.M_RESOURCE_SERVER_URL}${rt.game_bin_path}?v=${host.SAL_wallTime()}`;
-    const answered = this._while((status: number, data?: ArrayBuffer) => {
-      const files = status === SUCCESS && data ? readSplitMap(new OByteReader(data)) : undefined;
-      for (const file of files ?? []) rt.fileList.set(file.fileName, file);
-      if (!files) rt.game_bin_path = -1;
-      this._goOn(() => this._fetchStory());
-    });
-    host.SAL_request(address, 'get', 'arraybuffer', answered);
+    const path = `web/${rt.guid}/${rt.ver}/Game_mini.bin`;
+    const address = `${rt.webConfig.M_RESOURCE_SERVER_URL}${path}?v=${host.SAL_wallTime()}`;
+    this._insist(
+      answered =>
+        host.SAL_request(address, 'get', 'arraybuffer', (status, data?: ArrayBuffer) => {
+          const files = status === SUCCESS && data ? readSplitMap(new OByteReader(data)) : undefined;
+          for (const file of files ?? []) rt.fileList.set(file.fileName, file);
+          if (files) rt.game_bin_path = path;
+          answered(files !== undefined || hasFileItem(WHOLE_STORY));
+        }),
+      BROKEN,
+      () => this._goOn(() => this._fetchStory()),
+    );
     this._askReviewedPictures();
   }
 
@@ -241,10 +243,10 @@ export class StartUp {
     this.progress = 0.4;
     rt.isNew = rt.game_bin_path !== -1;
     ORead(
-      fileListFato(rt.isNew ? 'game00.bin' : 'data/game.bin'),
+      fileListFato(rt.isNew ? 'game00.bin' : WHOLE_STORY),
       this._while(reader => {
         if (reader && this._takeStory(reader)) this._takeAdverts();
-        else host.SAL_alert(BROKEN);
+        else host.SAL_alert(`${BROKEN}!`);
       }),
     );
   }
@@ -285,53 +287,18 @@ export class StartUp {
 
   private _fetchShop(): void {
     this.progress = 0.6;
-    const goOn = () => this._goOn(() => this._loadStagePictures());
-    const { tv } = rt;
-    if (hasFileItem('data/mallnew.bin')) {
-      this._readShop(
-        'data/mallnew.bin',
-        reader => {
-          tv.gameNewMall = new DNewMall(reader);
-        },
-        goOn,
-      );
-    } else if (hasFileItem('data/mall.bin')) {
-      this._readShop(
-        'data/mall.bin',
-        reader => {
-          tv.gameMallBin = new DMall(reader);
-        },
-        goOn,
-      );
-    } else goOn();
-  }
-
-  /** A work whose shop is broken is played without it. */
-  private _readShop(path: string, take: (reader: OByteReader) => void, done: Step): void {
-    ORead(
-      fileListFato(path),
-      this._while(reader => {
-        try {
-          if (reader) take(reader);
-          if (reader?.isCutOff) throw new Error('the file ends too early');
-        } catch (error) {
-          host.SAL_log(`${path}: ${error}`);
-          rt.tv.gameNewMall = rt.tv.gameMallBin = null;
-        }
-        done();
-      }),
-    );
+    fetchShop(this._while(() => this._goOn(() => this._loadStagePictures())));
   }
 
   // Pictures that everything needs
 
   private _preload(pictures: string[], from: number, to: number, done: Step): void {
     this.progress = from;
-    const reported = this._while((part: number) => {
+    const reported = (part: number) => {
       this.progress = from + part * (to - from);
       if (part === 1) this._goOn(done);
-    });
-    host.SAL_preload(rt.g, pictures, reported, 1);
+    };
+    awaitPictures(pictures, reported, 1);
   }
 
   private _loadStagePictures(): void {
@@ -394,11 +361,13 @@ export class StartUp {
 
   private _fetchVoiceList(done: Step): void {
     const address = `${paths.WMOD_RES_SERVER_URL}groupbin/${rt.groupid}/online/${rt.groupVer}/group.bin`;
-    const answered = this._while(({ list }: { list?: ListedVoice[] }) => {
+    const patience = new Patience(done);
+    const ask = (come: (answer: VoiceList) => void, lost: Step) =>
+      rt.serverAjax.sendGetAjaxJSON(address, come, lost);
+    new Wanted<VoiceList>(ask, ({ list }) => {
       if (Array.isArray(list)) takeVoices(list);
-      done();
+      patience.end();
     });
-    rt.serverAjax.sendGetAjaxJSON(address, answered, done);
   }
 
   private _finish(): void {
@@ -408,19 +377,28 @@ export class StartUp {
   }
 }
 
-/** They stay for the next start, also those that come when the player has been left. */
+/** They stay for the next start, which asks again when some are missing. */
 function takeVoices(list: readonly ListedVoice[]): void {
   const data = GloableData.getInstance();
-  data.groupID = rt.groupid;
+  const group = rt.groupid;
   for (const { roleName, wmodId } of list) data.wmodGroup?.set(roleName, wmodId);
-  const files = new Set(list.map(({ modUrl }) => paths.WMOD_RES_SERVER_URL + modUrl));
-  for (const file of files) ORead(file, takeVoice);
+  const files = list.map(({ modUrl }) => paths.WMOD_RES_SERVER_URL + modUrl);
+  const fetch = (file: string, done: Step) =>
+    ORead(file, reader => {
+      takeVoice(reader);
+      done();
+    });
+  whenAll(files, fetch, () => {
+    data.groupID = group;
+  });
 }
 
 function takeVoice(reader: OByteReader | null): void {
   const voice = readVoices(DWmodData, reader);
   if (!reader || !voice?.id) return;
-  const data = GloableData.getInstance();
-  data.wmodList.set(voice.id, voice);
-  rt.countServer.submitAllFlow(reader.length, 1, data.groupID, voice.id);
+  GloableData.getInstance().wmodList.set(voice.id, voice);
+  rt.countServer.submitAllFlow(reader.length, 1, rt.groupid, voice.id);
+  // The story may have begun without it.
+  const { storyId, story } = rt.tv.storyList.currentStory;
+  fetchVoices({ ID: storyId, events: story }, () => {});
 }

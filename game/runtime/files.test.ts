@@ -1,12 +1,13 @@
-import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { bareGame } from '../../tests/kit/bareGame';
 import { openStage, type Stage } from '../../tests/kit/Stage';
 import type { OByteReader } from '../data/OByteReader';
 import { fileListFato, hasFileItem, ORead } from './files';
 import { rt } from './globals';
+import type { host } from './host';
+import { setWindowLine } from './hostCallbacks';
 
 let stage: Stage;
-let answers: number[];
 const alerts: string[] = [];
 beforeEach(async () => {
   stage = await openStage({ files: { 'story.bin': new Uint8Array([7, 0, 0, 0]) } });
@@ -48,25 +49,50 @@ it('traffic counts until the host holds a file, and for the story file always', 
   expect(counted).toHaveBeenCalledTimes(2);
 });
 
-it('failed reads are tried again, five in a run', async () => {
-  answers = [500, 500, 200, 500, 500, 500, 404];
-  vi.stubGlobal(
-    'SAL_request',
-    (...[, , , callback]: [string, string, string, (...given: unknown[]) => void]) => {
-      const status = answers.shift();
-      callback(status, status === 200 ? new Uint8Array([7, 0, 0, 0]).buffer : undefined);
-    },
-  );
-  const first = vi.fn<(reader: OByteReader | null) => void>();
-  ORead('story.bin', first);
-  await stage.wait(5100);
-  expect(first.mock.lastCall?.[0]?.readInt32()).toBe(7);
-  const second = vi.fn();
-  ORead('lost.bin', second);
-  await stage.wait(7600);
-  expect(second).toHaveBeenCalledExactlyOnceWith(null);
-  expect(rt.read).toBeNull();
-  expect(alerts.map(text => text.match(/\d/)?.[0])).toEqual(['1', '2', '3', '4', '5']);
+describe('a file that gets lost', () => {
+  /** Seconds at which it was asked for. */
+  let asked: number[];
+  let isLost: boolean;
+  beforeEach(() => {
+    [asked, isLost] = [[], true];
+    vi.stubGlobal('SAL_request', (...[, , , answer]: Parameters<typeof host.SAL_request>) => {
+      asked.push(Math.round(stage.machine.clock.now() / 1000));
+      // Some apps answer twice.
+      for (let times = 0; times < 2; times++) {
+        if (isLost) answer?.(-1);
+        else answer?.(200, new Uint8Array([7, 0, 0, 0]).buffer);
+      }
+    });
+  });
+
+  it('is asked for after longer and longer pauses, and at once when the network is back', async () => {
+    const read = vi.fn<(reader: OByteReader | null) => void>();
+    ORead('story.bin', read);
+    await stage.wait(65_000);
+    expect(asked).toEqual([0, 1, 3, 7, 15, 31, 61]);
+    expect(alerts.map(text => text.match(/\d/)?.[0])).toEqual(['1', '2', '3', '4', '5']);
+    setWindowLine(true);
+    expect(asked.slice(7)).toEqual([65]);
+    await stage.wait(900);
+    isLost = false;
+    await stage.wait(200);
+    expect(asked.slice(8)).toEqual([66]);
+    expect(read).toHaveBeenCalledOnce();
+    expect(read.mock.lastCall?.[0]?.readInt32()).toBe(7);
+    setWindowLine(true);
+    await stage.wait(60_000);
+    expect(asked).toHaveLength(9);
+  });
+
+  it('is forgotten when the player is left', async () => {
+    const read = vi.fn();
+    ORead('story.bin', read);
+    rt.tv = { ...rt.tv } as typeof rt.tv;
+    isLost = false;
+    setWindowLine(true);
+    await stage.wait(60_000);
+    expect([asked, read.mock.calls]).toEqual([[0], []]);
+  });
 });
 
 it('a file that the work lacks is answered at once', () => {

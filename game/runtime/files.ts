@@ -2,10 +2,9 @@ import { OByteReader } from '../data/OByteReader';
 import type { fileData1 } from '../loading/fileData';
 import { rt, type WorkFile } from './globals';
 import { type HostElement, host } from './host';
+import { Wanted } from './Wanted';
 
-/** Failed reads of a run that are tried again. */
-const RETRIES = 5;
-const RETRY_DELAY_MS = 2500;
+const RETRIES_TOLD = 5;
 
 /** A page that plays a work from a folder tells which files are there. */
 declare global {
@@ -60,33 +59,28 @@ function upTrafficFileNum(file: WorkFile): void {
   if (!isLoaded || file.fileName === 'data/game.bin') rt.countServer.submitAllFlow(file.fileSize, 1);
 }
 
-/** Reads a file; the reader stays on `rt`, too. Null when there's no such file or the retries are used up. */
+/** Reads a file, and asks for it until it comes. Nothing is read where the work has no such file. */
 export function ORead(address: string, callback: (reader: OByteReader | null) => void): void {
-  const answer = (reader: OByteReader | null) => {
-    rt.read = reader;
-    callback(reader);
-  };
   if (!address) {
-    answer(null);
+    callback(null);
     return;
   }
-  host.SAL_request(address, 'get', 'arraybuffer', (status: number, data?: ArrayBuffer) => {
-    if (status === 200 && data) answer(new OByteReader(data));
-    else if (++rt.errortimes <= RETRIES) readAgain(address, callback);
-    else {
-      host.SAL_log(`资源载入失败:${address}`);
-      answer(null);
-    }
-  });
+  let hasAsked = false;
+  new Wanted<OByteReader>((come, lost) => {
+    if (hasAsked) tellOfRetry(address);
+    hasAsked = true;
+    host.SAL_request(address, 'get', 'arraybuffer', (status: number, data?: ArrayBuffer) => {
+      if (status === 200 && data) come(new OByteReader(data));
+      else lost();
+    });
+  }, callback);
 }
 
-function readAgain(address: string, callback: (reader: OByteReader | null) => void): void {
-  const { errortimes: times, tv } = rt;
-  host.SAL_setTimeout(() => {
-    if (rt.tv !== tv) return; // the player has been left
-    host.SAL_alert(`资源载入失败,尝试重新加载，第${times}次`);
-    ORead(address, callback);
-  }, RETRY_DELAY_MS);
+/** The reader hears of the first ones of a run. */
+function tellOfRetry(address: string): void {
+  const times = ++rt.errortimes;
+  if (times <= RETRIES_TOLD) host.SAL_alert(`资源载入失败,尝试重新加载，第${times}次`);
+  else host.SAL_log(`资源载入失败:${address}`);
 }
 
 let measured: { text: HostElement; canvas: HostElement } | undefined;

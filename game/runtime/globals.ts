@@ -1,4 +1,3 @@
-import type { OByteReader } from '../data/OByteReader';
 import type { BitmapFont } from '../display/BitmapFont';
 import type { TempVar } from '../interpreter/TempVar';
 import type { fileData, fileData1 } from '../loading/fileData';
@@ -164,9 +163,7 @@ interface RunState extends Player {
 
   // Files and saves
 
-  /** The reader of the last file, from which shop files are read. */
-  read: OByteReader | null;
-  /** Failed reads. */
+  /** How often files have been asked for again. */
   errortimes: number;
   /** Counts the levels while the stack of stories is written. */
   allDepth: number;
@@ -259,7 +256,6 @@ const newRun = (): RunState => ({
   addictionPreventionUserInfo: undefined,
   addictionPreventionFlag: false,
   isLimitReached: false,
-  read: null,
   errortimes: 0,
   allDepth: 0,
 });

@@ -5,6 +5,7 @@ import { GloableData } from './GloableData';
 import { rt } from './globals';
 import { shopOf } from './scenes';
 import { type TextSpeed, textSpeeds } from './textSpeeds';
+import { networkIsBack } from './Wanted';
 
 const PAYMENT_LEVEL = 9000;
 
@@ -38,6 +39,7 @@ export function WebUserLoginIn(): void {
 /** The network has gone, or come back. */
 export function setWindowLine(online: boolean): void {
   rt.offline = !online;
+  if (online) networkIsBack();
   rt.errorMessageView?.dispose();
   rt.errorMessageView = online || !rt.tv ? null : new CHPLockErrorMessageView();
 }

@@ -54,7 +54,6 @@ beforeEach(async () => {
     Headr: { title: 'Lighthouse' },
     hasStory: (id: number) => id in stories,
     getStoryList: (_: number[], done: () => void) => done(),
-    loadAnimations: (_: string[], done: () => void) => done(),
     getStory: (id: number, done: (story: DStory) => void) =>
       done({ ID: Number(id), Name: `story ${id}`, events: eventsOf(stories[id]) } as never),
   });

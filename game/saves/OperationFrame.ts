@@ -1,10 +1,10 @@
+import { animationKeys } from '../data/AnimationFiles';
 import { GloableData } from '../runtime/GloableData';
 import { rt } from '../runtime/globals';
 import { host, type MaybeElement } from '../runtime/host';
 import { paths } from '../runtime/ResPaths';
 import { getNewMallCount, setNewMallCount } from '../shop/purchaseRecords';
 import { hasOldChats } from '../stage/bubbleStyle';
-import { animationKeys } from '../stage/CAnimation';
 import { type DLogic, SaveFrame } from './FrameInfo';
 
 /** The slot that the player writes by itself. */
@@ -111,7 +111,8 @@ export class OperationFrame {
     canvas.saveMusic(frame.Music);
     system.replay.saveData(frame.RePlay);
     canvas.saveChat(frame.Canvas);
-    if (this._hasShop()) frame.PlayerBuyItem.items = getNewMallCount();
+    // While the shop's file is lost, what a load has brought waits for it.
+    frame.PlayerBuyItem.items = this._hasShop() ? getNewMallCount() : tv.newMallBuyData;
     return frame;
   }
 
@@ -138,7 +139,7 @@ export class OperationFrame {
     const { savekey } = GloableData.getInstance();
     const stories = storiesIn(frame.Logic);
     tv.data.getStoryList(stories, () =>
-      tv.data.loadAnimations(animationsIn(frame), () => {
+      tv.data.animations.load(animationsIn(frame), () => {
         if (rt.tv !== tv || !isWanted()) return; // the player has been left, or the story goes on elsewhere
         try {
           this._restore(frame, savekey);

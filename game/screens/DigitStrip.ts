@@ -1,7 +1,8 @@
 import { OContainer } from '../display/OContainer';
 import { fullSizeOf } from '../display/PicturedObject';
+import { PlainPicture } from '../display/PlainPicture';
 import { type FileEntry, fileListFatoObj } from '../runtime/files';
-import { type HostElement, host } from '../runtime/host';
+import { host } from '../runtime/host';
 
 const DIGITS = 10;
 
@@ -11,13 +12,12 @@ export class DigitStrip extends OContainer {
   private _path = '';
   private _file: FileEntry | undefined;
   /** The whole picture; it's never seen and tells how large the digits are. */
-  private readonly _strip: HostElement;
+  private readonly _strip = new PlainPicture(() => this._layOut());
 
   constructor() {
     super();
-    this._strip = host.SALSprite('', () => this._layOut());
-    host.SAL_setElementVisible(this._strip, false);
-    host.SAL_addElement(this.element, this._strip);
+    this._strip.setVisible(false);
+    host.SAL_addElement(this.element, this._strip.element);
   }
 
   show(path: string, text: string): void {
@@ -25,9 +25,13 @@ export class DigitStrip extends OContainer {
     if (path !== this._path) {
       this._path = path;
       this._file = fileListFatoObj(path) || undefined;
-      host.SAL_resetElement(this._strip, this._address);
+      this._strip.show(this._address);
     }
     this._layOut();
+  }
+
+  override endWaiting(): void {
+    this._strip.endWaiting();
   }
 
   private get _address(): string {
@@ -37,8 +41,8 @@ export class DigitStrip extends OContainer {
   /** Characters that are no digits leave their cells empty. */
   private _layOut(): void {
     this.clearChildren();
-    const width = host.SAL_getElementWidth(this._strip);
-    const height = host.SAL_getElementHeight(this._strip);
+    const width = host.SAL_getElementWidth(this._strip.element);
+    const height = host.SAL_getElementHeight(this._strip.element);
     if (!(width > 0)) return;
     const cell = Math.round(width / DIGITS);
     const [fullWidth, fullHeight] = fullSizeOf(this._file) ?? [width, height];

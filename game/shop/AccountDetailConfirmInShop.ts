@@ -2,6 +2,7 @@ import { OBitmap } from '../display/OBitmap';
 import { OContainer } from '../display/OContainer';
 import { OText } from '../display/OText';
 import { Panel } from '../display/Panel';
+import { awaitPictures } from '../runtime/awaitPictures';
 import { fileListFato } from '../runtime/files';
 import { GloableData } from '../runtime/GloableData';
 import { rt } from '../runtime/globals';
@@ -11,8 +12,6 @@ import type { Goods } from './goods';
 import { proceedCreateOrder } from './orders';
 import { ShopLayer } from './ShopLayer';
 
-/** The answer of an app that can't have the pictures; the reader is asked all the same. */
-const LOST = -1;
 const DARK = '#505050';
 const PALE = '#9b9b9b';
 const ALARM = '#ff0101';
@@ -36,8 +35,8 @@ export class AccountDetailConfirmInShop extends ShopLayer {
   /** Shows itself once the app has counted the reader's flowers. */
   init(): void {
     const shop = rt.tv.scene;
-    host.SAL_preload(rt.g, [fileListFato(this._flower)], progress => {
-      if (progress !== 1 && progress !== LOST) return;
+    awaitPictures([fileListFato(this._flower)].filter(Boolean), progress => {
+      if (progress !== 1) return;
       host.SAL_updateUserInfoCoin(() => {
         if (rt.tv?.scene !== shop) return; // the shop has been left
         rt.account.refreshUserData();

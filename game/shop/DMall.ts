@@ -1,6 +1,6 @@
 import { DButtonIndex, DFileName, DMallItemAttribute, DPoint, DViewSize } from '../data/DRecords';
 import type { OByteReader } from '../data/OByteReader';
-import { findGoods, type Goods, picturesIn } from './goods';
+import { findGoods, type Goods, picturesIn, readGoods } from './goods';
 
 /** One of the old shop's goods, and how its cell looks; places in the cell count from its corner. */
 export class DMallItem implements Goods {
@@ -100,7 +100,7 @@ export class DMall {
     this.cancelBuyBtn = new DButtonIndex(reader);
     new DFileName(reader); // pictures for the outcome, which a dialog tells
     new DFileName(reader);
-    this.items = reader.readList(each => {
+    this.items = readGoods(reader, each => {
       each.readInt32(); // length
       return new DMallItem(each);
     });

@@ -9,7 +9,7 @@ import {
   OAFIndexInfo,
 } from '../data/DRecords';
 import type { OByteReader } from '../data/OByteReader';
-import { findGoods, type Goods, picturesIn } from './goods';
+import { findGoods, type Goods, picturesIn, readGoods } from './goods';
 
 /** The animated figure beside the goods, and what stands there while it's missing. */
 class OAFInfo {
@@ -191,7 +191,7 @@ export class DNewMall {
     this.viewIsShowItemName = isOn(reader);
     this.viewIsShowItemDesc = isOn(reader);
     this.viewIsShowItemPic = isOn(reader);
-    const goods = reader.readList(each => new GoodData(each));
+    const goods = readGoods(reader, each => new GoodData(each));
     this.goodList = { goodCount: goods.length, goods };
     this.previousPageBtn = new DButtonIndex(reader);
     this.nextPageBtn = new DButtonIndex(reader);

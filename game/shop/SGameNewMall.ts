@@ -1,10 +1,12 @@
+import { animationAt } from '../data/AnimationFiles';
 import { OBitmap } from '../display/OBitmap';
 import { OContainer } from '../display/OContainer';
+import type { ODisplayObject } from '../display/ODisplayObject';
 import type { OText } from '../display/OText';
 import { rt } from '../runtime/globals';
 import { host } from '../runtime/host';
 import { picturesOf } from '../screens/SystemScreen';
-import { animationAt, CAnimation } from '../stage/CAnimation';
+import { CAnimation } from '../stage/CAnimation';
 import type { DNewMall, GoodData } from './DNewMall';
 import type { Goods } from './goods';
 import { SGameNewMallBuyItem } from './SGameNewMallBuyItem';
@@ -48,27 +50,38 @@ export class SGameNewMall extends ShopScreen {
 
   /** Who sells: a picture, or an animation that may come a little later. */
   showHalf(): void {
-    const { halfPic, halfPos, animation, oafInfo } = this.mallViewData;
+    const { halfPic, halfPos, animation } = this.mallViewData;
     if (!animation) {
       pictureAt(this, halfPic, halfPos);
       return;
     }
     const place = new OContainer();
     this.addChild(place);
-    rt.tv.data.loadAnimations([animation], () => {
+    const { animations } = rt.tv.data;
+    const show = () => {
       if (this._isGone) return;
-      const data = animationAt(animation);
-      if (!data) {
-        const picture = new OBitmap(`Graphics/Oafs/${oafInfo.oafName}/${oafInfo.errorPic}`);
-        picture.setPosition(halfPos.x, halfPos.y);
-        place.addChild(picture);
-        return;
-      }
-      const figure = new CAnimation(data.MaxWidth, data.MaxHeight);
-      const actions = oafInfo.indexs.map(({ actIndex, actType }) => `${actIndex},${actType}`);
-      figure.loadData(animation, actions, '');
-      place.addChild(figure);
+      place.clearChildren();
+      place.addChild(this._figure());
+    };
+    animations.load([animation], () => {
+      animations.await(animation, show);
+      show();
     });
+  }
+
+  /** The animation, or the picture that stands for it while it's missing. */
+  private _figure(): ODisplayObject {
+    const { halfPos, animation, oafInfo } = this.mallViewData;
+    const data = animationAt(animation);
+    if (!data) {
+      const picture = new OBitmap(`Graphics/Oafs/${oafInfo.oafName}/${oafInfo.errorPic}`);
+      picture.setPosition(halfPos.x, halfPos.y);
+      return picture;
+    }
+    const figure = new CAnimation(data.MaxWidth, data.MaxHeight);
+    const actions = oafInfo.indexs.map(({ actIndex, actType }) => `${actIndex},${actType}`);
+    figure.loadData(animation, actions, '');
+    return figure;
   }
 
   initTurnPageBtn(): void {

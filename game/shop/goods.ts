@@ -1,4 +1,5 @@
 import type { DFileName, DMallItemAttribute } from '../data/DRecords';
+import type { OByteReader } from '../data/OByteReader';
 import { GloableData } from '../runtime/GloableData';
 import { gloableStaticData } from '../runtime/GloableStaticData';
 
@@ -18,6 +19,15 @@ export interface Goods {
   /** The ids in a bundle, parted by commas. */
   readonly itemAttribute: string;
   readonly itemAttributes: readonly DMallItemAttribute[];
+}
+
+/** All goods that a file holds. The one at which a file ends early isn't sold: nobody knows what it would bring. */
+export function readGoods<T>(reader: OByteReader, readOne: (reader: OByteReader) => T): T[] {
+  const found = reader.readList(each => {
+    const goods = readOne(each);
+    return each.isCutOff ? [] : [goods];
+  });
+  return found.flat();
 }
 
 const OFF_SALE = 2;

@@ -50,8 +50,11 @@ it.each([
     expect.arrayContaining(['Graphics/UI/oil.png', 'Graphics/UI/plain-flower.svg']),
   );
 
-  // What a file claims to hold beyond its end isn't there.
-  const cut = new OByteReader(file.slice(0, file.length - 60));
-  read(cut);
-  expect(cut.isCutOff).toBe(true);
+  // Goods of which a part is missing aren't sold.
+  const soldIn = (bytes: number) => {
+    const cut = read(new OByteReader(file.slice(0, bytes)));
+    return [1, 2].filter(id => cut.getItemDataById(id));
+  };
+  expect(soldIn(Buffer.from(file).indexOf('Bag'))).toEqual([1]);
+  expect(soldIn(file.length - 4)).toEqual(isOld ? [1] : [1, 2]);
 });

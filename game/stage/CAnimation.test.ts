@@ -67,7 +67,7 @@ it('plays once, again and again, or with its speaker', async () => {
 it('keeps what goes on when it gets other actions', async () => {
   const animation = await show(['0,1', '1,0'], 'Mira');
   const before = dots()[1];
-  animation.buildAnimation(data, ['1,2', '2,1'], 'Mira');
+  animation.buildAnimation(['1,2', '2,1'], 'Mira');
   await stage.frames(3);
   expect([dots()[0], dots()[1]]).toEqual([-1, before]);
   expect([animation.actionList, animation.typeList]).toEqual([
@@ -75,7 +75,7 @@ it('keeps what goes on when it gets other actions', async () => {
     [2, 1],
   ]);
   // Whoever waited for a speaker goes on without one.
-  animation.buildAnimation(data, ['1,1', '2,1'], 'Mira');
+  animation.buildAnimation(['1,1', '2,1'], 'Mira');
   expect(await steps(3)).toEqual([0, 3, 3]);
 });
 

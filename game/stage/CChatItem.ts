@@ -24,17 +24,25 @@ export class CChatItem {
   charactorData!: BubbleStyle;
   info!: BubbleBoxes;
   oSlide!: OSlideContainer;
+  /** Where it begins in the chat. */
+  top = 0;
 
-  constructor(readonly chatItem: DChatItem) {}
+  /** A picture that comes late wants other room than was kept for it. */
+  constructor(
+    readonly chatItem: DChatItem,
+    private readonly _onGrown: () => void,
+  ) {}
 
   /** Shows the message from a height of the chat on, and answers the room that it takes. New ones come in and are logged. */
   init(y: number, slide: OSlideContainer, addReplay = true): number {
+    this._takeAway();
+    this.top = y;
     const { chatItem } = this;
     const style = styleOf(chatItem, slide.width);
     if (!style) return 0;
     const { layoutType: pos, bgPath: framePic, name, facePath: head, bubbleOffY } = style;
     Object.assign(chatItem, { pos, framePic, name, head });
-    const { element, region } = makeContent(chatItem, style, slide);
+    const { element, region } = makeContent(chatItem, style, slide, this._onGrown);
     const info = getContextInfo(y + bubbleOffY, {
       style,
       width: slide.width,
@@ -89,10 +97,14 @@ export class CChatItem {
     ground.setPosition(X, Y);
     bubble.addChild(ground);
     const face = new OBitmap(`Graphics/face/${facePath}`);
-    const { width, height } = face;
-    const scale = width && Math.min(faceWidth / width, faceHeight / height);
-    face.setScale(scale, scale);
-    face.setPosition(X + (faceWidth - scale * width) / 2, Y + (faceHeight - scale * height) / 2);
+    const place = () => {
+      const { width, height } = face;
+      const scale = width && Math.min(faceWidth / width, faceHeight / height);
+      face.setScale(scale, scale);
+      face.setPosition(X + (faceWidth - scale * width) / 2, Y + (faceHeight - scale * height) / 2);
+    };
+    face.successCB = place;
+    place();
     bubble.addChild(face);
     if (uiIndex && rt.tv.data.System.Cuis?.[Number(uiIndex)]?.isEmpty === false) {
       this._onTap(face, () => {
@@ -148,7 +160,13 @@ export class CChatItem {
 
   dispose(): void {
     rt.tv.canvas.largePicture.close(this);
-    this.bubbleViewport?.dispose();
+    this._takeAway();
+  }
+
+  private _takeAway(): void {
+    if (!this.bubbleViewport) return;
+    this.oSlide.removeChild(this.bubbleViewport);
+    this.bubbleViewport.dispose();
     this.bubbleViewport = null;
   }
 }

@@ -2,8 +2,8 @@ import type { DChatData } from '../data/DChatData';
 import { type DChatItem, PICTURE, typeOf, VOICE } from '../data/DChatItem';
 import { ODisplayObject } from '../display/ODisplayObject';
 import { OSlideContainer } from '../display/OSlideContainer';
+import { awaitPictures } from '../runtime/awaitPictures';
 import { fileListFato } from '../runtime/files';
-import { rt } from '../runtime/globals';
 import { host } from '../runtime/host';
 import { shownPicture, voiceIcon } from './bubbleContent';
 import { MIDDLE, styleOf } from './bubbleStyle';
@@ -58,14 +58,27 @@ export class CChatLayer extends ODisplayObject {
 
   /** Shows a message below the others; a new one comes in and is logged. Its pictures are there. */
   addChatItem(item: DChatItem, addReplay: boolean): void {
-    const bubble = new CChatItem(item);
+    const bubble = new CChatItem(item, () => this._layOutFrom(bubble));
     this.chatItemList.push(bubble);
     this.contentHeight += bubble.init(this.contentHeight, this.content, addReplay);
+    this._moveToEnd();
+  }
+
+  private _moveToEnd(): void {
     this.content.currentHeight = this.contentHeight;
     const end = this.content.height - this.contentHeight;
     if (end >= 0) return;
     this.offsetY = (end - this.content.currentOffsetY) / SCROLL_FRAMES;
     this.scrollValue = 0;
+  }
+
+  /** Makes room for a message that has grown. */
+  private _layOutFrom(grown: CChatItem): void {
+    this.contentHeight = grown.top;
+    for (const bubble of this.chatItemList.slice(this.chatItemList.indexOf(grown))) {
+      this.contentHeight += bubble.init(this.contentHeight, this.content, false);
+    }
+    this._moveToEnd();
   }
 
   /** Shows what was said before, as it is now: the list may grow while its pictures come. */
@@ -85,16 +98,12 @@ export class CChatLayer extends ODisplayObject {
     const arrival = { isThere: false, show };
     this._arrivals.push(arrival);
     const addresses = new Set(items.flatMap(item => this.addTask(item)));
-    host.SAL_preload(
-      rt.g,
-      [...addresses],
-      progress => {
-        if (progress !== 1) return;
-        arrival.isThere = true;
-        while (this._arrivals[0]?.isThere) this._arrivals.shift()!.show();
-      },
-      KEEP,
-    );
+    const reported = (progress: number) => {
+      if (progress !== 1) return;
+      arrival.isThere = true;
+      while (this._arrivals[0]?.isThere) this._arrivals.shift()!.show();
+    };
+    awaitPictures([...addresses], reported, KEEP);
   }
 
   /** The addresses of all pictures of a message. */

@@ -65,6 +65,33 @@ describe('a save', () => {
   const load = (frame: SaveFrame) => new Promise<void>(done => rt.operationFrame.ParseFrameInfo(frame, done));
   const message = (content: string) => Object.assign(new DChatItem(), { type: 1, characterID: 1, content });
 
+  it('has an animation whose file is still missing, and which shows itself when it comes', async () => {
+    let isLost = true;
+    const answer = ({ url }: { url: string }) => {
+      if (isLost && url.endsWith('boats.oaf2')) throw new Error('no connection');
+      return undefined;
+    };
+    const show = () => scene.play(boats.play(work.boats, { anchored: 'again' }, { x: 100, y: 100 }));
+    const look = async () => {
+      rt.tv.canvas.menuIsShow(false);
+      await scene.stage.wait(200);
+      return scene.stage.pixels();
+    };
+    await open(960, 540, { answer });
+    await show();
+    const missing = await look();
+    load(save());
+    isLost = false;
+    await scene.stage.wait(10_000);
+    const late = await look();
+    expect(late.equals(missing)).toBe(false);
+    scene.close();
+
+    await open();
+    await show();
+    expect((await look()).equals(late)).toBe(true);
+  });
+
   it.each([106, 104])('brings back where everything was going, in works of version %i', async version => {
     await open();
     rt.tv.DataVer = version;

@@ -17,8 +17,6 @@ import { Typist } from './Typist';
 
 /** Larger letters would leave the box. */
 const LARGEST_FONT = 34;
-/** Of the font's height. */
-const LINE_SPACING = 1.5;
 /** Over the box's pictures. */
 const TEXT_LEVEL = 42;
 
@@ -40,11 +38,9 @@ type Stage = 'over' | 'typing' | 'waits for a tap' | 'written';
 /** The box in which lines are told: it writes them out, and says when the reader has read them. */
 export class CMessage {
   readonly view = new OContainer(rt.gGameWidth, rt.gGameHeight);
-  /** Pixels. */
-  readonly lineHeight = BitmapFont.getInstance().fontHeight;
   /** The line moves over the screen as a whole. */
   isRoll = false;
-  private readonly _typist: Typist;
+  private readonly _typist = new Typist();
   private readonly _frame: MessageFrame;
   private readonly _speaker = new SpeakerStep();
   private _stage: Stage = 'over';
@@ -58,11 +54,12 @@ export class CMessage {
   private _isCleared = false;
   /** Frames until a written line goes on by itself. */
   private _readingFrames = 0;
+  /** Its letters stand as the work's font wants them, not as the host's own. */
+  private _isInFont = true;
 
   constructor() {
     const { System } = rt.tv.data;
     System.FontSize = Math.min(System.FontSize, LARGEST_FONT);
-    this._typist = new Typist(Math.floor(this.lineHeight * LINE_SPACING));
     this._frame = new MessageFrame(this.view, () => this._placeText());
     this.view.setChildIndex(this._typist.letters.view, TEXT_LEVEL);
     this.view.setVisible(false);
@@ -115,6 +112,7 @@ export class CMessage {
     this.view.setVisible(true);
     if (line.extra) this._leavesWithLine = line.extra.leavesBox;
     const nameColor = line.nameColor ? new OColorVal(line.nameColor).getColor() : this._typist.color;
+    this._isInFont = BitmapFont.getInstance().isThere;
     this._frame.dress(line, name, nameColor, rt.tv.canvas.msgIndex === 1);
     this._typist.begin(text, line.pace);
     if (line.roll) this._roll(line.roll, line.text);
@@ -136,11 +134,19 @@ export class CMessage {
     this._typist.letters.view.setPosition(x, y);
   }
 
+  /** The font has come late: the letters of a line that is being read stand where others would have been. */
+  private _followFont(): void {
+    const line = this._line;
+    if (this._isInFont === BitmapFont.getInstance().isThere || !line || !this.view.visible) return;
+    this._tellAgain(line);
+    if (this.isShowing()) this._stage = 'written';
+  }
+
   // A text that moves
 
   private _roll({ frames, from, to }: Roll, text: string): void {
     const lines = text.split('\\n').map(line => measureText(rt.utils.TextAnalysisNull(line))[0]);
-    const size = { x: Math.max(...lines), y: lines.length * this.lineHeight };
+    const size = { x: Math.max(...lines), y: lines.length * BitmapFont.getInstance().fontHeight };
     const { view } = this._typist.letters;
     const [start, end] = [from, to].map(place => rollPlace(place, size));
     view.setPosition(start.x, start.y);
@@ -150,6 +156,7 @@ export class CMessage {
   // Its frames
 
   update(): void {
+    this._followFont();
     this._step(rt.tv.canvas.isSpeedRead(), rt.onTouchClick);
     showRing();
   }

@@ -1,4 +1,3 @@
-import { OBitmap } from '../display/OBitmap';
 import { rt } from '../runtime/globals';
 import type { LayerRotation } from '../saves/FrameInfo';
 
@@ -34,12 +33,6 @@ export class CRotate {
     if (!layer || saved?.haveRotate !== 1) return;
     const { totalAngle = 0, RotateX = 0, RotateY = 0, type = -1 } = saved;
     if (!(type >= 0)) return;
-    const turn = () => layer.rotateImage(totalAngle, 0, RotateX, RotateY, false, type);
-    turn();
-    if (!(layer instanceof OBitmap) || layer.width) return;
-    // The point around which it turns is a part of its size, which comes with the picture.
-    layer.successCB = () => {
-      if (layer.rotation === totalAngle && layer.rotateType === type) turn();
-    };
+    layer.rotateImage(totalAngle, 0, RotateX, RotateY, false, type);
   }
 }

@@ -4,6 +4,8 @@ import { styleText } from '../display/OText';
 import { rt } from '../runtime/globals';
 import { type HostColor, type HostElement, host } from '../runtime/host';
 
+/** Of the font's height. */
+const LINE_SPACING = 1.5;
 /** For fonts without a space. */
 const SPACE_WIDTH = 6;
 
@@ -35,8 +37,6 @@ export class Letters {
   private _last: Letter | undefined;
   private _x = 0;
   private _y = 0;
-
-  constructor(private readonly _lineSpacing: number) {}
 
   write(text: string, color: HostColor): void {
     this._passLast();
@@ -82,7 +82,7 @@ export class Letters {
   breakLine(): void {
     this._last = undefined;
     this._x = 0;
-    this._y += this._lineSpacing;
+    this._y += Math.floor(BitmapFont.getInstance().fontHeight * LINE_SPACING);
   }
 
   /** Ready for another text. */

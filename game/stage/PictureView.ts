@@ -1,5 +1,6 @@
 import { OBitmap } from '../display/OBitmap';
 import { OContainer } from '../display/OContainer';
+import { awaitPictures } from '../runtime/awaitPictures';
 import { fileListFato } from '../runtime/files';
 import { rt } from '../runtime/globals';
 import { host } from '../runtime/host';
@@ -19,7 +20,7 @@ export class PictureView {
     this.close();
     this._owner = owner;
     const { scene } = rt.tv;
-    host.SAL_preload(rt.g, [fileListFato(path), paths.autoSaveMaskPath].filter(Boolean), progress => {
+    awaitPictures([fileListFato(path), paths.autoSaveMaskPath].filter(Boolean), progress => {
       if (progress !== 1 || this._owner !== owner || this._view) return;
       const picture = new OBitmap(path);
       // A reader who has opened a screen meanwhile doesn't wait for it any more.

@@ -16,7 +16,7 @@ export type Stop = typeof textMarks.tap | typeof textMarks.end;
 
 /** Writes a line as the codes in it say: a character or a mark a frame, or all at once for a reader in a hurry. */
 export class Typist {
-  readonly letters: Letters;
+  readonly letters = new Letters();
   /** Of what is written next. */
   color: HostColor = rt.tv.data.System.FontTalkColor;
   private readonly _rest = new MarkedText();
@@ -24,10 +24,6 @@ export class Typist {
   private _pace = 0;
   /** Frames until it goes on. */
   private _wait = 0;
-
-  constructor(lineSpacing: number) {
-    this.letters = new Letters(lineSpacing);
-  }
 
   get isDone(): boolean {
     return this._rest.isEmpty;

@@ -1,5 +1,6 @@
 import { type DChatItem, PICTURE, TEXT, typeOf, VOICE } from '../data/DChatItem';
 import { OBitmap } from '../display/OBitmap';
+import { OContainer } from '../display/OContainer';
 import type { ODisplayObject } from '../display/ODisplayObject';
 import { OFlowText } from '../display/OFlowText';
 import { OText } from '../display/OText';
@@ -11,6 +12,9 @@ import { type BubbleStyle, LEFT, largestPicture, roomBetweenFaces } from './bubb
 const TEXT_COLOUR = '#000000';
 /** Any character: only its height counts. */
 const SAMPLE = '正';
+
+/** Of a picture that nobody has seen yet. */
+const UNKNOWN: Size = { width: 200, height: 150 };
 
 /** A voice's frame grows by its font size with every ten seconds. */
 const SECONDS_A_STEP = 10;
@@ -24,10 +28,16 @@ interface BubbleContent {
   region: Size;
 }
 
-export function makeContent(item: DChatItem, style: BubbleStyle, chat: Size): BubbleContent {
+/** When a picture comes late, the message is laid out anew. */
+export function makeContent(
+  item: DChatItem,
+  style: BubbleStyle,
+  chat: Size,
+  onCome: () => void,
+): BubbleContent {
   switch (typeOf(item)) {
     case PICTURE:
-      return pictureOf(item, style, chat);
+      return pictureOf(item, style, chat, onCome);
     case VOICE:
       return voiceOf(item, style);
     default:
@@ -38,10 +48,24 @@ export function makeContent(item: DChatItem, style: BubbleStyle, chat: Size): Bu
 /** The file that a message shows; older works have one for this and for the large view. */
 export const shownPicture = ({ picPath, content }: DChatItem) => `Graphics/chat/${picPath || content}`;
 
-function pictureOf(item: DChatItem, style: BubbleStyle, chat: Size): BubbleContent {
-  const element = new OBitmap(shownPicture(item));
-  const region = getScaleBigPic(element, largestPicture(style, chat));
-  element.setSize(region.width, region.height);
+function pictureOf(item: DChatItem, style: BubbleStyle, chat: Size, onCome: () => void): BubbleContent {
+  const picture = new OBitmap(shownPicture(item));
+  const most = largestPicture(style, chat);
+  if (picture.imageUrl && !picture.width) return placeFor(picture, getScaleBigPic(UNKNOWN, most), onCome);
+  const region = getScaleBigPic(picture, most);
+  picture.setSize(region.width, region.height);
+  return { element: picture, region };
+}
+
+/** Keeps a place for a picture that has got lost. */
+function placeFor(picture: OBitmap, region: Size, onCome: () => void): BubbleContent {
+  const element = new OContainer();
+  const ground = new OBitmap(paths.chatHeadBaseMap);
+  for (const part of [ground, picture]) {
+    part.setSize(region.width, region.height);
+    element.addChild(part);
+  }
+  picture.successCB = onCome;
   return { element, region };
 }
 

@@ -155,6 +155,35 @@ describe('pictures that come late', () => {
     expect(said()).toEqual(['small.svg']);
   });
 
+  it('have a place and an entry in the log, and get their own room when they come', async () => {
+    let isLost = true;
+    const answer = ({ url }: { url: string }) => {
+      if (isLost && url.endsWith('tall.svg')) throw new Error('no connection');
+      return undefined;
+    };
+    const read = async (options = {}) => {
+      const work = messenger();
+      const { chat, lin, me } = work;
+      await open(work, options);
+      rt.tv.system.quickRun = true;
+      await scene.play(page, chat.open(area), chat.shows(lin, 'tall.svg'), chat.says(me, 'Fine!'));
+      await scene.stage.wait(500);
+    };
+    await read({ answer });
+    expect([said(), rt.tv.system.replay.replay.slice(0, 2)]).toEqual([
+      ['tall.svg', 'Fine!'],
+      ['Lin', 'tall.svg'],
+    ]);
+    const height = messages()[0].info.content.H;
+    isLost = false;
+    await scene.stage.wait(3000);
+    expect(messages()[0].info.content.H).toBeGreaterThan(height);
+    const late = scene.stage.pixels();
+    scene.close();
+    await read();
+    expect(looksLike(late)).toBe(true);
+  });
+
   it('are no part of a save that was taken before', async () => {
     const work = messenger();
     const { chat, lin } = work;

@@ -14,7 +14,7 @@ import type {
 } from '../saves/FrameInfo';
 import { SFloatButton } from '../screens/SFloatButton';
 import { hasOldChats } from './bubbleStyle';
-import { animationAt, CAnimation } from './CAnimation';
+import { CAnimation } from './CAnimation';
 import { CChatLayer } from './CChatLayer';
 import type { CMain, StageLayer } from './CMain';
 import { boxTelling, loadMessages, speechOfStory } from './speechSave';
@@ -71,7 +71,7 @@ export function saveOAF2(stage: CMain): { OafDataList: SavedAnimation[] } {
     const { x, y, alpha: opacity, scale_x: zoom_x, scale_y: zoom_y } = restingState(stage, layer, id);
     const { path: oaf2Path, mirror, followName } = layer;
     const place = { x, y, opacity, zoom_x, zoom_y, mirror, id };
-    return [{ oaf2Path, ...place, actionType: layer.getSaveType(), followName, errorPic: '' }];
+    return [{ oaf2Path, ...place, actionType: layer.getSaveType(), followName, errorPic: layer.instead }];
   });
   return { OafDataList };
 }
@@ -282,18 +282,18 @@ export function loadOAF2(stage: CMain, record: SaveFrame['OAF2']): void {
 
 /** Actions that play once are over. */
 function showAnimation(stage: CMain, saved: SavedAnimation): void {
-  const { id, oaf2Path: path, followName } = saved;
+  const { id, oaf2Path: path, followName, errorPic } = saved;
   if (!(id >= 0)) return;
   stage.removeLayer(id);
   const actions = (saved.actionType ?? []).filter(({ actType }) => actType !== PLAYS_ONCE);
-  const data = animationAt(path);
-  if (!data || !actions.length) return;
-  const animation = stage.putLayer(id, new CAnimation(data.MaxWidth, data.MaxHeight));
+  const animation = actions.length ? CAnimation.of(path) : undefined;
+  if (!animation) return;
+  stage.putLayer(id, animation);
   animation.setPosition(whole(saved.x), whole(saved.y));
   animation.setScale(saved.zoom_x, saved.zoom_y);
   animation.setAlpha(saved.opacity);
   const texts = actions.map(({ actIndex, actType }) => `${actIndex},${actType}`);
-  animation.loadData(path, texts, followName, true);
+  animation.loadData(path, texts, followName, true, errorPic);
   animation.setMirror(saved.mirror);
   rt.crotate.turnLayer(id);
 }

@@ -16,6 +16,7 @@ function open(answer: (request: NetworkRequest) => Reply = () => ({})) {
   const log: string[] = [];
   const stored = new Map<string, string>();
   const held = new Set<string>();
+  let goOnline = () => {};
   const load = async (url: string) => {
     if (url.includes('broken')) throw new Error('404');
     held.add(url);
@@ -25,6 +26,9 @@ function open(answer: (request: NetworkRequest) => Reply = () => ({})) {
     machine: {
       log: (line: string) => log.push(line),
       sound: { preload: load },
+      onOnline: (listener: () => void) => {
+        goOnline = listener;
+      },
       network: {
         async send(request: NetworkRequest): Promise<NetworkReply> {
           sent.push(request);
@@ -55,7 +59,7 @@ function open(answer: (request: NetworkRequest) => Reply = () => ({})) {
     new Promise<unknown[]>(resolve => {
       api.SAL_request(url, method, type, (...answer) => resolve(answer), form, headers);
     });
-  return { api, sent, log, request };
+  return { api, sent, log, request, goOnline: () => goOnline() };
 }
 
 describe('storage', () => {
@@ -161,8 +165,8 @@ describe('preloading', () => {
     expect(reports).toEqual([1]);
   });
 
-  it('needs no second time for what is held, nor for what could not be had', async () => {
-    const { api } = open();
+  it('needs no second time for what is held, nor for what could not be had in this network', async () => {
+    const { api, goOnline } = open();
     const urls = ['a.png', 'broken.png', 'never.png'];
     const areThere = () => urls.map(url => api.SAL_checkSRCPreloaded(null, url));
     expect(areThere()).toEqual([false, false, false]);
@@ -170,5 +174,7 @@ describe('preloading', () => {
       api.SAL_preload(null, urls.slice(0, 2), progress => progress === 1 && resolve());
     });
     expect(areThere()).toEqual([true, true, false]);
+    goOnline();
+    expect(areThere()).toEqual([true, false, false]);
   });
 });

@@ -26,6 +26,7 @@ export function serviceApi(host: Host): ServiceApi {
   /** Files that a preload couldn't bring. */
   const missing = new Set<string>();
   const fetchedSounds = new Set<string>();
+  machine.onOnline(() => missing.clear());
 
   /** Fetches a file into the host's cache. */
   async function fetchFile(url: string, isSound: boolean): Promise<PreloadItem> {

@@ -73,9 +73,11 @@ export class ButtonElement extends ParentElement {
     this.caption.reset(caption);
   }
 
+  /** Without a second picture the first one stays. */
   private _press(down: boolean): void {
-    this._normal.setVisible(!down);
-    this._pressed.setVisible(down);
+    const isSeen = down && this._pressed.width > 0;
+    this._normal.setVisible(!isSeen);
+    this._pressed.setVisible(isSeen);
   }
 
   private _center(): void {

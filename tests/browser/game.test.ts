@@ -152,3 +152,23 @@ it('asks for a name in a box of its own, and no key that is pressed there reache
   expect(complaints).toEqual([]);
   await page.close();
 });
+
+it('a file that gets lost comes later, and the page tells of it in a note that nobody has to close', async () => {
+  const page = await browser.newPage({ viewport: SCREEN });
+  const dialogs: string[] = [];
+  page.on('dialog', dialog => {
+    dialogs.push(dialog.message());
+    void dialog.dismiss();
+  });
+  const story = `**/${digestOf(work.files['data/game.bin'])}`;
+  await page.route(story, route => route.abort());
+  const note = page.locator('.seen', { hasText: '资源载入失败' });
+  const opening = begin(page);
+  await note.waitFor({ timeout: PATIENCE.timeout });
+  await page.unroute(story);
+  await opening;
+  await readTo(page, FIRST);
+  await note.waitFor({ state: 'detached', timeout: PATIENCE.timeout });
+  expect(dialogs).toEqual([]);
+  await page.close();
+});

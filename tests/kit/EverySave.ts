@@ -8,10 +8,10 @@
  */
 import '../../host/node/navigator';
 import { MemoryStore } from '../../host/node/MemoryStore';
-import { AnimationElement } from '../../host/scene/AnimationElement';
 import { player } from '../../web/game/player';
 import type { Game } from '../../works/writer/game/Game';
 import { type GameOptions, type GameReader, openGame } from './GameReader';
+import { restingView } from './restingView';
 
 const AUTO_SLOT = -100;
 /** When nothing has changed for so many frames, nothing will until the reader does something. */
@@ -26,8 +26,6 @@ const NEAR = 4;
 const AHEAD = 1;
 const BUTTON_CHOICE = 204;
 const MENU_CALL = 214;
-/** How an animation plays. */
-const AGAIN = 1;
 /** Frames in which a screen of saves takes no taps. */
 const SETTLING = 21;
 /** Most screens have their button there. */
@@ -266,24 +264,7 @@ function placeOf({ rt }: GameReader): string {
   return `${storyName} ${pos}: ${story[pos]?.Code} ${story[pos]?.Argv.join()}`;
 }
 
-function stopOf(reader: GameReader): Stop {
-  const { stage, rt } = reader;
-  const { weather, TextChoice } = rt.tv.canvas;
-  // Snow falls by chance, and what repeats itself begins anew with a load.
-  stage.host.api.SAL_setElementVisible(weather, false);
-  TextChoice.updateTimeBar(1, 1);
-  for (const moving of stage.host.moving) if (moving instanceof AnimationElement) beginAnew(moving);
-  const picture = Buffer.from(stage.pixels());
-  stage.host.api.SAL_setElementVisible(weather, true);
-  return { save: saveOf(reader), picture };
-}
-
-function beginAnew(animation: AnimationElement): void {
-  const parts = animation as unknown as { _playType: number; _at: number; _show(): void };
-  if (parts._playType !== AGAIN) return;
-  parts._at = 0;
-  parts._show();
-}
+const stopOf = (reader: GameReader): Stop => ({ save: saveOf(reader), picture: restingView(reader) });
 
 /** In words: "save.SystemDefine.Vars: 3, not 4". */
 function differences(found: Stop, expected: Stop): string[] {

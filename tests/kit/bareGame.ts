@@ -1,3 +1,4 @@
+import { AnimationFiles } from '../../game/data/AnimationFiles';
 import type { DSystem } from '../../game/data/DSystem';
 import { type Runtime, rt, type WorkFile } from '../../game/runtime/globals';
 import { higher } from '../../game/runtime/higher';
@@ -36,7 +37,10 @@ export function bareGame(stage: Stage, { files = {}, System = {}, rt: parts = {}
   const { width, height } = windowInfo;
   const tv = {
     DataVer: 106,
-    data: { System: { FontName: '', FontSize: 20, effectStyle: 0, Buttons: [], ...look(), ...System } },
+    data: {
+      animations: new AnimationFiles(),
+      System: { FontName: '', FontSize: 20, effectStyle: 0, Buttons: [], ...look(), ...System },
+    },
     system: { autoRun: false, quickRun: false, vars: store(0), varsEx: store(0), string: store('') },
     oaf2Data: new Map(),
     CUIFromIndex: -1,

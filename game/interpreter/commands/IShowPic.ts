@@ -1,3 +1,4 @@
+import { awaitPictures } from '../../runtime/awaitPictures';
 import { fileListFato } from '../../runtime/files';
 import { rt } from '../../runtime/globals';
 import { host } from '../../runtime/host';
@@ -15,7 +16,7 @@ export class IShowPic extends LayerCommand {
       return;
     }
     this._isDone = false;
-    host.SAL_preload(rt.g, [address], progress => {
+    awaitPictures([address], progress => {
       this._isThere = progress === 1;
     });
   }

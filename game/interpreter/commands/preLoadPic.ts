@@ -1,6 +1,6 @@
+import { awaitPictures } from '../../runtime/awaitPictures';
 import { fileListFato } from '../../runtime/files';
 import { rt } from '../../runtime/globals';
-import { host } from '../../runtime/host';
 import { EventCommand } from './EventCommand';
 
 /** How long the host keeps these pictures. */
@@ -16,7 +16,7 @@ export class preLoadPic extends EventCommand {
     const pictures = list.split('|').filter(path => !/\.oaf|mp3/i.test(path));
     const addresses = new Set(pictures.map(fileListFato).filter(Boolean));
     this._cover?.show();
-    host.SAL_preload(rt.g, [...addresses], progress => this._report(progress), RETENTION);
+    awaitPictures([...addresses], progress => this._report(progress), RETENTION);
     if (list.includes('oaf')) this._report(1);
   }
 

@@ -1,0 +1,24 @@
+import { AnimationElement } from '../../host/scene/AnimationElement';
+import type { GameReader } from './GameReader';
+
+/** How an animation plays. */
+const AGAIN = 1;
+
+/** What a reader of the older player has before him when nothing moves: it's the same each time he comes there. */
+export function restingView({ stage, rt }: GameReader): Buffer {
+  const { weather, TextChoice } = rt.tv.canvas;
+  // Snow falls by chance, time runs, and what repeats itself may have begun later.
+  stage.host.api.SAL_setElementVisible(weather, false);
+  TextChoice.updateTimeBar(1, 1);
+  for (const moving of stage.host.moving) if (moving instanceof AnimationElement) beginAnew(moving);
+  const view = Buffer.from(stage.pixels());
+  stage.host.api.SAL_setElementVisible(weather, true);
+  return view;
+}
+
+function beginAnew(animation: AnimationElement): void {
+  const parts = animation as unknown as { _playType: number; _at: number; _show(): void };
+  if (parts._playType !== AGAIN) return;
+  parts._at = 0;
+  parts._show();
+}
