@@ -85,7 +85,9 @@ export class OText extends ODisplayObject {
   }
 
   private _measure(): void {
-    const size = this._usesBitmapFont ? measureText(this.text) : host.SAL_getTextSize(this.element);
+    const size = this._usesBitmapFont
+      ? measureText(this.text, this.size)
+      : host.SAL_getTextSize(this.element);
     [this.textWidth, this.textHeight] = size;
     [this.width, this.height] = size;
   }

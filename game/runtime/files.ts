@@ -85,8 +85,11 @@ function tellOfRetry(address: string): void {
 
 let measured: { text: HostElement; canvas: HostElement } | undefined;
 
-/** The size of a text in the work's bitmap font. */
-export function measureText(text: string): [width: number, height: number] {
+/** The size of a text in the work's font; in a work without one, in the host's own and so many pixels. */
+export function measureText(
+  text: string,
+  size: number = rt.tv.data.System.FontSize,
+): [width: number, height: number] {
   if (measured?.canvas !== rt.g) {
     // The text of an earlier start went with its canvas.
     measured = { text: host.SALText(text, null, true), canvas: rt.g };
@@ -95,5 +98,6 @@ export function measureText(text: string): [width: number, height: number] {
   } else {
     host.SAL_resetElement(measured.text, text);
   }
+  host.SAL_setTextFontSize(measured.text, size);
   return host.SAL_getTextSize(measured.text);
 }

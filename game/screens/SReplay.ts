@@ -1,13 +1,14 @@
 import { BitmapFont } from '../display/BitmapFont';
 import { OSlideContainer } from '../display/OSlideContainer';
 import { OText } from '../display/OText';
+import { measureText } from '../runtime/files';
 import { rt } from '../runtime/globals';
 import { SystemScreen } from './SystemScreen';
 
 const LEVEL = 6000;
 
 /** Line breaks as authors write them, and what the message box draws by. */
-const CODES = /\\n|[\u00c9-\u00cb]\[[\d,]*\]|[\u00c8-\u00cf]/gi;
+const CODES = /\\n|\\N|[\u00c9-\u00cb]\[[\d,]*\]|[\u00c8-\u00cf]/g;
 
 /** The lines that the reader has read, open at the newest. */
 export class SReplay extends SystemScreen {
@@ -60,16 +61,21 @@ export class SReplay extends SystemScreen {
 }
 
 /** Cuts a line into pieces that aren't wider than so many pixels. */
-function wrapped(line: string, width: number): string[] {
-  const font = BitmapFont.getInstance();
-  const pieces: string[] = [];
-  let piece = '';
-  for (const character of line.split('')) {
-    if (piece && font.getTextWidth(piece + character) > width) {
-      pieces.push(piece);
-      piece = '';
+function wrapped(line: string, room: number): string[] {
+  const pieces = [''];
+  let width = 0;
+  for (const character of line) {
+    const own = widthOf(character);
+    if (pieces.at(-1) && width + own > room) {
+      pieces.push('');
+      width = 0;
     }
-    piece += character;
+    pieces.push(pieces.pop() + character);
+    width += own;
   }
-  return [...pieces, piece];
+  return pieces;
 }
+
+/** A work without a font has its letters in the host's own. */
+const widthOf = (character: string): number =>
+  BitmapFont.getInstance().getTextWidth(character) || measureText(character)[0];

@@ -108,9 +108,12 @@ export class SSavefile extends SystemScreen {
     const key = `saveGuide${rt.guid}${data().userData.uid}`;
     host.SAL_getStorage(key, seen => {
       if (seen === '1') return;
-      rt.gLoadAssets?.customPreload([paths.saveGuideCloud, paths.saveGuideLocal], () => {
+      // What can't be had counts as fetched, too: nobody waits for it each time.
+      const isNew = (picture: string) => !host.SAL_checkSRCPreloaded(rt.g, picture);
+      rt.gLoadAssets?.customPreload([paths.saveGuideCloud, paths.saveGuideLocal].filter(isNew), () => {
         if (this._isGone) return;
-        this._guide = new SaveFileGuide();
+        this._guide = SaveFileGuide.show();
+        if (!this._guide) return;
         try {
           host.SAL_setStorage(key, '1');
         } catch {

@@ -7,14 +7,20 @@ const LEVEL = 10_000;
 
 /** Two pictures that explain the tabs of the save screen, one after the other; a tap leads on. */
 export class SaveFileGuide extends OContainer {
-  constructor() {
+  /** Shows nothing in works whose size has no such pictures: what isn't seen would only take taps. */
+  static show(): SaveFileGuide | undefined {
+    const pictures = [paths.saveGuideLocal, paths.saveGuideCloud].map(address => new OBitmap(address));
+    if (pictures.every(({ width }) => width > 0)) return new SaveFileGuide(pictures);
+    for (const picture of pictures) picture.dispose();
+    return undefined;
+  }
+
+  private constructor([local, cloud]: OBitmap[]) {
     super(rt.gGameWidth, rt.gGameHeight);
     this.parent = rt.g;
     this.setIndex(LEVEL);
     this.setSize(rt.gGameWidth, rt.gGameHeight);
     this.setBlockTouch(true);
-    const local = new OBitmap(paths.saveGuideLocal);
-    const cloud = new OBitmap(paths.saveGuideCloud);
     this.addChild(local);
     this.addChild(cloud);
     cloud.setVisible(false);

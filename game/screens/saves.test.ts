@@ -35,8 +35,8 @@ class SmallStore extends MemoryStore {
 }
 
 /** Somebody stands in a harbour; nothing else happens. */
-function quay(): Game {
-  const { game, x } = harbour(WIDTH, HEIGHT);
+function quay(width = WIDTH, height = HEIGHT): Game {
+  const { game, x } = harbour(width, height);
   const arrival = game.story('Arrival');
   arrival.tells(new Layer(1).show('Background/bay.svg'), x.set(7), pause(9999));
   return game;
@@ -50,8 +50,8 @@ async function openTitle(options: GameOptions = {}, game = quay()): Promise<void
   await reader.until(() => reader.seesPicture('Graphics/Button/plain-new.svg'));
 }
 
-async function play(options?: GameOptions): Promise<void> {
-  await openTitle(options);
+async function play(options?: GameOptions, game?: Game): Promise<void> {
+  await openTitle(options, game);
   await reader.tapPicture('Graphics/Button/plain-new.svg');
   await reader.until(() => rt.tv.scene.kind === 'SGame');
   await reader.stage.frames(5);
@@ -168,6 +168,17 @@ describe('on the device', () => {
     expect(canvas.children.length).toBe(before);
     await openSaves(true);
     expect(canvas.children.length).toBe(before + 1);
+  });
+
+  it('lies under no explanation that nobody can see', async () => {
+    await play({}, quay(1000, 600));
+    host.SAL_removeStorage(`saveGuide${rt.guid}0`);
+    const { length } = reader.stage.host.canvases[0].children;
+    await openSaves(true);
+    await reader.stage.frames(5);
+    expect(reader.stage.host.canvases[0].children.length).toBe(length + 1);
+    await tapSlot(0);
+    expect(reader.sees('Arrival')).toBe(true);
   });
 
   it('stays until a save stands, and takes no second one meanwhile', async () => {

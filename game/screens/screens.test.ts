@@ -3,6 +3,7 @@ import { MemoryStore } from '../../host/node/MemoryStore';
 import type { GameOptions, GameReader } from '../../tests/kit/GameReader';
 import { closeScreens, openScreens } from '../../tests/kit/gameScreens';
 import { harbour } from '../../tests/kit/harbour';
+import { visibleTexts } from '../../tests/kit/visibleTexts';
 import { pause } from '../../works/writer/game/flow';
 import type { LookSettings } from '../../works/writer/game/look';
 import { button, open as openScreen } from '../../works/writer/game/screens';
@@ -187,6 +188,8 @@ it.each(['log', 'pictures', 'music', 'save', 'load', 'settings'] as const)(
   },
 );
 
+const withoutSpaces = (text: string) => text.replaceAll(' ', '');
+
 describe('the log', () => {
   it('breaks lines where they are too wide, and opens at its end', async () => {
     await play();
@@ -201,6 +204,18 @@ describe('the log', () => {
     await reader.until(() => sees('close'));
     expect(reader.stage.texts().slice(-3)).toEqual([long.slice(0, fits), long.slice(fits), 'xyz']);
     expect(reader.sees('a0')).toBe(false);
+  });
+
+  it('has every letter of its lines, also without a font of the work', async () => {
+    await play();
+    const { x, width } = rt.tv.data.System.Replay.viewport;
+    const line = 'René, un café? Où est la crème? '.repeat(8);
+    rt.tv.system.replay.replay = [line];
+    rt.tv.scene = new scenes.SReplay();
+    await reader.until(() => sees('close'));
+    expect(withoutSpaces(reader.stage.texts().join(''))).toBe(withoutSpaces(line));
+    const seen = visibleTexts(reader.stage.host.canvases).flatMap(({ pieces }) => pieces);
+    expect(Math.max(...seen.map(({ right }) => right))).toBeLessThanOrEqual(x + width);
   });
 });
 

@@ -7,6 +7,7 @@ import type { LookSettings } from '../../works/writer/game/look';
 import type { GamePart } from '../../works/writer/game/script';
 import { Layer } from '../../works/writer/game/stage';
 import { NumberValue } from '../../works/writer/game/values';
+import { measureText } from '../runtime/files';
 import { GloableData } from '../runtime/GloableData';
 import { rt } from '../runtime/globals';
 import { host } from '../runtime/host';
@@ -139,6 +140,31 @@ describe('a line', () => {
     await scene.play('One', 'One', says('Keeper', '\\c[1,2,3]T\\w[3]wo'));
     expect(rt.tv.system.replay.replay).toEqual(['One', ' ', 'Keeper', 'Two', ' ']);
   });
+
+  it.each([
+    ['start', 'end', [0, 1]],
+    ['middle', 'middle', [0.5, 0.5]],
+    ['end', 'start', [1, 0]],
+    [200, 300, [0, 0]],
+  ] as const)(
+    'that moves begins at %s across and %s down, less the place of texts in boxes',
+    async (...place) => {
+      const [across, down, part] = place;
+      const text = { x: 27, y: 16 };
+      await open([960, 540], { box: { text } });
+      const from = [across, down] as const;
+      scene.start(says('', 'Ahoy', { rolls: { seconds: 9, from, to: from } }));
+      await frames();
+      const [width, height] = measureText('Ahoy');
+      const own = (at: string | number) => (typeof at === 'number' ? at : 0);
+      const { x, y } = scene.stage.find('Ahoy')!;
+      expect([x - width / 2, y - height / 2].map(Math.round)).toEqual(
+        [own(across) + part[0] * (960 - width) - text.x, own(down) + part[1] * (540 - height) - text.y].map(
+          Math.round,
+        ),
+      );
+    },
+  );
 
   it('moves over the screen as a whole, and leaves no trace on the next one', async () => {
     await open();

@@ -290,23 +290,23 @@ export class CMessage {
   }
 }
 
-const START = 0;
+/** Kinds of places on an axis; 0 and 2 are the screen's start and end. */
 const MIDDLE = 1;
-const END = 2;
+const OWN = 3;
 
 function rollPlace({ kinds, own }: RollEnd, size: Point): Point {
   const { textX, textY } = rt.tv.data.System.MessageBox.Talk;
   return {
-    x: alongAxis(kinds[0], own[0] - textX, rt.gGameWidth, size.x),
-    y: alongAxis(kinds[1], own[1] - textY, rt.gGameHeight, size.y),
+    x: alongAxis(kinds[0], own[0], rt.gGameWidth, size.x) - textX,
+    y: alongAxis(kinds[1], own[1], rt.gGameHeight, size.y) - textY,
   };
 }
 
-/** Where a text begins on one axis; authors measure places of their own from where the box would have its text. */
+/** Where a text begins on one axis; works count on it that a box's own distance to its text is taken off. */
 function alongAxis(kind: number, own: number, screen: number, length: number): number {
-  if (kind === START) return 0;
-  if (kind === MIDDLE) return (screen - length) / 2;
-  return kind === END ? screen - length : own;
+  const place = [0, screen / 2, screen][kind] ?? own;
+  if (kind === OWN || place <= 0) return place;
+  return place - (kind === MIDDLE ? length / 2 : length);
 }
 
 /** A long press shows how soon it will hurry the story on. */
