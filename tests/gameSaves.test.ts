@@ -3,6 +3,7 @@ import { lateBowl } from '../works/lateBowl';
 import { choose, quickPlay, toTitle, when } from '../works/writer/game/flow';
 import { Game, type GameSettings } from '../works/writer/game/Game';
 import { loadFrom, saveTo } from '../works/writer/game/screens';
+import { busyInn } from './kit/busyInn';
 import { EverySave } from './kit/EverySave';
 import { type GameOptions, openGame } from './kit/GameReader';
 import { smallGame } from './kit/smallGame';
@@ -41,6 +42,15 @@ it('the last bowl of the evening is served after every load, too', { timeout: 12
   expect(saves.moments.length).toBeGreaterThan(300);
   for (let at = 0; at < saves.moments.length; at += PART) {
     const moment = saves.moments[at];
+    expect([moment.name, await saves.compare(moment)]).toEqual([moment.name, []]);
+  }
+});
+
+it('stories called by notes, rooms and doors come back from every save', async () => {
+  const exit = { x: 930, y: 530 };
+  const saves = await EverySave.of(busyInn({}), { options: ['(greet)', '(nod)', '(stay)'], exit });
+  expect(saves.moments.length).toBeGreaterThan(20);
+  for (const moment of saves.moments) {
     expect([moment.name, await saves.compare(moment)]).toEqual([moment.name, []]);
   }
 });

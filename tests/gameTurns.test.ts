@@ -4,6 +4,7 @@ import { digestOf } from '../works/writer/game/digest';
 import { choose, goTo, inNote, toTitle, visit, when } from '../works/writer/game/flow';
 import { Game, type GameSettings } from '../works/writer/game/Game';
 import { says } from '../works/writer/game/lines';
+import type { Story } from '../works/writer/game/Story';
 import { loadFrom, pictureOf, saveTo, showFloating } from '../works/writer/game/screens';
 import type { GamePart } from '../works/writer/game/script';
 import { Layer } from '../works/writer/game/stage';
@@ -72,32 +73,44 @@ it('a question beside the story leaves its own as it was', async () => {
   await reads('He snores.');
 });
 
-it('a way out beside the story is gone to its end, and the story stands still meanwhile', async () => {
-  for (const [out, line] of [
-    [goTo, 'It is cold here.'],
-    [toTitle, ''],
-  ] as const) {
-    const { game, evening, cellar, coins, floats } = inn();
-    const bell = floats(out === goTo ? goTo(cellar, { fade: 0.5 }) : toTitle(0.5));
-    evening.tells(
-      showFloating(bell),
-      'Who is there?',
-      choose({ A: coins.add(1), B: coins.add(2) }),
-      coins.add(10),
-      'Nobody.',
-    );
-    cellar.tells('It is cold here.');
-    await open(game);
-    await reads('Who is there?');
-    await reader.until(() => reader.sees('A'));
-    await ring();
-    await reader.stage.frames(2);
-    reader.rt.tv.canvas.sFloatButton?.setVisible(false);
-    if (line) await reads(line);
-    else await reader.until(() => reader.seesPicture(START));
-    expect(numberAt(coins.index)).toBe(0);
-    reader.close();
-  }
+/** Somebody leads away while the story asks something. */
+async function leadAway(way: (cellar: Story) => GamePart) {
+  const { game, evening, cellar, coins, floats } = inn();
+  evening.tells(
+    showFloating(floats(way(cellar))),
+    'Who is there?',
+    choose({ A: coins.add(1), B: coins.add(2) }),
+    coins.add(10),
+    'Nobody.',
+  );
+  cellar.tells('It is cold here.');
+  await open(game);
+  await reads('Who is there?');
+  await reader.until(() => reader.sees('A'));
+  await ring();
+  await reader.stage.frames(2);
+  return () => numberAt(coins.index);
+}
+
+const toCellar = (cellar: Story) => goTo(cellar, { fade: 0.5 });
+const isInCellar = () => reader.line() === 'It is cold here.';
+
+it.each<[where: string, way: (cellar: Story) => GamePart, isThere: () => boolean]>([
+  ['to another story', toCellar, isInCellar],
+  ['to the title', () => toTitle(0.5), () => reader.seesPicture(START)],
+])('a way %s that was begun beside the story is gone to its end', async (_, way, isThere) => {
+  const coins = await leadAway(way);
+  reader.rt.tv.canvas.sFloatButton?.setVisible(false);
+  await reader.until(isThere);
+  expect(coins()).toBe(0);
+});
+
+it('a save made on the way is at its end', async () => {
+  await leadAway(toCellar);
+  reader.rt.operationFrame.DeParseFrameInfo(-100);
+  reader = await reader.reopen();
+  await reader.choose('继续观看');
+  await reader.until(isInCellar);
 });
 
 it('a save from within a called story leads back into it, whoever loads it', async () => {
