@@ -133,3 +133,26 @@ it('the answer at the end of a post stays in the backlog over a load', async () 
   reader.close();
   expect(backlog).toEqual(['Anybody?', 'Me']);
 });
+
+it("a role's story told as a post leads back to where it was opened, after its detours", async () => {
+  const work = new Work('Post', { id: '7' });
+  const [main, post] = [work.chapter('main'), work.chapter('post', { mode: 'article' })];
+  const comments = work.child('comments');
+  main.tells('Who is that?', 'On we go.');
+  post.tells('One.', goTo(comments), 'Two.', choice({ More: [], Less: [] }), goTo(comments), 'Three.');
+  comments.tells('Oh!');
+  const reader = await openWork(work);
+  const { RoleStoreRestoreData, CoreObserver } = reader.engine;
+  RoleStoreRestoreData.instance.start();
+  RoleStoreRestoreData.instance.addMainStory('2');
+  CoreObserver.instance.dispachChangerChange(post.id);
+  await reader.until(() => reader.options().length > 0);
+  await reader.choose('Less');
+  const read: string[] = [];
+  while (reader.core.chapterId !== main.id) {
+    read.push(reader.isOnPage ? 'post' : reader.line());
+    await reader.tap();
+  }
+  expect([read, reader.line()]).toEqual([['post', 'Oh!', 'post', 'Oh!', 'post'], 'Who is that?']);
+  reader.close();
+});

@@ -4,6 +4,7 @@ import { NqCommon } from '../../sal/NqCommon';
 import { SYSInterface } from '../../sal/SYSInterface';
 import { upper } from '../../upper';
 import type { BaseCore } from '../core/BaseCore';
+import { nextAfter } from '../core/childChapter/ChildChapterSaveLoad';
 import { leaveChapter } from '../core/dispatch/chapterJumps';
 import { ScriptCode } from '../createScript/ScriptCode';
 import { CustomUIStatic } from '../customMenuUI/CustomUIStatic';
@@ -110,13 +111,20 @@ export class RoleStoreRestoreData {
     this._stopWaiting();
   }
 
-  /** A child chapter that plays in its parent's core left no save here: its parent goes on by itself. */
+  /**
+   * A child chapter that plays in its parent's core left no save here: its parent goes on by itself. So does an article,
+   * which is there as a whole again; what it left isn't needed.
+   */
   private _goesOnInParent(chapterId: string): boolean {
     const savedSid = this._childData.at(-1)?.curSid;
     const core = upper.coreMgrFun.getCurrentCore();
     let place = PathPlace.of(GloablData.instance._wayKey, chapterId);
     for (; place?.plot; place = place.parent) {
-      const { parentCurSid } = place.plot;
+      const { parentCurSid, stoodAt } = place.plot;
+      if (core && stoodAt && stoodAt === savedSid && nextAfter(place.plot, core)) {
+        this._childData.pop();
+        return true;
+      }
       if (parentCurSid === savedSid) return false;
       if (core?.getNextSId(parentCurSid)) return true;
     }

@@ -119,7 +119,6 @@ describe('the return to the parent chapter', () => {
         curSid: 'p-2',
         cmdCode: 118,
         version: 1,
-        childData: null,
         way: 'the way',
         whileStack: [],
         lockedTerm: [4],

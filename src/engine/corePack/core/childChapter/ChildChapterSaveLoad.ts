@@ -177,7 +177,6 @@ export class ChildChapterSaveLoad {
       progressView: upper.dataProgressMgr?.save(),
       playBackArr: upper.replayViewData.replayList,
       showSceneBtn: NqCommon.isShowSceneButton ? 1 : 0,
-      childData: null,
       version: 1,
       whileStack: core.saveWhileStack(),
       waitingSide: 0,
@@ -207,7 +206,7 @@ function musicNow(): SavedMusic | null {
  * Where the parent goes on. An article has told everything already: only other jumps may follow the one at its end, as in
  * a loop.
  */
-function nextAfter({ parentCurSid, stoodAt, jumps }: ChildPlot, core: BaseCore): string | null {
+export function nextAfter({ parentCurSid, stoodAt, jumps }: ChildPlot, core: BaseCore): string | null {
   if (stoodAt) return stoodAt === parentCurSid && !jumps?.length ? null : stoodAt;
   return core.getNextSId(parentCurSid);
 }
