@@ -1,5 +1,6 @@
 import { afterEach, expect, it } from 'vitest';
 import { MemoryStore } from '../host/node/MemoryStore';
+import { player } from '../web/game/player';
 import { digestOf } from '../works/writer/game/digest';
 import { choose, goTo, inNote, toTitle, visit, when } from '../works/writer/game/flow';
 import { Game, type GameSettings } from '../works/writer/game/Game';
@@ -222,4 +223,19 @@ it('a save made while somebody speaks beside the story leads to what it was at',
       reader.close();
     }
   }
+});
+
+it('the time of a question beside the story stands still while the reader is in the menu', async () => {
+  const { game, evening, floats } = inn();
+  const bell = floats(choose({ Soup: [] }, { seconds: 1, late: 'Too late.' }));
+  evening.tells(showFloating(bell), 'Good evening.');
+  await open(game);
+  await reader.until(() => reader.line() === 'Good evening.');
+  await ring();
+  player.OnKeyUp({ keyCode: 67 });
+  await reader.stage.wait(2000);
+  player.SCUIExternalGoBack();
+  await reader.stage.frames(10);
+  expect(reader.sees('Soup')).toBe(true);
+  await reader.until(() => reader.sees('Too late.'));
 });

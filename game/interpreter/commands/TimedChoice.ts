@@ -1,4 +1,4 @@
-import { FPS } from '../../runtime/globals';
+import { FPS, rt } from '../../runtime/globals';
 import { CENTRED, type TextOption } from '../../stage/CTextChoice';
 import { choiceIf } from '../conditions';
 import { ITextDif } from './ITextDif';
@@ -56,8 +56,9 @@ export abstract class TimedChoice extends ITextDif {
 
   protected abstract _showAt(x: number, y: number): void;
 
+  /** Events beside the story go on under a screen, but nobody can answer there. */
   update(): void {
-    if (this._timeLeft <= 0) return;
+    if (this._timeLeft <= 0 || rt.tv.scene.kind !== 'SGame') return;
     this._timeLeft--;
     this._panel.updateTimeBar(this._limit, this._timeLeft);
   }
