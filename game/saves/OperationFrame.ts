@@ -162,7 +162,7 @@ export class OperationFrame {
     if (varString)
       system.string.loadNewData(typeof varString === 'string' ? JSON.parse(varString) : varString);
     else if (list) system.string.loadData(list.split('|'));
-    system.replay.loadData(frame.RePlay);
+    system.replay.loadData(frame.RePlay, !frame.Canvas?.Messages);
     canvas.loadCloudData(frame.Canvas);
     canvas.loadOAF2(frame.OAF2);
     canvas.loadMusic(frame.Music);

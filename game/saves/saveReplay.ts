@@ -13,6 +13,8 @@ export class saveReplay {
   private _ofMessage = 0;
   private _since = 0;
   private _isBeside = false;
+  /** The line that comes next may be the last one here. */
+  private _hasNext = false;
 
   /** Somebody begins to say something: the story, or somebody beside it. */
   expectMessage(isBeside: boolean): void {
@@ -26,6 +28,14 @@ export class saveReplay {
   Add(line: string): void {
     if (this.replay.length > BEFORE) this.replay.shift();
     this.replay.push(rt.utils.madeString(line));
+  }
+
+  /** A line: its speaker, its text, and a gap. What nobody says is never there twice. */
+  addLine(name: string, text: string): void {
+    const isNameAgain = !name || (this._hasNext && this.replay.at(-3) === name);
+    const isAgain = isNameAgain && this.replay.at(-2) === text;
+    this._hasNext = false;
+    if (!isAgain) this.addMessage(...(name ? [name] : []), ...(text ? [text, ' '] : []));
   }
 
   addMessage(...lines: string[]): void {
@@ -44,7 +54,9 @@ export class saveReplay {
     Object.assign(target, lines, { length: lines.length });
   }
 
-  loadData(source: Record<string, string | number>): void {
+  /** Saves of other players have the line that the load begins again. */
+  loadData(source: Record<string, string | number>, isOfOthers = false): void {
     this.replay = textsOf(source);
+    this._hasNext = isOfOthers;
   }
 }

@@ -9,7 +9,8 @@ import { FULL_RING } from '../runtime/input';
 import { OColorVal } from '../runtime/OColorVal';
 import { paths } from '../runtime/ResPaths';
 import { textMarks } from '../runtime/textMarks';
-import type { BoxHabits, SavedBox } from '../saves/FrameInfo';
+import type { SavedBox } from '../saves/FrameInfo';
+import { BoxMemory } from './BoxMemory';
 import { MessageFrame } from './MessageFrame';
 import { type MessageLine, type Point, type Roll, type RollEnd, readLine } from './messageLine';
 import { type PictureState, SpeakerStep } from './SpeakerStep';
@@ -43,15 +44,8 @@ export class CMessage {
   private readonly _typist = new Typist();
   private readonly _frame: MessageFrame;
   private readonly _speaker = new SpeakerStep();
+  private readonly _memory = new BoxMemory(this._typist);
   private _stage: Stage = 'over';
-  /** The box goes with its line; kept until a line says otherwise. */
-  private _leavesWithLine = false;
-  /** What stands in the box, with the values that it was told with. */
-  private _told: { args: readonly string[]; name: string; colour: string; text: string } | undefined;
-  /** What it was like before the present line. */
-  private _before: BoxHabits = { colour: '', leaves: false };
-  /** The stage has been emptied, and nothing told since. */
-  private _isCleared = false;
   /** Frames until a written line goes on by itself. */
   private _readingFrames = 0;
   /** Its letters stand as the work's font wants them, not as the host's own. */
@@ -77,7 +71,7 @@ export class CMessage {
 
   /** Comes before a line: saves that are made during it lead back to this moment. */
   expectLine(): void {
-    this._before = this._habits;
+    this._memory.expectLine();
     this._speaker.enlarged = undefined;
   }
 
@@ -94,13 +88,13 @@ export class CMessage {
     if (line.extra?.speaker !== undefined) this._speaker.forward(line.extra.speaker);
     const name = line.speaker && rt.utils.madeString(line.speaker);
     const text = rt.utils.TextAnalysis(line.text);
-    const { colour } = this._habits;
+    const { colour } = this._memory.habits;
     this._begin(line, name, text);
     this._stage = text ? 'typing' : 'written';
     const told = rt.utils.madeString(text);
-    this._told = { args, name, colour: line.nameColor || colour, text: told };
+    this._memory.keep(args, name, line.nameColor || colour, told);
     const plain = rt.utils.TextAnalyRemove(told.replace(COLOUR_MARK, ''));
-    this._log(name, plain);
+    rt.tv.system.replay.addLine(name, plain);
     if (!text || !rt.tv.system.autoRun) return;
     const frames = Math.floor((plain.length / CHARACTERS_A_SECOND) * FPS);
     this._readingFrames = Math.max(SHORTEST_READING, frames);
@@ -110,22 +104,12 @@ export class CMessage {
     if (this.isRoll) host.SAL_stopElementAction(this._typist.letters.view.element);
     this.isRoll = line.roll !== undefined;
     this.view.setVisible(true);
-    if (line.extra) this._leavesWithLine = line.extra.leavesBox;
+    if (line.extra) this._memory.leavesWithLine = line.extra.leavesBox;
     const nameColor = line.nameColor ? new OColorVal(line.nameColor).getColor() : this._typist.color;
     this._isInFont = BitmapFont.getInstance().isThere;
     this._frame.dress(line, name, nameColor, rt.tv.canvas.msgIndex === 1);
     this._typist.begin(text, line.pace);
     if (line.roll) this._roll(line.roll, line.text);
-  }
-
-  /** Saves of other players have the line in their log that a load begins again: its name, its text, and a gap. */
-  private _log(name: string, text: string): void {
-    const { replay } = rt.tv.system;
-    const isNameAgain = !name || (this._isCleared && replay.replay.at(-3) === name);
-    const isAgain = isNameAgain && replay.replay.at(-2) === text;
-    this._isCleared = false;
-    if (isAgain) return;
-    replay.addMessage(...(name ? [name] : []), ...(text ? [text, ' '] : []));
   }
 
   private _placeText(): void {
@@ -136,7 +120,7 @@ export class CMessage {
 
   /** The font has come late: the letters of a line that is being read stand where others would have been. */
   private _followFont(): void {
-    const line = this._line;
+    const { line } = this._memory;
     if (this._isInFont === BitmapFont.getInstance().isThere || !line || !this.view.visible) return;
     this._tellAgain(line);
     if (this.isShowing()) this._stage = 'written';
@@ -195,7 +179,7 @@ export class CMessage {
 
   /** Ends the line; what is written stays until the next one, if the box does. */
   TerminateMessage(): void {
-    if (this._leavesWithLine) {
+    if (this._memory.leavesWithLine) {
       rt.tv.canvas.msgIndex = 0;
       this.msgBoxFadeOut();
     }
@@ -206,32 +190,20 @@ export class CMessage {
 
   // Saves
 
-  private get _habits(): BoxHabits {
-    const { red, green, blue } = this._typist.color;
-    return { colour: `${red},${green},${blue}`, leaves: this._leavesWithLine };
-  }
-
-  /** The line that stands in the box when it has been read, as it was told; a line that's being told begins anew. */
+  /** The line that stands in the box when it has been read; one that's being told begins anew after a load. */
   saveData(isTelling: boolean): SavedBox {
-    const line = isTelling || this.isShowing() || !this.view.visible ? null : this._line;
+    const isRead = !isTelling && !this.isShowing() && this.view.visible;
+    const line = isRead ? this._memory.line : null;
     const { x, y } = this._typist.letters.view;
     const place = line && this.isRoll ? { place: { x, y } } : {};
-    return { line, ...place, ...(isTelling ? this._before : this._habits) };
-  }
-
-  private get _line(): string[] | null {
-    if (!this._told) return null;
-    const { args, name, colour, text } = this._told;
-    const [, , , ...rest] = args;
-    return [name, colour, text.replaceAll(textMarks.lineBreak, '\\n'), ...rest];
+    return { line, ...place, ...this._memory.habitsAt(isTelling) };
   }
 
   loadData({ line, place, colour, leaves }: SavedBox): void {
-    this._isCleared = false;
     if (line) this._tellAgain(line.map(String));
     if (place) this._typist.letters.view.setPosition(place.x, place.y);
     if (colour) this._typist.color = new OColorVal(colour).getColor();
-    this._leavesWithLine = leaves === true;
+    this._memory.leavesWithLine = leaves === true;
   }
 
   private _tellAgain(args: readonly string[]): void {
@@ -241,7 +213,7 @@ export class CMessage {
     if (text) this._typist.write(true, true);
     this._typist.stop();
     if (this.isRoll) this._typist.letters.view.stopToGoal();
-    this._told = { args, name: line.speaker, colour: line.nameColor, text };
+    this._memory.keep(args, line.speaker, line.nameColor, text);
   }
 
   // The box
@@ -254,7 +226,7 @@ export class CMessage {
     this.view.setVisible(false);
     this._typist.letters.clear();
     this._frame.hideName();
-    this._told = undefined;
+    this._memory.line = null;
   }
 
   /** Forgets the line, for a stage that is emptied. */
@@ -262,8 +234,7 @@ export class CMessage {
     this._speaker.forget();
     this._typist.begin('', 0);
     this._stage = 'over';
-    this._leavesWithLine = false;
-    this._isCleared = true;
+    this._memory.leavesWithLine = false;
     this._readingFrames = 0;
     this._frame.hideName();
     this._frame.hideFace();
