@@ -58,7 +58,7 @@ const FILES: Record<number, ((argv: readonly string[]) => string[]) | undefined>
     return type === '3' ? inFolder('Audio/Voice', content) : [];
   },
   400: argv => (argv[11] === NAMED ? [] : inFolder('Graphics', argv[1])),
-  405: ([files]) => files.split('|'),
+  405: ([files = '']) => files.split('|'),
   501: ([file]) => inFolder('Audio', file),
   502: ([file]) => inFolder('Audio', file),
   503: ([file]) => inFolder('Audio', file),
