@@ -200,7 +200,10 @@ export class Work {
   background = (file: string) => this._addMaterial('bgImg', file);
   foreground = (file: string) => this._addMaterial('fgImg', file);
   illustration = (file: string) => this._addMaterial('cg', file);
-  /** A role; one file for each mood, the usual one first. */
+  /**
+   * A role; one file for each mood, the usual one first. Of a figure of 810 × 1800 pixels with its eyes at about 720,
+   * chats, busts and calls show the head; for others `seenCloser` says what they show.
+   */
   figure = (...moods: string[]) => this._addMaterial('roleImg', ...moods);
   music = (file: string) => this._addMaterial('bgMusic', file);
   sound = (file: string) => this._addMaterial('bgEffect', file);

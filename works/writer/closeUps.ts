@@ -13,7 +13,7 @@ export interface CloseUps {
 }
 
 /** What is seen of a figure that stands like most, 810 × 1800 with its eyes at about 720, unless it says otherwise. */
-const STANDING = { width: 810, height: 1800, bust: [135, 340, 540], face: [195, 480, 420] } as const;
+const STANDING = { width: 810, height: 1800, bust: [75, 330, 660], face: [195, 480, 420] } as const;
 
 /** None for a picture of other proportions: that is a bust or a face itself. */
 export function usualCloseUps({ width, height }: { width: number; height: number }): CloseUps {

@@ -130,7 +130,7 @@ it('cuts them out of paintings, too, and where a figure has its eyes unless the 
     [255, 0, 0, 255],
     [0, 0, 0, 0],
   ]);
-  expect(files['bust-ben_1080.svg']).toContain('viewBox="135 340 540');
+  expect(files['bust-ben_1080.svg']).toContain('viewBox="75 330 660');
 });
 
 it('keeps the order of options and every sign of a text, or says how to write them', () => {
