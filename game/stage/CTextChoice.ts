@@ -144,14 +144,15 @@ export class CTextChoice {
     return caption;
   }
 
-  /** Buttons whose pictures come late have their size only then. */
+  /** Buttons whose pictures come late have their size only then. A stack that would leave the screen stands higher. */
   private _layOut(): void {
     const { message, msgIndex } = rt.tv.canvas;
     const box = message[msgIndex];
     const room = rt.gGameHeight - (box.isShow() ? box.getHeight() : 0);
     const heights = this._options.map(({ button }) => button.height);
     const total = heights.reduce((sum, height) => sum + height + SPACE, -SPACE);
-    let y = this._at.y === CENTRED ? (room - total) / 2 : this._at.y;
+    const top = this._at.y === CENTRED ? (room - total) / 2 : this._at.y;
+    let y = Math.max(0, Math.min(top, rt.gGameHeight - total));
     for (const option of this._options) {
       const { button, at } = option;
       const x = this._at.x === CENTRED ? (rt.gGameWidth - button.width) / 2 : this._at.x;

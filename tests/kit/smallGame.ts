@@ -197,14 +197,14 @@ export function smallGame(settings: GameSettings = {}) {
     flagpole.show('Other/flag.svg', { x: 900, y: 120, mirror: true, scale: [150, 80] }),
     flagpole.turnTo(30, 0.3, { x: 0, y: 50 }),
     keeper.show('Face/keeper.svg', { x: 200, y: 240, opacity: 200 }),
-    says('', 'The storm of the year\\nfrom hour to hour', {
+    says('', 'The storm of the year\nfrom hour to hour', {
       rolls: { seconds: 0.5, from: ['middle', 'end'], to: ['middle', 'start'] },
     }),
     says('Keeper', `Hold ${name}!\\w[10] Hold the \\c[255,120,80]flag!`, {
       stepsForward: 7,
       staysIn: 'second',
     }),
-    says('Mira', 'I hold it.\\=\\nFor now.', { staysIn: 'third', face: 'keeper.svg', faceSide: 'right' }),
+    says('Mira', 'I hold it.\\=\nFor now.', { staysIn: 'third', face: 'keeper.svg', faceSide: 'right' }),
     keeper.moveTo({ x: 260, y: 200, scale: 120, opacity: 255 }, 0.6),
     flagpole.turnTo(-20, 0.6),
     repeatWhile(gusts.below(2), gusts.add(1), `Gust ${gusts}.`),

@@ -35,6 +35,7 @@ export function dress(game: Game): void {
       entry: style('moment'),
       thumbnail: { x: 15, y: 14 },
       thumbnailHeight: 144,
+      nameWidth: null,
       locked: 'locked.webp',
     },
     music: {

@@ -84,6 +84,16 @@ describe('a choice', () => {
     },
   );
 
+  it('stands higher than it was meant to where its last options would leave the screen', async () => {
+    await open();
+    const options = [...'ABCDEF'].map((title, at) => [title, step(at + 1)] as const);
+    scene.start(choose(options, { at: { x: 40, y: 300 } }), pause(5));
+    await frames(5);
+    await scene.choose('F');
+    await frames(2);
+    expect(taken()).toBe(6);
+  });
+
   const plain: ChoiceSettings = { at: { x: 40, y: 60 } };
   const onBoard: ChoiceSettings = {
     at: { x: 40, y: 60 },

@@ -236,6 +236,11 @@ it.each<[mistake: string, tell: TellGame, told: string]>([
     'In "Night", behind "Well?", choose({}) has no options.',
   ],
   [
+    'options without room',
+    () => ['Well?', inOneFile.choose(Object.fromEntries([...'ABCDEFGH'].map(title => [title, []])))],
+    'In "Night", behind "Well?", choose(...) has 8 options, and only 7 fit on the screen.',
+  ],
+  [
     'a screen that nobody can leave',
     game => open(game.screen('Shelf').shows(pictureOf('stairs.svg', { x: 0, y: 0 }))),
     'Nobody gets out of the screen "Shelf"',

@@ -17,8 +17,9 @@ import { type Goods, type GoodsSettings, Shop, type ShopSettings } from './Shop'
 import { Story } from './Story';
 import { type Control, FloatingControl, Screen } from './screens';
 import type { GamePart } from './script';
-import { shrink } from './shrink';
+import { captioned, shrink } from './shrink';
 import { storyFiles } from './storyFile';
+import { Typesetter } from './Typesetter';
 import { NumberValue, TextValue } from './values';
 import type { VoiceGroup } from './voices';
 
@@ -103,7 +104,7 @@ export class Game {
   voices?: VoiceGroup;
   /** The number of the screen that the menu button opens. */
   menuScreen = STANDARD_MENU;
-  private readonly _drawings: PlainDrawings;
+  readonly drawings: PlainDrawings;
   private readonly _material: GameFiles;
   private readonly _font: FontSettings | null;
   readonly shopSettings: ShopSettings;
@@ -126,9 +127,9 @@ export class Game {
     this.isSplit = isSplit;
     this.shopSettings = { ...settings.shop };
     this._font = settings.font === undefined ? {} : settings.font;
-    this._drawings = new PlainDrawings(this, this.buttonStyle, settings.colours);
-    this.look = plainLook(this._drawings, name);
-    this._drawings.drawAdverts();
+    this.drawings = new PlainDrawings(this, this.buttonStyle, settings.colours);
+    this.look = plainLook(this.drawings, name);
+    this.drawings.drawAdverts();
     for (const [part, changes] of Object.entries(settings.look ?? {})) this.changeLook({ [part]: changes });
     this.material = settings.material;
     this._material = { ...readMaterial(settings.material), ...settings.files };
@@ -174,7 +175,8 @@ export class Game {
 
   /** Somebody who sends messages. */
   contact(name: string, settings: ContactSettings = {}): Contact {
-    return added(this.contacts, new Contact(this.contacts.length + 1, name, settings));
+    const { bubble = this.drawings.bubble } = settings;
+    return added(this.contacts, new Contact(this.contacts.length + 1, name, { ...settings, bubble }));
   }
 
   animation(name: string, settings: AnimationSettings): Animation {
@@ -200,7 +202,7 @@ export class Game {
 
   /** What readers can buy; the shop is there as soon as something is sold in it. */
   sells(name: string, settings: GoodsSettings): Goods {
-    this._shop ??= new Shop(this._drawings, this.shopSettings);
+    this._shop ??= new Shop(this.drawings, this.shopSettings);
     return this._shop.add(name, settings);
   }
 
@@ -221,24 +223,34 @@ export class Game {
     this._material[path] = content;
   }
 
+  /** A picture or sound, if there is one. */
+  find = (path: string) => fileIn(this.shown, path);
+
   fileAt = (path: string): string | Uint8Array => {
-    const content = fileIn(this.shown, path);
+    const content = this.find(path);
     if (content === undefined) throw new Error(`${this.name} has no file "${path}"`);
     return content;
   };
 
   /** The pictures and sounds that it can show and play, by their paths. */
   get shown(): GameFiles {
-    return { ...this._drawings.files, ...this._material };
+    return { ...this.drawings.files, ...this._material };
+  }
+
+  /** Fits texts into their boxes. */
+  get typesetter(): Typesetter {
+    return new Typesetter(this, this._font ?? {});
   }
 
   /** All files that players read, by their paths in the work. */
   get files(): GameFiles {
+    // Long names have plates drawn for them.
+    const stories = storyFiles(this);
     return {
-      ...this._drawings.files,
+      ...this.drawings.files,
       ...this._thumbnails,
       ...this._material,
-      ...storyFiles(this),
+      ...stories,
       ...this._shop?.files,
       ...(this._font && fontFiles(this, this._font)),
     };
@@ -246,12 +258,15 @@ export class Game {
 
   /** Small pictures for the gallery, which players look for by the names of the large ones. */
   private get _thumbnails(): GameFiles {
-    const height = this.look.pictures.thumbnailHeight ?? this._drawings.px(THUMBNAIL);
-    const width = (height * this.width) / this.height;
-    const named = this.pictures.map(({ file }) => {
-      const name = file.replace(/^.*\//, '').replace(/(\.\w+)?$/, '_s$1');
+    const { thumbnailHeight: height = this.drawings.px(THUMBNAIL), nameWidth } = this.look.pictures;
+    const size = { width: (height * this.width) / this.height, height };
+    const named = this.pictures.map(({ name, file }) => {
+      const path = file.replace(/^.*\//, '').replace(/(\.\w+)?$/, '_s$1');
       const picture = this.fileAt(`Graphics/Background/${file}`);
-      return [`Graphics/System/${name}`, shrink(picture, width, height)];
+      const small = nameWidth
+        ? captioned(picture, size, this.typesetter.caption(name, nameWidth))
+        : shrink(picture, size.width, height);
+      return [`Graphics/System/${path}`, small];
     });
     return Object.fromEntries(named);
   }

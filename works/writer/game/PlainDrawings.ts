@@ -11,6 +11,7 @@ const BRIGHT = '#f2c98c';
 const TEXT = '#f6efe0';
 /** Light texts can be read on it. */
 const DEEP = '#9c6528';
+const PAPER = '#fbf5e9';
 const FONT = `'Noto Sans CJK SC', 'PingFang SC', 'Microsoft YaHei', sans-serif`;
 
 interface Size {
@@ -138,6 +139,18 @@ export class PlainDrawings {
     };
     for (const [name, drawing] of Object.entries(pictures))
       this.files[`Graphics/ad/${name}.png`] = this._draw(drawing);
+  }
+
+  /** Behind the name of who speaks; wider ones are for long names. */
+  namePlate(width = 0): string {
+    const usual = { width: this.px(220), height: this.px(56), radius: this.px(16), fill: RAISED };
+    if (width <= usual.width) return this.drawing('UI', 'plain-name', usual);
+    return this.drawing('UI', `plain-name-${width}`, { ...usual, width });
+  }
+
+  /** Behind the messages of a chat, which are black. */
+  get bubble(): string {
+    return this.drawing('UI', 'plain-bubble', { width: 48, height: 48, radius: 12, fill: PAPER });
   }
 
   /** In the corner of every page. */

@@ -1,5 +1,6 @@
 import type { ByteWriter } from './ByteWriter';
 import { type GamePart, toEvents, writeEvents } from './script';
+import type { Typesetter } from './Typesetter';
 
 /** A part of a game that others can lead to, in the order in which it's told. */
 export class Story {
@@ -20,7 +21,7 @@ export class Story {
     return toEvents(this._parts);
   }
 
-  write(writer: ByteWriter): void {
-    writeEvents(writer.text(this.name).int(this.id), this._parts);
+  write(writer: ByteWriter, { set }: Typesetter): void {
+    writeEvents(writer.text(this.name).int(this.id), set(this.events));
   }
 }

@@ -1,5 +1,6 @@
 import type { ByteWriter } from './ByteWriter';
 import { event, type GameEvent } from './event';
+import { plainSigns } from './plainSigns';
 import type { Area } from './records';
 
 const SIDES = { left: 1, middle: 2, right: 3 } as const;
@@ -90,7 +91,7 @@ export class Chat {
   /** What is sent meanwhile is there when it's opened again. */
   close = (keeps = true) => event(220, this.layer, false, keeps);
 
-  says = (sender: Contact, text: string) => this._send(sender, 'text', text);
+  says = (sender: Contact, text: string) => this._send(sender, 'text', plainSigns(text));
 
   /** Files of "Graphics/chat/": what the message shows, and what a tap on it opens. */
   shows = (sender: Contact, picture: string, large = picture) =>

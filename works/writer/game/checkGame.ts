@@ -134,7 +134,19 @@ class GameCheck {
     const block = BLOCKS[code];
     if (block?.option && options === 0)
       this._findings.cantWork(`${this._spot} ${block.word}({}) has no options.`);
+    this._countOptions(event);
   };
+
+  /** Those that stand one below the other, and are always offered. */
+  private _countOptions({ captions = [] }: GameEvent): void {
+    const stacked = captions.filter(({ style, isConditional }) => !style && !isConditional);
+    if (stacked.length === 0) return;
+    const most = this._game.typesetter.mostOptions;
+    if (stacked.length <= most) return;
+    this._findings.cantWork(
+      `${this._spot} choose(...) has ${stacked.length} options, and only ${most} fit on the screen.`,
+    );
+  }
 
   // Files
 

@@ -1,9 +1,20 @@
+export interface Caption {
+  at: number;
+  style?: ButtonStyle;
+  /** Offered only at times. */
+  isConditional?: boolean;
+}
+
+import type { ButtonStyle } from './records';
+
 /** An event of a story: the number of its command and the arguments as texts. */
 export interface GameEvent {
   readonly code: number;
   readonly argv: readonly string[];
   /** How deep it stands in the blocks around it. */
   readonly indent: number;
+  /** Which of its arguments stand on buttons, and on which; without a style on those of the work's choices. */
+  readonly captions?: readonly Caption[];
 }
 
 type Argument = string | number | boolean;

@@ -1,5 +1,6 @@
 import { type Options, optionsIn } from '../options';
 import { event, frames, type GameEvent } from './event';
+import { plainSigns } from './plainSigns';
 import type { ButtonPlace, Place } from './records';
 import type { Story } from './Story';
 import { type GamePart, within } from './script';
@@ -79,13 +80,15 @@ const LATE = 'PELTIMEOVER|';
  */
 export function choose(options: Options<GamePart | Option>, settings: ChoiceSettings = {}): GamePart {
   const all = optionsIn(options).map(([title, option]) => ({
-    title,
+    title: plainSigns(title),
     ...(option instanceof Option ? option : new Option(option)),
   }));
   const isPlain =
     Object.keys(settings).length === 0 && all.every(({ condition, look }) => !condition && !look);
   if (settings.late !== undefined) all.push({ title: LATE, parts: settings.late });
-  const header = isPlain ? event(101, ...all.map(({ title }) => title)) : advancedChoice(all, settings);
+  const header = isPlain
+    ? captioned(event(101, ...all.map(({ title }) => title)), all, 0)
+    : advancedChoice(all, settings);
   return [header, branches(108, all), event(102)];
 }
 
@@ -93,6 +96,21 @@ const branches = (marker: number, options: readonly { parts: GamePart }[]): Game
   options.map(({ parts }) => [within(event(marker)), within(parts, 2)]);
 
 type TitledOption = Option & { title: string };
+
+/** Titles that stand on buttons, from the first one on; each option has so many arguments. */
+const captioned = (
+  choice: GameEvent,
+  options: readonly TitledOption[],
+  first: number,
+  length = 1,
+): GameEvent => ({
+  ...choice,
+  captions: options.flatMap(({ title, look, condition }, at) =>
+    title === LATE || look?.text
+      ? []
+      : [{ at: first + at * length, style: look?.button.style, isConditional: condition !== undefined }],
+  ),
+});
 
 function advancedChoice(options: TitledOption[], settings: ChoiceSettings): GameEvent {
   const { at, seconds = 0, bar, background } = settings;
@@ -102,11 +120,13 @@ function advancedChoice(options: TitledOption[], settings: ChoiceSettings): Game
   const conditionOf = ({ condition }: TitledOption) => condition?.fields.join() ?? '';
   if (!background && !hasLooks) {
     const fields = options.flatMap(option => [option.title, conditionOf(option)]);
-    return event(1010, `PELTEXT|${options.length}`, ...place, ...timeBar, ...fields);
+    const header = [`PELTEXT|${options.length}`, ...place, ...timeBar];
+    return captioned(event(1010, ...header, ...fields), options, header.length, 2);
   }
   const behind = [!!background, background?.picture ?? '', background?.x ?? 0, background?.y ?? 0] as const;
   const fields = options.flatMap(option => [option.title, conditionOf(option), lookOf(option)]);
-  return event(1011, options.length, ...place, ...timeBar, ...behind, '', hasLooks, ...fields);
+  const header = [options.length, ...place, ...timeBar, ...behind, '', hasLooks];
+  return captioned(event(1011, ...header, ...fields), options, header.length, 3);
 }
 
 function lookOf({ look }: TitledOption): string {

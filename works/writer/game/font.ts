@@ -1,6 +1,7 @@
 import { createCanvas } from '@napi-rs/canvas';
 import { ByteWriter } from './ByteWriter';
 import type { Game, GameFiles } from './Game';
+import { drawnAs } from './plainSigns';
 
 export interface FontSettings {
   /** A font of the machine that publishes the work. */
@@ -45,10 +46,18 @@ export function lettersOf({
   return [...new Set(all)].join('');
 }
 
+/** The font of a work's texts, as a canvas takes it, and its size. */
+export function letteringOf(
+  { look }: Game,
+  { family = look.font.name, size = look.font.size }: FontSettings,
+) {
+  return { font: `${size}px "${family}", sans-serif`, size };
+}
+
 /** Draws the letters that a work needs: a list file, a table of the letters, and pages of 16 rows with 16 of them. */
 export function fontFiles(game: Game, settings: FontSettings): GameFiles {
-  const { family = game.look.font.name, size = game.look.font.size, letters = '' } = settings;
-  const font = `${size}px "${family}", sans-serif`;
+  const { letters = '' } = settings;
+  const { font, size } = letteringOf(game, settings);
   // Players write one UTF-16 code unit at a time.
   const all = [...new Set((lettersOf(game) + letters).split(''))].filter(
     letter => letter >= ' ' && !/[\ud800-\udfff]/.test(letter),
@@ -66,13 +75,24 @@ export function fontFiles(game: Game, settings: FontSettings): GameFiles {
 }
 
 /** The side of the square in which each letter stands. */
-const cellOf = (size: number) => Math.ceil(size * LINE);
+export const cellOf = (size: number) => Math.ceil(size * LINE);
+
+/** Measures letters as a font of this size has them. */
+export function letterWidths(font: string, size: number): (letter: string) => number {
+  const context = createCanvas(1, 1).getContext('2d');
+  context.font = font;
+  const widths = new Map<string, number>();
+  return letter => {
+    const width =
+      widths.get(letter) ?? Math.min(cellOf(size), Math.ceil(context.measureText(drawnAs(letter)).width));
+    widths.set(letter, width);
+    return width;
+  };
+}
 
 function tableOf(letters: readonly string[], font: string, size: number): Uint8Array {
   const cell = cellOf(size);
-  const context = createCanvas(1, 1).getContext('2d');
-  context.font = font;
-  const widthOf = (letter: string) => Math.min(cell, Math.ceil(context.measureText(letter).width));
+  const widthOf = letterWidths(font, size);
   return new ByteWriter()
     .int(ROWS, COLUMNS, cell, cell)
     .list([...letters.entries()], (writer, [at, letter]) =>
@@ -87,6 +107,6 @@ function drawPage(letters: readonly string[], font: string, size: number): Uint8
   context.font = font;
   context.fillStyle = WHITE;
   for (const [at, letter] of letters.entries())
-    context.fillText(letter, (at % COLUMNS) * cell, Math.floor(at / COLUMNS) * cell + size * FEET);
+    context.fillText(drawnAs(letter), (at % COLUMNS) * cell, Math.floor(at / COLUMNS) * cell + size * FEET);
   return canvas.toBuffer('image/png');
 }

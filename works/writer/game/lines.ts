@@ -1,4 +1,5 @@
 import { event, frames, type GameEvent } from './event';
+import { plainSigns } from './plainSigns';
 import type { Colour, Place } from './records';
 
 const PACES = ['very fast', 'fast', 'normal', 'slow', 'very slow'] as const;
@@ -44,7 +45,8 @@ export function says(speaker: string, text: string, settings: LineSettings = {})
   const side = faceSide === 'right' ? 1 : 0;
   const where = place ? PLACES.indexOf(place) : BOTTOM;
   const speed = pace ? PACES.indexOf(pace) : NORMAL;
-  const common = [speaker, nameColour?.join() ?? '', text, face, side, where, speed, !withoutBox] as const;
+  const [name, told] = [speaker, text].map(plainSigns);
+  const common = [name, nameColour?.join() ?? '', told, face, side, where, speed, !withoutBox] as const;
   const extra = extraFields(settings);
   const roll = rollFields(settings);
   if (!extra && !roll && voice === undefined) return event(100, ...common);

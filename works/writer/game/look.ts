@@ -55,6 +55,8 @@ export interface GameLook {
     thumbnail: Place;
     /** Pixels; their width follows the game's. */
     thumbnailHeight?: number;
+    /** The room for the names of pictures, which stand beside the small ones; null leaves them out. */
+    nameWidth: number | null;
     locked: string;
   };
   music: GridLook & { text: Place | null; name: Place; locked: string };

@@ -38,6 +38,7 @@ export function plainLook(drawings: PlainDrawings, name: string): GameLook {
     };
   };
   const grid = { ...page, ...gridIn(area, 'plain-entry') };
+  const thumbnail = { width: Math.round((px(108) * width) / height), height: px(108) };
   // At the right edge players have tabs of their own there.
   const besideTabs = width - px(104);
 
@@ -98,11 +99,8 @@ export function plainLook(drawings: PlainDrawings, name: string): GameLook {
       ...grid,
       text: null,
       thumbnail: { x: px(12), y: px(12) },
-      locked: drawing('System', 'plain-locked', {
-        width: Math.round((px(108) * width) / height),
-        height: px(108),
-        text: '？',
-      }),
+      nameWidth: grid.step.x - px(24) - thumbnail.width - px(24),
+      locked: drawing('System', 'plain-locked', { ...thumbnail, text: '？' }),
     },
     music: { ...grid, text: null, name: { x: px(28), y: px(48) }, locked: '？？？' },
     saves: {
@@ -130,12 +128,7 @@ export function plainLook(drawings: PlainDrawings, name: string): GameLook {
       name: {
         x: px(28),
         y: px(-52),
-        picture: drawing('UI', 'plain-name', {
-          width: px(220),
-          height: px(56),
-          radius: px(16),
-          fill: RAISED,
-        }),
+        picture: drawings.namePlate(),
         text: { x: px(16), y: px(12) },
         isCentred: true,
       },

@@ -3,6 +3,7 @@ import { event, frames, type GameEvent } from './event';
 import type { ButtonPlace, ButtonStyle, Colour, Place } from './records';
 import { writeColour } from './records';
 import { type GamePart, toEvents, writeEvents } from './script';
+import type { Typesetter } from './Typesetter';
 import { NumberValue, TextValue } from './values';
 
 const WHITE: Colour = [255, 255, 255];
@@ -160,8 +161,8 @@ export class FloatingControl {
     return toEvents(this._events);
   }
 
-  write(writer: ByteWriter): void {
-    writeEvents(writer, this._events);
+  write(writer: ByteWriter, { set }: Typesetter): void {
+    writeEvents(writer, set(this.events));
     writer.int(this._place.x, this._place.y).text(this.name).list(this.controls, writeFloating);
   }
 }

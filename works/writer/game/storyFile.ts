@@ -11,16 +11,18 @@ const UNCHECKED = 0;
 /** The story of a work: one file, or one for what all stories need and one for each of them. */
 export function storyFiles(game: Game): GameFiles {
   if (!game.isSplit) return { 'data/game.bin': wholeFile(game) };
+  const { typesetter } = game;
   const stories = game.stories.map(story => [
     `game${story.id}.bin`,
-    new ByteWriter().record(record => story.write(record)).content,
+    new ByteWriter().record(record => story.write(record, typesetter)).content,
   ]);
   return { 'game00.bin': mainFile(game), ...Object.fromEntries(stories) };
 }
 
 function wholeFile(game: Game): Uint8Array {
+  const { typesetter } = game;
   const writer = beginning(game).int(UNCHECKED).text(game.name);
-  writer.records(game.stories, (record, story) => story.write(record));
+  writer.records(game.stories, (record, story) => story.write(record, typesetter));
   return ending(writer, game);
 }
 
@@ -39,8 +41,8 @@ function beginning(game: Game): ByteWriter {
   return writer.records(contacts, (record, contact) => contact.write(record)).list([], () => {});
 }
 
-function ending(writer: ByteWriter, { format, floating }: Game): Uint8Array {
-  if (format >= SINCE.floating) writer.list(floating, (each, control) => control.write(each));
+function ending(writer: ByteWriter, { format, floating, typesetter }: Game): Uint8Array {
+  if (format >= SINCE.floating) writer.list(floating, (each, control) => control.write(each, typesetter));
   return writer.content;
 }
 

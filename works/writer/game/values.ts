@@ -1,4 +1,5 @@
 import { event, type GameEvent } from './event';
+import { plainSigns } from './plainSigns';
 
 /** Where an operand comes from, by its number in changes and in conditions; changes of the largest kind know all. */
 const SOURCES = {
@@ -169,7 +170,7 @@ export const touched = (
 export class TextValue {
   constructor(readonly index: number) {}
 
-  set = (text: string) => event(215, this.index, text);
+  set = (text: string) => event(215, this.index, plainSigns(text));
 
   toString(): string {
     return `\\t[${this.index + 1}]`;
