@@ -56,7 +56,8 @@ export class OAudio {
     return this._bgm.goal;
   }
 
-  private _playsBGM(path: string): boolean {
+  /** Whether this piece is what the reader hears. */
+  playsBGM(path: string): boolean {
     return isSameFile(path, this._bgmPath) && !this._bgm.isLeaving && !this._bgm.isOver;
   }
 
@@ -66,7 +67,7 @@ export class OAudio {
 
   /** What plays already goes on; what is fading away begins anew. */
   playBGM(path: string, volume: number): void {
-    if (!path || this._playsBGM(path)) return;
+    if (!path || this.playsBGM(path)) return;
     this.stopBGM();
     this._bgmPath = path;
     this.currentBgmPath = path;
@@ -98,7 +99,7 @@ export class OAudio {
    * ambience that are asked for while they play go on from the volume that they have.
    */
   fadeBGM(path: string, start: number, end: number, frames = FADE_FRAMES): void {
-    const from = path && this._playsBGM(path) ? this._bgm.volume : start;
+    const from = path && this.playsBGM(path) ? this._bgm.volume : start;
     this.playBGM(path, start);
     this._bgm.fade(from, end, frames, () => this.stopBGM());
   }

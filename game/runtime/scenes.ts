@@ -31,6 +31,8 @@ export interface Scene {
   dispose(): void;
   /** Takes the screen away and leaves it to the caller which scene follows; screens without it have `dispose` alone. */
   release?(): void;
+  /** Closes what has been opened over the screen; answers whether there was anything. */
+  stepBack?(): boolean;
   /** Fades the screen out over a number of frames, and then leaves it if asked to. */
   fadeScene?(frames?: number, isExit?: boolean, breakButtonEvent?: boolean): void;
 }

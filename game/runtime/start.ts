@@ -214,15 +214,17 @@ export function OnKeyUp({ keyCode }: { keyCode: number }): void {
 }
 
 /** These know by themselves what lies behind them. */
-const RETURNING = ['SSavefile', 'SCG', 'SBGM', 'SSystem', 'SReplay'];
+const RETURNING = ['SSavefile', 'SCG', 'TempSCG', 'SBGM', 'SSystem', 'SReplay'];
 const OVER_THE_STORY = ['SGameMall', 'SGameNewMall', 'SMenu', 'SCUI'];
 
-/** The device's way back. */
+/** The device's way back, one step each time. */
 export function SCUIExternalGoBack(): void {
   const scene = rt.tv?.scene;
   // What leads away from it, perhaps to the title, must come to its end.
   if (sceneOf(scene, 'SCUI')?.isLeaving) return;
-  if (scene && RETURNING.includes(scene.kind)) scene.dispose();
+  if (rt.errorMessageView?.parent) rt.errorMessageView.dispose();
+  else if (scene?.stepBack?.()) return;
+  else if (scene && RETURNING.includes(scene.kind)) scene.dispose();
   else if (scene && OVER_THE_STORY.includes(scene.kind)) {
     leaveScene(scene);
     rt.tv.scene = new scenes.SGame();

@@ -1,3 +1,4 @@
+import { dialogPixels } from '../display/dialogPixels';
 import type { ONButton } from '../display/ONButton';
 import type { OSlideContainer } from '../display/OSlideContainer';
 import { OText } from '../display/OText';
@@ -7,10 +8,12 @@ import { Gallery } from './Gallery';
 const LEVEL = 6700;
 const VOLUME = 80;
 const FADE_FRAMES = 5;
+const NAME_SIZE = 20;
 
 /** The work's music: what the reader has met can be played. */
 export class SBGM extends Gallery {
   readonly kind = 'SBGM';
+  private readonly _names: OText[] = [];
   /** What played before; it comes back when the gallery closes. */
   private readonly _before: [path: string, volume: number] = [
     rt.oaudio.currentBgmPath,
@@ -35,13 +38,24 @@ export class SBGM extends Gallery {
   }
 
   protected _addEntry(entry: number, button: ONButton, list: OSlideContainer): void {
-    const { bgmList, noName, nx, ny } = this._look;
+    const { nx, ny } = this._look;
     button.addClick(this._onTap(() => this.cmdClick(entry)));
-    const name = this._isUnlocked(entry) ? bgmList[entry].name : noName;
-    if (!name) return;
-    const text = new OText(name);
-    text.setPosition(button.x + nx, button.y + ny);
-    list.addChild(text);
+    const name = new OText(this._nameOf(entry), false, dialogPixels(NAME_SIZE));
+    name.setPosition(button.x + nx, button.y + ny);
+    list.addChild(name);
+    this._names[entry] = name;
+  }
+
+  /** With a note while it plays. */
+  private _nameOf(entry: number): string {
+    const { bgmList, noName } = this._look;
+    if (!this._isUnlocked(entry)) return noName;
+    const { name } = bgmList[entry];
+    return rt.oaudio.playsBGM(this._pathOf(entry)) ? `♪ ${name}` : name;
+  }
+
+  private _pathOf(entry: number): string {
+    return `Audio/BGM/${this._look.bgmList[entry].bgmPath}`.toLowerCase().replaceAll('\\', '/');
   }
 
   private _isUnlocked(entry: number): boolean {
@@ -50,8 +64,8 @@ export class SBGM extends Gallery {
 
   cmdClick(entry: number): void {
     if (!this._isUnlocked(entry)) return;
-    const path = `Audio/BGM/${this._look.bgmList[entry].bgmPath}`;
-    rt.oaudio.playBGM(path.toLowerCase().replaceAll('\\', '/'), VOLUME);
+    rt.oaudio.playBGM(this._pathOf(entry), VOLUME);
+    for (const [each, name] of this._names.entries()) name.setText(this._nameOf(each));
   }
 
   override fadeScene(frames = FADE_FRAMES, isExit = true): void {

@@ -92,6 +92,12 @@ export class SCG extends Gallery {
     this._open.addEvent('click', () => strip.toggle());
   }
 
+  stepBack(): boolean {
+    if (!this._open) return false;
+    this.cgBrowseEvent();
+    return true;
+  }
+
   /** Back to the list. */
   cgBrowseEvent(): void {
     for (const part of [this._open, this._strip]) if (part) this.removeChild(part);

@@ -266,6 +266,7 @@ describe('the galleries', () => {
     expect(start).not.toHaveBeenCalled();
     await reader.tapText('Wind');
     expect(start).toHaveBeenLastCalledWith('audio/bgm/wind.mp3', 80);
+    expect(reader.sees('♪ Wind')).toBe(true);
     await tap('close');
     expect(start).toHaveBeenLastCalledWith(expect.stringMatching(/sea/i), 40);
     expect(kind()).toBe('SGame');
@@ -286,6 +287,16 @@ describe('the galleries', () => {
     expect(gallery.childList).toHaveLength(length + 1);
     await reader.stage.tap(300, 300);
     expect(gallery.childList).toHaveLength(length);
+  });
+
+  it('are left one step at a time', async () => {
+    await play();
+    rt.tv.scene = new scenes.SCG(false);
+    await reader.tapPicture('Graphics/System/bay_s.svg');
+    SCUIExternalGoBack();
+    expect([kind(), sees('close')]).toEqual(['SCG', true]);
+    SCUIExternalGoBack();
+    expect(kind()).toBe('SGame');
   });
 
   it('show a picture that the reader has met, and on phones what can be done with it', async () => {

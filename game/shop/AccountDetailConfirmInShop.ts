@@ -38,7 +38,7 @@ export class AccountDetailConfirmInShop extends ShopLayer {
     awaitPictures([fileListFato(this._flower)].filter(Boolean), progress => {
       if (progress !== 1) return;
       host.SAL_updateUserInfoCoin(() => {
-        if (rt.tv?.scene !== shop) return; // the shop has been left
+        if (rt.tv?.scene !== shop || !this.parent) return; // the reader has gone back
         rt.account.refreshUserData();
         this._build();
       });

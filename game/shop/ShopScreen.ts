@@ -1,5 +1,6 @@
 import type { DFileName } from '../data/DRecords';
 import type { OText } from '../display/OText';
+import { Panel } from '../display/Panel';
 import { GloableData } from '../runtime/GloableData';
 import { gloableStaticData } from '../runtime/GloableStaticData';
 import { rt } from '../runtime/globals';
@@ -10,6 +11,7 @@ import type { GoodsPage } from './GoodsPage';
 import type { Goods } from './goods';
 import { PurchaseResultMessage } from './PurchaseResultMessage';
 import { setNewMallCount } from './purchaseRecords';
+import { ShopLayer } from './ShopLayer';
 import { type Place, pictureAt, type ShopFont, textAt } from './shopParts';
 
 const LEVEL = 6600;
@@ -58,6 +60,13 @@ export abstract class ShopScreen extends SystemScreen {
 
   resetFlowerNumberText(): void {
     this._balance?.setText(`${GloableData.getInstance().getFlower()} 朵`);
+  }
+
+  stepBack(): boolean {
+    const top = this.childList.at(-1);
+    const isOver = top instanceof ShopLayer || top instanceof Panel;
+    if (isOver) top.dispose();
+    return isOver;
   }
 
   /** With its button the page sells, else it only shows. */

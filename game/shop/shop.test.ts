@@ -6,7 +6,7 @@ import { GloableData } from '../runtime/GloableData';
 import { rt } from '../runtime/globals';
 import type { host } from '../runtime/host';
 import { WebUserChangeData } from '../runtime/hostCallbacks';
-import { shopOf } from '../runtime/scenes';
+import { leaveScene, scenes, shopOf } from '../runtime/scenes';
 import { SCUIExternalGoBack } from '../runtime/start';
 import { clearMallBuyItem, getNewMallCount, saveMallAllItems } from './purchaseRecords';
 
@@ -111,14 +111,26 @@ describe.each([
   });
 
   it('gives readers what they paid for when they have left it meanwhile', async () => {
-    await enter(isOld);
+    await enter(isOld, { answerDelay: url => (url.includes(ORDER) ? 500 : 0) });
     await visit.buy('Oil');
     await visit.tapPicture(CONFIRM);
-    SCUIExternalGoBack();
+    leaveScene(rt.tv.scene);
+    rt.tv.scene = new scenes.STitle(false);
+    expect(coins()).toBe(0);
+    await visit.stage.until(() => coins() === 5);
     await visit.settled();
-    expect([rt.tv.scene.kind, coins()]).toEqual(['SGame', 5]);
     expect(visit.stage.sees('购买成功')).toBe(false);
   });
+});
+
+it('is left one step at a time', async () => {
+  await enter(false);
+  await visit.buy('Oil');
+  expect(visit.seesConfirm()).toBe(true);
+  SCUIExternalGoBack();
+  expect([visit.seesConfirm(), rt.tv.scene.kind]).toEqual([false, 'SGameNewMall']);
+  SCUIExternalGoBack();
+  expect(rt.tv.scene.kind).toBe('SGame');
 });
 
 it('asks guests to log in, and shows what they own before they can buy', async () => {

@@ -33,6 +33,14 @@ it('comes, stays and goes; whatever is asked for meanwhile is dropped', async ()
   expect(stage.texts()).toEqual(['Next']);
 });
 
+it('stays as long as it takes to read it', async () => {
+  hint.setHint('未登录不能使用云存档。');
+  await stage.wait(2000);
+  expect(stage.sees('未登录不能使用云存档。')).toBe(true);
+  await stage.wait(1000);
+  expect(stage.texts()).toEqual([]);
+});
+
 it('stays until it is taken away when it was asked to', async () => {
   hint.setHint('Offline', undefined, true);
   await stage.wait(3000);

@@ -1,16 +1,24 @@
+import { dialogPixels as px } from '../display/dialogPixels';
 import { FPS, rt } from '../runtime/globals';
 import { get16Color } from '../runtime/helpers';
-import { type HostColor, type HostElement, host } from '../runtime/host';
+import { type HostColor, type HostElement, host, type MaybeElement } from '../runtime/host';
 
 const DEPTH = 11001;
 const FONT_SIZE = 25;
-const OUTLINE = { style: 1, width: 2 };
 /** Where it begins, whatever the height of the game. */
 const START_Y = 324;
 /** Milliseconds of its way in, and of its way out. */
 const MOVE_MS = 300;
-const LEAVES_AFTER = 1.5 * FPS;
-const GONE_AFTER = 1.8 * FPS;
+const WAY_OUT = (MOVE_MS * FPS) / 1000;
+const SHORTEST = 1.5 * FPS;
+/** Frames for each character of a longer one. */
+const READING = FPS / 5;
+
+/** The ground sets the text off from every picture. */
+const ROUNDED = 4;
+const EDGE = { x: 26, y: 12, radius: 14 };
+const DARK = [12, 16, 30, 215] as const;
+const PALE = [255, 250, 240, 235] as const;
 
 /** A short notice over everything else. What is asked for while one is on show is dropped. */
 export class CHintMessage {
@@ -18,6 +26,8 @@ export class CHintMessage {
   canOpen = true;
   /** It stays until somebody takes it away. */
   isStatic = false;
+  private _ground: MaybeElement;
+  /** Until it leaves. */
   private _frames = 0;
   private _x = 0;
 
@@ -25,27 +35,36 @@ export class CHintMessage {
     if (!this.canOpen) return;
     this.canOpen = false;
     this.isStatic = isStatic;
-    this._frames = 0;
+    this._frames = Math.max(SHORTEST, text.length * READING);
     const message = host.SALText(text);
     this.message = message;
-    host.SAL_setTextFontSize(message, FONT_SIZE);
+    host.SAL_setTextFontSize(message, px(FONT_SIZE));
     // Before the work's look has been read, the host's own colour stays.
     const ink = color ? get16Color(color) : rt.tv?.data?.System.FontUiColor;
     if (ink) host.SAL_setTextColor(message, ink);
-    host.SAL_setTextStyle(message, { ...OUTLINE, color: opposite(ink) });
-    host.SAL_setElementIndex(rt.g, message, DEPTH);
-    const [width] = host.SAL_getTextSize(message);
+    const [width, height] = host.SAL_getTextSize(message);
     this._x = (rt.gGameWidth - width) / 2;
-    host.SAL_setPosition(message, this._x, START_Y);
-    host.SAL_setElementOpacity(message, 0);
+    const [x, y, radius] = [EDGE.x, EDGE.y, EDGE.radius].map(px);
+    const box = [-x, -y, width + 2 * x, height + 2 * y, radius];
+    const [red, green, blue, alpha] = isDark(ink) ? PALE : DARK;
+    this._ground = text ? host.SALGraphic(ROUNDED, box, host.SALColor(red, green, blue, alpha)) : null;
+    for (const part of this._parts) {
+      host.SAL_setElementIndex(rt.g, part, DEPTH);
+      host.SAL_setPosition(part, this._x, START_Y);
+      host.SAL_setElementOpacity(part, 0);
+    }
     this._move(1, rt.gGameHeight / 2);
+  }
+
+  private get _parts(): MaybeElement[] {
+    return [this._ground, this.message];
   }
 
   update(): void {
     if (this.isStatic) return;
-    this._frames++;
-    if (this._frames === LEAVES_AFTER) this.fadeOut();
-    if (this._frames === GONE_AFTER) this.dispose();
+    this._frames--;
+    if (this._frames === 0) this.fadeOut();
+    if (this._frames === -WAY_OUT) this.dispose();
   }
 
   fadeOut(): void {
@@ -54,20 +73,17 @@ export class CHintMessage {
 
   private _move(opacity: number, targetY: number): void {
     const move = { type: 'moveTo', targetX: this._x, targetY, duration: MOVE_MS };
-    host.SAL_runAction(this.message, host.SALAction({ type: 'fadeTo', opacity, duration: MOVE_MS }));
-    host.SAL_runAction(this.message, host.SALAction(move));
+    for (const part of this._parts) {
+      host.SAL_runAction(part, host.SALAction({ type: 'fadeTo', opacity, duration: MOVE_MS }));
+      host.SAL_runAction(part, host.SALAction(move));
+    }
   }
 
   dispose(): void {
-    host.SAL_destroyElement(this.message);
-    this.message = null;
+    for (const part of this._parts) host.SAL_destroyElement(part);
+    this._ground = this.message = null;
     this.canOpen = true;
   }
 }
 
-/** Sets the text off from every picture. */
-function opposite(ink: HostColor | undefined): HostColor {
-  const isDark = ink !== undefined && ink.red + ink.green + ink.blue < 3 * 128;
-  const grey = isDark ? 255 : 0;
-  return host.SALColor(grey, grey, grey, 255);
-}
+const isDark = (ink: HostColor | undefined) => ink !== undefined && ink.red + ink.green + ink.blue < 3 * 128;
