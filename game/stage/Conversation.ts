@@ -3,7 +3,7 @@ import { Speech } from './Speech';
 /** All who tell and ask on the stage: whoever breaks in is seen alone, and the others find theirs as they left it. */
 export class Conversation {
   /** The last one is on show. */
-  private _speeches = [new Speech()];
+  private readonly _speeches = [new Speech()];
 
   get speech(): Speech {
     return this._speeches[this._speeches.length - 1];
