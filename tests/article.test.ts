@@ -54,6 +54,41 @@ describe('a post with a detour in its middle', () => {
   );
 });
 
+it('a post stays where the reader has scrolled it: after answers, detours and loads', async () => {
+  const work = new Work('Post', { id: '7' });
+  const post = work.chapter('post', { mode: 'article' });
+  const comments = work.child('comments');
+  const lines = Array.from({ length: 40 }, (_, at) => `Line ${at}.`);
+  post.tells(...lines, choice({ More: lines, Less: [] }), goTo(comments), ...lines);
+  comments.tells('Oh!');
+  const reader = await openWork(work);
+  /** Where it stands before and after something. */
+  const after = async (act: () => Promise<void>) => {
+    await reader.stage.wait(1000);
+    const { srcollViewY } = viewOf(reader).body;
+    await act();
+    await reader.stage.wait(1000);
+    return [viewOf(reader).body.srcollViewY, srcollViewY];
+  };
+  const load = async () => {
+    await reader.bookmark(0);
+    await reader.openBookmark(0);
+  };
+  for (const place of [-1, -0.5, 0]) {
+    viewOf(reader).body.srcollViewY = place;
+    expect(await after(load)).toEqual([place, place]);
+  }
+  viewOf(reader).body.srcollViewY = -1;
+  expect(await after(() => reader.choose('Less'))).toEqual([-1, -1]);
+  const detour = async () => {
+    await reader.tap();
+    await reader.tap();
+  };
+  expect(await after(detour)).toEqual([-1, -1]);
+  expect(await after(load)).toEqual([-1, -1]);
+  reader.close();
+});
+
 it('an old save tells the page anew, and counts only what came after it', async () => {
   const work = new Work('Post', { id: '7' });
   const coins = work.number('coins');

@@ -82,6 +82,8 @@ export interface SaveRecord {
   isWhole?: boolean;
   /** The jumps that an article has met, with the values of their places. */
   jumps?: HeldJump[];
+  /** How far an article was scrolled, as a fraction of the screen's height. */
+  scrolled?: number;
   /** The choices on the page of a picture book, which can be made anew. */
   pastChoices?: KeptStates<PastChoice>;
   /**

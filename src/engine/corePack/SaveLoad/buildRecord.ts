@@ -53,6 +53,7 @@ export function buildRecord(core: BaseCore, isAutoSave: boolean): SaveRecord {
   const orders = SYSInterface.sys_saveOrders(isAutoSave);
   if (orders) record.orders = orders;
   if (core.heldJumps) record.jumps = core.heldJumps;
+  if (core.scrolled) record.scrolled = core.scrolled;
   if (core.pastChoices) record.pastChoices = core.pastChoices;
   if (core.isWhole) record.isWhole = true;
   else if (core.current_sq?.isBeforeMain) record.waitingSide = core.current_sq.waitingBefore.length;

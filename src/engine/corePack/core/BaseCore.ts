@@ -177,6 +177,11 @@ export class BaseCore {
     return undefined;
   }
 
+  /** How far the reader has scrolled a page that is read as a whole, as a fraction of the screen's height. */
+  get scrolled(): number | undefined {
+    return undefined;
+  }
+
   /** The choices that can be made anew, in modes whose page keeps them. */
   get pastChoices(): KeptStates<PastChoice> | undefined {
     return undefined;

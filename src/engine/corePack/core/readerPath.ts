@@ -57,6 +57,8 @@ export interface ChildPlot {
   stoodAt?: string;
   /** The jumps of that article that are still to be tried. */
   jumps?: HeldJump[];
+  /** How far it was scrolled, as a fraction of the screen's height. */
+  scrolled?: number;
   /** The parent is a picture book: its choices, which can be made anew when the reader comes back. */
   pastChoices?: KeptStates<PastChoice>;
   /** The music with which the reader left the parent; null in silence. */

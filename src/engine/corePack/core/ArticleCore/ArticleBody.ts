@@ -41,13 +41,20 @@ export class ArticleBody extends LClipList {
     super(WindowStatic.SCREEN_WIDTH - SIDE_MARGINS, height, true, [TOP_PADDING, 0, 0, 0]);
     this.x = SIDE_MARGINS / 2 / WindowStatic.SCREEN_WIDTH;
     this.setHeight(height);
+    this.srcollViewY = 0;
   }
 
   /** In screen pixels; what lies below can be scrolled into view. */
   setHeight(height: number): void {
     // The list takes the padding off, although only the first item keeps it.
     this.resize(this.containerWidth, height + TOP_PADDING);
-    this.srcollViewY = Math.max(this.srcollViewY, Math.min(this.getBottomY(), 0));
+  }
+
+  /** Scrolls to a place as soon as all is laid out, but not beyond the end; without one it stays where it is. */
+  stayAt(place = this.srcollViewY): void {
+    Timer.instance.callLater(() => {
+      if (!this._isDispose) this.srcollViewY = Math.max(place, Math.min(this.getBottomY(), 0));
+    });
   }
 
   addTitle(title: string, colour: ArticleColour | string): void {

@@ -21,6 +21,10 @@ export class ArticleCore extends BaseCore {
     return (this._cmdMgr.viewMgr as ArticleView).end.heldJumps;
   }
 
+  override get scrolled(): number {
+    return (this._cmdMgr.viewMgr as ArticleView).body.srcollViewY;
+  }
+
   /** Goes on although the current node has a jump that is only made later. */
   passJump(): void {
     if (this.nextCmd()) this._endRun();
@@ -39,7 +43,9 @@ export class ArticleCore extends BaseCore {
   /** Everything is on the page. */
   protected override _endRun(): void {
     super._endRun();
-    if (NqCommon.recordMode) (this._cmdMgr.viewMgr as ArticleView).followRecorder();
+    const view = this._cmdMgr.viewMgr as ArticleView;
+    view.body.stayAt();
+    if (NqCommon.recordMode) view.followRecorder();
   }
 
   /** The page stands there as a whole after a load, up to its last node. */

@@ -166,7 +166,7 @@ describe('the page', () => {
     expect(bottom).toBeLessThan(view.body.y + view.body.contentHeight / WindowStatic.SCREEN_HEIGHT);
     await stage.tapText('Stay');
     await stage.wait(500);
-    expect([core.isWhole, view.body.srcollViewY]).toEqual([true, 0]);
+    expect([core.isWhole, seen(), stage.sees('Thanks.')]).toEqual([true, true, true]);
   });
 });
 

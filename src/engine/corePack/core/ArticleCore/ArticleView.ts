@@ -258,7 +258,6 @@ export class ArticleView extends BaseView implements ViewManager {
 
   // Saves and previews
 
-  /** A page comes back from a load at its top. */
   save(): { scrollViewY: number } {
     return { scrollViewY: this.body.srcollViewY };
   }
@@ -294,6 +293,8 @@ export class ArticleView extends BaseView implements ViewManager {
       height = Math.min(height, room - ABOVE_OPTIONS * BASE_RATIO_SCALE);
     }
     this.body.setHeight(height);
+    // Once they have left, what follows the answer comes first.
+    if (hasOptions) this.body.stayAt();
   }
 
   private _isCounted(): boolean {
@@ -336,7 +337,8 @@ export class ArticleView extends BaseView implements ViewManager {
 
   private _arrive(): void {
     if (!NqCommon.isQuickSkip && !this.isRestoring) NqCommon.isQuickSkip = true;
-    if (NqCommon.isRealView) this.showPage();
+    if (!NqCommon.isRealView) return;
+    this.showPage();
     this.body.srcollViewY = 0;
   }
 }

@@ -18,6 +18,7 @@ export interface ArticleSaveRecord {
   /** The reader's path, as JSON. */
   way?: string;
   isWhole?: boolean;
+  scrolled?: number;
   /** Without them, all jumps on the page are still to be tried but those into chapters that were entered. */
   jumps?: HeldJump[];
   /** The music that played. Without it the reader comes back from another chapter, and hears the page's own. */
@@ -32,7 +33,7 @@ const JUMPS: ReadonlySet<number> = new Set([
   ScriptCode.SWITCH_CHAPTER_LIST,
 ]);
 
-/** Shows the page of a save from its top, and sets the story onto its node. */
+/** Shows the page of a save, and sets the story onto its node. */
 export function restore(
   view: ArticleView,
   record: ArticleSaveRecord,
@@ -51,6 +52,7 @@ export function restore(
     }
     if (isWhole) core.standAtEnd(curSid);
     else core.refreshCurCmd(curSid);
+    view.body.stayAt(record.scrolled);
     view.showPage();
   } else {
     // The values of the save come from the same nodes.

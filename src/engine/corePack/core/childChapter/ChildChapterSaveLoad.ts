@@ -47,6 +47,7 @@ export class ChildChapterSaveLoad {
     if (!core.isWhole) return;
     plot.stoodAt = core.currentSid;
     plot.jumps = core.heldJumps;
+    plot.scrolled = core.scrolled;
   }
 
   /** The reader comes back to the parent's page; call it when the child chapter gets another one. */
@@ -149,11 +150,11 @@ export class ChildChapterSaveLoad {
   /** Puts the parent chapter on the stage at the node after its jump, as loading a save there would. */
   private _rebuildParent(chapterId: string, core: BaseCore, sid: string, plot: ChildPlot): void {
     const { saveLoad, coreMgrFun } = upper;
-    const { stoodAt, jumps, music, isIndependent, pastChoices } = plot;
+    const { stoodAt, jumps, scrolled, music, isIndependent, pastChoices } = plot;
     if (!stoodAt) this._applyValues(core, sid);
     // A linked child chapter leaves its music behind, but no page takes that over.
     const musicBefore = isIndependent && !stoodAt ? musicNow() : music;
-    const page = stoodAt && { isWhole: true, jumps };
+    const page = stoodAt && { isWhole: true, jumps, scrolled };
     const record = { ...this._returnRecord(chapterId, core, sid), musicBefore, pastChoices, ...page };
     saveLoad.restoreToData(record, coreMgrFun.getGameView()).then(
       parentCore => {
