@@ -18,10 +18,13 @@ export function keepText(key: string, text: string): void {
   }
 }
 
-/** Reads what is kept under several keys; the device may answer late. */
+/** Reads what is kept under several keys; the device may answer late, but does so in turn. */
 export function readKept(keys: readonly string[], callback: (...texts: string[]) => void): void {
-  const [key, ...others] = keys;
-  if (key === undefined) callback();
-  else
-    host.SALlocalStorage.getItem(key, text => readKept(others, (...texts) => callback(text ?? '', ...texts)));
+  const texts: string[] = [];
+  for (const key of keys) {
+    host.SALlocalStorage.getItem(key, text => {
+      texts.push(text ?? '');
+      if (texts.length === keys.length) callback(...texts);
+    });
+  }
 }

@@ -69,9 +69,11 @@ export const sharedOf = ({ shared, time, varsEx }: KeptValues) =>
 
 /** What a device's copy and the cloud's have in common. */
 export function commonOf(device: KeptValues, cloud: KeptValues): Values {
-  // Of two that are said to be alike the newer one has it all.
   const isAhead = !device.shared && device.time > cloud.time;
-  return isAhead || !cloud.varsEx ? valuesOf(cloud) : sharedOf(device);
+  if (!isAhead && cloud.varsEx) return sharedOf(device);
+  // It isn't noted what the newer copy has from the other: all that both have.
+  const own = valuesOf(device);
+  return new Map([...valuesOf(cloud)].filter(([place]) => own.get(place)));
 }
 
 /**

@@ -46,7 +46,8 @@ export class Account {
     const [digest, id] = this._tokenOwner.split('|');
     const isKnown = Number(uid) > 0;
     const reader = new Reader(!isKnown && digest === digestOf(token) ? Number(id) : uid, token);
-    const isHe = (other: Reader) => (reader.isKnown ? other.uid === reader.uid : other.token === token);
+    const isHe = (other: Reader) =>
+      reader.isKnown ? other.uid === reader.uid : !other.isKnown && other.token === token;
     const known = this._readers.find(isHe);
     if (!known) this._readers.push(reader);
     return known ?? reader;
@@ -83,7 +84,10 @@ export class Account {
       tv.scene.readerChanged?.();
     });
     // What is being added to the last reader's albums is there then.
-    other.loadData(() => changeFileData(take), savekeyBefore);
+    other.loadData(
+      ifStillHere(() => changeFileData(take)),
+      savekeyBefore,
+    );
     if (!isAnother) return;
     if (reader.isKnown || reader.token) getAddictionTime();
     this.refreshBalance();

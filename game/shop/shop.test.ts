@@ -156,6 +156,22 @@ it('asks guests to log in, and shows what they own before they can buy', async (
   expect([orders, balance()]).toEqual([2, 10]);
 });
 
+it('remembers whose order got lost while others read', async () => {
+  let isDown = false;
+  await enter(false, {
+    losesReply: url => url.includes(ORDER),
+    trouble: url => (isDown && url.includes(OWNED) ? 0 : undefined),
+  });
+  isDown = true;
+  await buy('Chapter');
+  isDown = false;
+  await visit.changeReader(8);
+  isDown = true;
+  await visit.changeReader(7);
+  await buy('Chapter');
+  expect(orders).toBe(1);
+});
+
 it("asks for the reader's other flowers when those of the shop are too few", async () => {
   await enter(false);
   settings.games[1].goods[3].price = 25;
