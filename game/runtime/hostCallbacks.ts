@@ -73,11 +73,13 @@ declare global {
 
 /** Another reader has come, or the same one with more flowers. */
 export function WebUserChangeData(): void {
-  const isAnother = rt.tv && rt.account.refreshUserData();
+  const isChanged = rt.tv && rt.account.refreshUserData();
   const web = globalThis.PelWeb?.getInstance();
   web?.sendReWidFlower();
   web?.webInit(null, null);
-  if (!isAnother && rt.tv?.system) rt.account.refreshBalance();
+  if (isChanged || !rt.tv?.system) return;
+  rt.tv.system.varsEx.flushExData();
+  rt.account.bringThings();
 }
 
 export function WebFontSpeedControl(speed: string): void {

@@ -68,10 +68,10 @@ export class DGameVariables {
     this._copies.flush();
   }
 
-  /** Takes up the device's copy at once, and the cloud's when it comes; `done` runs then. */
-  loadExData(done?: () => void): void {
+  /** Takes up the device's copy at once, and the cloud's when it comes; `done` runs then, `failed` when it can't be had. */
+  loadExData(done?: () => void, failed?: () => void): void {
     rt.isLoadExData = true;
-    this._copies.load(done);
+    this._copies.load(done, failed);
   }
 
   /** Takes up what the device's copy and the cloud's come to; without any the values stay. */

@@ -110,7 +110,7 @@ export class KeptCopies {
     this._awaits = 'device';
   }
 
-  load(done?: () => void): void {
+  load(done?: () => void, failed?: () => void): void {
     this.forget();
     const isInTime = this._untilNextVisit();
     readKept([keyNow()], text => {
@@ -119,21 +119,23 @@ export class KeptCopies {
       this._onDevice = text;
       this._last = keptValuesOf(text);
       this._values.take(joined(this._values.all, valuesOf(this._last)));
-      if (hasCloud()) this._ask(done);
+      if (hasCloud()) this._ask(done, failed);
       else if (!rt.localProjectPath) done?.();
     });
   }
 
-  private _ask(done?: () => void): void {
+  private _ask(done?: () => void, failed?: () => void): void {
     const isInTime = this._untilNextVisit();
     this._awaits = 'cloud';
     this._joinedAt = Number.NEGATIVE_INFINITY;
     const answered = once((text?: string) => {
       if (!isInTime()) return;
       this._awaits = undefined;
-      if (text === undefined) return;
-      this._join(text);
-      done?.();
+      if (text === undefined) failed?.();
+      else {
+        this._join(text);
+        done?.();
+      }
     });
     rt.cloudProxy.downSaveExData(
       CLOUD_KIND,

@@ -23,7 +23,7 @@ export class Account {
   private readonly _readers = [GloableData.getInstance().reader];
   private _tokenOwner = storedText(TOKEN_OWNER);
 
-  /** Looks whom the app has logged in now; answers whether it's somebody else. */
+  /** Looks whom the app has logged in now; answers whether it's somebody else, or the same whose id has been found. */
   refreshUserData(): boolean {
     const data = GloableData.getInstance();
     const userData = host.SAL_getUserData();
@@ -38,8 +38,11 @@ export class Account {
     if (isSame) return false;
     const { savekey } = data;
     this.refreshGameInfo();
-    if (rt.tv?.system) this._welcome(savekey, isAnother);
-    return isAnother;
+    if (rt.tv?.system) {
+      this.bringThings(savekey);
+      if (isAnother && (reader.isKnown || reader.token)) getAddictionTime();
+    }
+    return true;
   }
 
   private _readerOf({ uid, token }: HostUser): Reader {
@@ -68,33 +71,31 @@ export class Account {
     data.savekey = `save${rt.guid}${data.userData.uid || 0}`;
   }
 
-  /** All that is kept for the reader comes; whoever shows some of it is told. */
-  private _welcome(savekeyBefore: string, isAnother: boolean): void {
+  /** All that is kept for the reader comes, and what a guest has with it; whoever shows some of it is told. */
+  bringThings(savekeyBefore = GloableData.getInstance().savekey): void {
     const { tv, operationFrame } = rt;
     const { varsEx, other } = tv.system;
     const data = GloableData.getInstance();
-    const { savekey, reader } = data;
+    const { savekey } = data;
     const ifStillHere = (goOn: () => void) => () => {
       if (rt.tv === tv && data.savekey === savekey) goOn();
     };
     varsEx.clearData();
+    const showBalance = ifStillHere(() => this._refreshBalance());
     const take = ifStillHere(() => {
-      varsEx.loadExData(() => this.refreshCurScene());
+      varsEx.loadExData(showBalance, showBalance);
       operationFrame.loadShot();
-      tv.scene.readerChanged?.();
+      if (savekey !== savekeyBefore) tv.scene.readerChanged?.();
     });
     // What is being added to the last reader's albums is there then.
     other.loadData(
       ifStillHere(() => changeFileData(take)),
       savekeyBefore,
     );
-    if (!isAnother) return;
-    if (reader.isKnown || reader.token) getAddictionTime();
-    this.refreshBalance();
   }
 
-  /** The reader may have other flowers than before. A shop shows more of him than those. */
-  refreshBalance(): void {
+  /** A shop shows more of the reader than his flowers. */
+  private _refreshBalance(): void {
     if (shopOf(rt.tv.scene)) refreshAccount();
     else rt.tv.countFlowers(() => this.refreshCurScene());
   }
