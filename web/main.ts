@@ -9,6 +9,7 @@ import { pageDevice } from './pageDevice';
 import { readerStore } from './ReaderStore';
 import { fitScreen, isLying, type ScreenSize } from './screen';
 import { shownWork } from './shownWork';
+import { showTurnHint } from './turnHint';
 
 /** Bands around the story that nobody minds, as parts of its width. */
 const BARELY_SEEN = 0.01;
@@ -37,6 +38,7 @@ if (options.has('demo')) {
 /** The engine replaces `windowInfo` and the console when it loads: the page's own are put there afterwards. */
 async function startPlayer(): Promise<void> {
   takeWork(await work);
+  showTurnHint('upright');
   await import('../src/Main');
   installPageConsole();
   windowInfo.document = document;

@@ -172,3 +172,15 @@ it('a file that gets lost comes later, and the page tells of it in a note that n
   expect(dialogs).toEqual([]);
   await page.close();
 });
+
+it('a phone is asked to turn as long as it is held otherwise than the work lies', async () => {
+  const [width, height] = [375, 667];
+  const context = await browser.newContext({ viewport: { width, height }, isMobile: true, hasTouch: true });
+  const page = await context.newPage();
+  await page.goto(`${platform.url}/game/`);
+  const hint = page.getByText('把手机横过来');
+  await hint.waitFor();
+  await page.setViewportSize({ width: height, height: width });
+  await hint.waitFor({ state: 'hidden' });
+  await context.close();
+});

@@ -5,6 +5,7 @@ import { logLine } from '../pageConsole';
 import { pageDevice } from '../pageDevice';
 import { readerStore } from '../ReaderStore';
 import { shownWork } from '../shownWork';
+import { showTurnHint } from '../turnHint';
 import { account, openAccount } from './account';
 import { leaveQuestion } from './askReader';
 import { densityFor } from './density';
@@ -17,6 +18,7 @@ const work = await shownWork<PlayedWork>('../');
 if (!work) throw new Error('the platform shows no work');
 document.title = work.name;
 document.documentElement.style.setProperty('--proportion', String(work.width / work.height));
+showTurnHint(work.width > work.height ? 'wide' : 'upright');
 
 await readerStore.open();
 await openAccount();
