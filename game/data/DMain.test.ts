@@ -24,7 +24,7 @@ function lighthouse(settings: { format?: Format; isSplit?: boolean } = {}): Game
   const lamp = game.pictureAnimation('lamp', { burn: [['a.png', 2]] });
   const layer = new Layer(1);
   const shows = [layer.play(wave, { wave: 'once' }), layer.play(lamp, { burn: 'again' })];
-  game.story('Night').tells(...shows, ...shows, 'The \\n lamp\\n is low.');
+  game.story('Night').tells(...shows, ...shows, 'The \n lamp\n is low.');
   game.story('Dawn').tells('Bright.');
   game.contact('Keeper');
   game.screen('Menu');

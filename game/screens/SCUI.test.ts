@@ -105,7 +105,7 @@ it.each([
       work.oil.set(7),
       most.set(300),
       style.set(styles[0].index + 1),
-      name.set('海港灯塔\\n今晚有油'),
+      name.set('海港灯塔\n今晚有油'),
     )
     .shows(
       pictureOf('page.svg', { x: 40, y: 80 }),

@@ -17,18 +17,21 @@ export function breakLines(text: string, room: number, widthOf: (text: string) =
   const lines: string[] = [];
   for (const paragraph of text.split('\n')) {
     let line = '';
+    let isBroken = false;
     const add = (piece: string) => {
       if (line && widthOf((line + piece).trimEnd()) > room) {
         lines.push(line.trimEnd());
         line = '';
+        isBroken = true;
       }
-      line += line ? piece : piece.trimStart();
+      // Spaces at the beginning of a paragraph are its author's.
+      line += isBroken && !line ? piece.trimStart() : piece;
     };
     for (const piece of paragraph.match(PIECE) ?? []) {
       if (widthOf(piece) > room) for (const letter of piece) add(letter);
       else add(piece);
     }
-    lines.push(line.trimEnd());
+    lines.push(line);
   }
   return lines;
 }

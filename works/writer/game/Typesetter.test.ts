@@ -17,11 +17,11 @@ it('breaks lines between words, and goes on in the same box and colour where the
   expect(lines.map(({ length }) => length)).toEqual([3, 2]);
   expect(lines.every(([first]) => first.startsWith('\\c[255,0,0]'))).toBe(true);
   const told = lines.flat().join(' ').replaceAll('\\c[255,0,0]', '');
-  expect(told).toBe(STEPS.repeat(5).trim());
+  expect(told).toBe(STEPS.repeat(5));
 });
 
 it.each<[string, GamePart, argument: number, text: string]>([
-  ['a short line is told as it stands', 'Two\nlines.', 2, 'Two\\nlines.'],
+  ['a short line is told as it stands', '　　Two \n lines.', 2, '　　Two \\n lines.'],
   ['every sign is shown', 'C:\\train\\new, yes/no', 2, 'C:\ufe68train\ufe68new, yes\u2044no'],
   ['codes stay', 'One\\w[10], two\\=', 2, 'One\\w[10], two\\='],
   ['ideographs keep their marks', `${'很'.repeat(38)}。`, 2, `${'很'.repeat(37)}\\n很。`],
