@@ -1,4 +1,4 @@
-import { join, resolve } from 'node:path';
+import { join, relative, resolve } from 'node:path';
 import { fileURLToPath, pathToFileURL } from 'node:url';
 import { serve } from '../platform/serve';
 import { settings } from '../platform/settings';
@@ -11,16 +11,18 @@ import { Work } from '../works/writer/Work';
 import { buildPages } from './build';
 import { runFolder } from './runFolder';
 import { wordsForAuthor } from './tellAuthor';
+import { typeRemarks } from './typeRemarks';
 import { workNumber } from './workNumber';
 
 /** The work that a module exports, with the number of the module's file: `npm start works/lighthouse.ts`. */
-async function workOf(path: string): Promise<Work | Game> {
-  // A path may leave out its ending.
-  const address = import.meta.resolve(pathToFileURL(resolve(path)).href);
-  const exported = Object.values(await import(address));
+async function workOf(file: string): Promise<Work | Game> {
+  const exported = Object.values(await import(pathToFileURL(file).href));
   const work = exported.find(value => value instanceof Work || value instanceof Game);
-  if (!work) throw new AuthorsMistakes(path, ['It exports no work: export const story = new Work(...).']);
-  const { index, guid } = workNumber(fileURLToPath(address));
+  if (!work)
+    throw new AuthorsMistakes(relative(process.cwd(), file), [
+      'It exports no work: export const story = new Work(...).',
+    ]);
+  const { index, guid } = workNumber(file);
   if (work instanceof Game) Object.assign(work, { index, guid });
   else work.id = String(index);
   return work;
@@ -44,18 +46,22 @@ const folder = runFolder();
 settings.folders['/'] = join(folder, 'pages');
 settings.folders['/resource/'] = join(folder, 'works');
 
+// A path may leave out its ending.
+const file = fileURLToPath(import.meta.resolve(pathToFileURL(resolve(path)).href));
+const remarks = typeRemarks(file, folder);
 let work: Work | Game;
 try {
-  work = await workOf(path);
+  work = await workOf(file);
   publish(work, settings.folders['/resource/']);
 } catch (error) {
   const words = wordsForAuthor(error);
   if (!words) throw error;
-  console.error(words);
+  console.error([words, ...(await remarks)].join('\n'));
   process.exit(1);
 }
 console.log('Building the player ...');
 await buildPages(settings.folders['/']);
+for (const remark of await remarks) console.warn(remark);
 const { url } = await serve();
 // Each of the players has a page of its own.
 console.log(`${work.name} is at ${url}${work instanceof Game ? '/game/' : ''}`);

@@ -1,4 +1,5 @@
 import { readFileSync } from 'node:fs';
+import type { Operation } from '../../src/engine/corePack/core/cmdEvent/operations';
 import type { CommandArguments, CommandRecord } from '../../src/engine/corePack/createScript/chapterScript';
 import { Chapter, type EndingSettings, MODES } from './Chapter';
 import { Findings } from './check/Findings';
@@ -25,6 +26,8 @@ const JUMP = 118;
 const WHEN = 130;
 const LOOP = 131;
 const LEAVE = 132;
+const SPEECH = 100;
+const CHANGE = 120;
 const NOTE = 701;
 const GESTURE = 702;
 const ADVERT = 705;
@@ -33,6 +36,8 @@ const CLOSE_SCENE = 6021;
 const CALL = 6030;
 const JUMP_OF_SCENE = 6034;
 const ENDLESS = 0;
+/** The kind of operands that are written down as numbers. */
+const FIXED = 5;
 
 /** Besides lines and choices: performances, pauses, gestures, logins and screens. */
 const TAKES_TIME: ReadonlySet<number> = new Set([203, 666, 704, GESTURE, ADVERT, 706, OPEN_SCENE]);
@@ -48,20 +53,7 @@ const SHOWING: Record<number, readonly [word: string, field: string, kind: 'pict
     303: ['voice', 'res_id', 'sound'],
   };
 
-/** All settings; some of them only endings have. */
-const SETTINGS: Record<keyof EndingSettings, 'all' | 'endings'> = {
-  mode: 'all',
-  background: 'all',
-  music: 'all',
-  look: 'all',
-  earlier: 'all',
-  hasStillBackground: 'all',
-  hasStillSpeakers: 'all',
-  kind: 'endings',
-  needs: 'endings',
-  comesWhen: 'endings',
-  synopsis: 'endings',
-};
+const OF_ENDINGS = ['kind', 'needs', 'comesWhen', 'synopsis'] satisfies (keyof EndingSettings)[];
 
 interface JumpBranch extends Branch {
   conditions: unknown[];
@@ -153,16 +145,15 @@ class WorkCheck {
     if (!(mode in MODES)) {
       this._findings.cantWork(`"${name}" can't be a "${mode}". Modes are ${Object.keys(MODES).join(', ')}.`);
     }
-    for (const setting of Object.keys(settings)) {
-      const owners = SETTINGS[setting as keyof EndingSettings];
-      if (owners === 'endings' && !isEnding) {
-        this._findings.cantWork(
-          `"${name}" is no ending, and only endings have "${setting}". ` +
-            'Other chapters are led to under conditions: goTo(onlyIf(..., chapter)).',
-        );
-      } else if (!owners) {
-        this._findings.isOdd(`"${name}" has a setting "${setting}", which chapters don't know.`);
-      }
+    for (const setting of isEnding ? [] : OF_ENDINGS.filter(each => each in settings)) {
+      this._findings.cantWork(
+        `"${name}" is no ending, and only endings have "${setting}". ` +
+          'Other chapters are led to under conditions: goTo(onlyIf(..., chapter)).',
+      );
+    }
+    this._spot = new Spot(name);
+    for (const conditions of [settings.needs, settings.comesWhen]) {
+      if (conditions) this._lookAtConditions([conditions].flat());
     }
     if (background) this._expect(background, 'picture', `The background of "${name}"`);
     if (music) this._expect(music, 'sound', `The music of "${name}"`);
@@ -191,6 +182,8 @@ class WorkCheck {
       const isEntrance = type === 'start' || entrances.has(id) || settings.comesWhen !== undefined;
       this._spot = new Spot(name);
       const steps = this._stepsOf(chapter.parts);
+      if (chapter.parts.length === 0)
+        this._findings.isOdd(`"${name}" has nothing to tell: tells(...) is missing.`);
       return { id: Number(id), name, steps, isEntrance, isDetour: type === 'child' };
     });
     const mayEndAnywhere = chapters.some(({ settings }) => settings.comesWhen);
@@ -214,6 +207,8 @@ class WorkCheck {
 
   private _stepOf({ code, cmd_key: name, argv }: CommandRecord): Step[] {
     this._lookAtMaterial(code, argv);
+    if (code === SPEECH) this._lookAtMood(argv);
+    if (code === CHANGE) this._lookAtNumbers(argv.data);
     if (LINES.has(code)) return [this._line(argv.text)];
     const branches: Branch[] = argv.data;
     const takesTime = TAKES_TIME.has(code);
@@ -248,7 +243,8 @@ class WorkCheck {
   /** Lists of which one is told. Each begins behind the same line. */
   private _told(branches: readonly Branch[]): Step[][] {
     const spot = this._spot;
-    return branches.map(({ title, sequence_list }) => {
+    return branches.map(({ title, conditions = [], sequence_list }) => {
+      this._lookAtConditions(conditions as unknown[]);
       this._spot = spot.behind(String(title ?? ''));
       const steps = this._stepsOf(sequence_list);
       this._spot = spot;
@@ -259,6 +255,7 @@ class WorkCheck {
   private _jump({ data, is_free_select }: CommandArguments): Step {
     const branches: JumpBranch[] = data;
     const targets = branches.map(branch => {
+      this._lookAtConditions(branch.conditions);
       const chapter = this._work.chapters.find(({ id }) => id === targetOf(branch));
       const isSure = branch.conditions.length === 0 && !chapter?.settings.needs;
       return { id: Number(targetOf(branch)), isSure, comesBack: chapter?.type === 'child' };
@@ -273,6 +270,37 @@ class WorkCheck {
       leadsTo: targets.map(({ id }) => id),
       isLast: firstSure >= 0 && !possible.some(({ comesBack }) => comesBack),
     };
+  }
+
+  private _lookAtConditions(conditions: readonly unknown[]): void {
+    for (const condition of conditions) {
+      if (isOperation(condition)) this._lookAtNumbers(condition);
+      else {
+        this._findings.cantWork(
+          `${this._spot} a condition is none. Numbers are compared by words: coins.atLeast(2), coins.is(0).`,
+        );
+      }
+    }
+  }
+
+  private _lookAtNumbers({ var_operated }: Operation): void {
+    const { c_type, c_value } = var_operated ?? {};
+    if (c_type === undefined || (c_type === FIXED && !Number.isFinite(c_value))) {
+      this._findings.cantWork(
+        `${this._spot} a number is changed by, or compared with, something that is none.`,
+      );
+    } else if (c_type === FIXED && !Number.isInteger(c_value)) {
+      this._findings.isOdd(`${this._spot} stands ${c_value}, but the numbers of a story are whole.`);
+    }
+  }
+
+  private _lookAtMood({ role_id, image_id, mood_id }: CommandArguments): void {
+    const moods = this._work.materials.find(({ key }) => key === image_id)?.files.length;
+    if (!moods || mood_id < moods) return;
+    const { name } = this._work.roles.find(({ id }) => id === role_id)!;
+    this._findings.cantWork(
+      `${this._spot} "${name}" has no picture for mood ${mood_id}: they count from 0, and his figure(...) has ${moods}.`,
+    );
   }
 
   private _lookAtGestures({ data }: CommandArguments): void {
@@ -331,6 +359,9 @@ class WorkCheck {
     });
 }
 
+const isOperation = (thing: unknown): thing is Operation =>
+  !!thing && typeof thing === 'object' && 'var_operate' in thing;
+
 const targetOf = ({ sequence_list }: Branch): string =>
   (singleParts(sequence_list)[0] as CommandRecord | undefined)?.argv.id;
 
@@ -342,5 +373,6 @@ function strange(part: unknown): string {
   if (part instanceof Role) return `"${part.name}" stands by himself: says(...) lets him speak`;
   if (part instanceof Conditional)
     return 'onlyIf(...) stands by itself: it belongs to options and to goTo. when(...) tells something under a condition';
+  if (isOperation(part)) return 'a condition stands by itself: it belongs into when(...) or onlyIf(...)';
   return notAPart(part);
 }

@@ -90,6 +90,7 @@ function jump(
   settings: JumpSettings = {},
   is_free_select: number,
 ): CommandRecord {
+  if ('tells' in settings) throw new Error('several chapters stand in a list: goTo([light, dark])');
   const { fade, showsTip = false, keepsScreen = false } = settings;
   const data = [targets].flat().map(target => {
     const { conditions, content: chapter } = contentOf(target);

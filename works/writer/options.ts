@@ -6,7 +6,11 @@ const isPairs = <T>(options: Options<T>): options is readonly (readonly [string,
 
 /** The options in their author's order. */
 export function optionsIn<T>(options: Options<T>): readonly (readonly [title: string, option: T])[] {
-  if (isPairs(options)) return options;
+  if (isPairs(options)) {
+    const title = options.find(pair => !Array.isArray(pair));
+    if (title) throw new Error(`the option "${title}" doesn't say what follows it: { '${title}': [...] }`);
+    return options;
+  }
   const all = Object.entries(options);
   const number = all.find(([title]) => /^(0|[1-9]\d*)$/.test(title));
   // The language puts them first, sorted.

@@ -89,15 +89,19 @@ it.each<[mistake: string, tell: Tell, told: string]>([
   // Ways
   [
     'what stands behind a jump',
-    work => [goTo(work.ending('Calm')), 'Dry again.'],
+    work => [goTo(work.ending('Calm').tells('Sun.')), 'Dry again.'],
     'in "Storm" nobody ever reads what stands behind goTo(Calm), from "Dry again." on.',
   ],
   [
     'a chapter that nobody leads to',
-    work => void work.chapter('Cellar'),
-    'nobody ever comes to "Cellar": it',
+    work => void work.chapter('Cellar').tells('Rats.'),
+    'nobody ever comes to "Cellar"',
   ],
-  ['an ending that nobody leads to', work => void work.ending('Dark'), 'nobody ever comes to "Dark": it'],
+  [
+    'an ending that nobody leads to',
+    work => void work.ending('Dark').tells('Rocks.'),
+    'nobody ever comes to "Dark": it',
+  ],
   [
     'a loop in which nothing happens',
     work => repeatForever(work.number('n').add(1)),
@@ -126,7 +130,28 @@ it.each<[mistake: string, tell: Tell, told: string]>([
     'Two showcases are called "Row".',
   ],
 
+  ['a chapter without a line', work => goTo(work.ending('Calm')), '"Calm" has nothing to tell'],
+
+  // Numbers and people
+  [
+    'a part of a number',
+    work => [work.number('n').add(0.5), 'Half.'],
+    'stands 0.5, but the numbers of a story are whole',
+  ],
+  [
+    'a mood without a picture',
+    work => work.role('Keeper', { picture: work.figure('stairs.svg') }).says('Hm.', { mood: 1 }),
+    '"Keeper" has no picture for mood 1',
+  ],
+
   // What types refuse
+  ['a text for a number', work => [work.number('n').add(slip('1')), 'One.'], 'something that is none'],
+  [
+    'a condition in signs',
+    work => choice({ Climb: onlyIf(slip(Number(work.number('n')) > 1), 'Up.') }),
+    'Numbers are compared by words',
+  ],
+  ['a condition among the lines', work => slip(work.number('n').is(1)), 'a condition stands by itself'],
   [
     'a swipe to nowhere',
     () => choice({ Climb: ['Up.', waitFor(slip<Gesture>({ type: 'swipe' }))] }),
@@ -142,7 +167,11 @@ it.each<[mistake: string, tell: Tell, told: string]>([
     },
     '"Cellar" is no ending, and only endings have "needs".',
   ],
-  ['a mode that nobody knows', work => goTo(work.child('C', slip({ mode: 'Chat' }))), '"Chat"'],
+  [
+    'a mode that nobody knows',
+    work => goTo(work.child('C', slip({ mode: 'Chat' })).tells('Hello.')),
+    '"Chat"',
+  ],
   [
     'a word without its brackets',
     () => repeat(2, [slip(leaveLoop)]),
@@ -177,7 +206,7 @@ it.each<[mistake: string, work: () => Work, told: string]>([
     'pictures without a folder',
     () => {
       const work = new Work('The lighthouse');
-      work.chapter('Storm', { background: work.background('stairs.svg') });
+      work.chapter('Storm', { background: work.background('stairs.svg') }).tells('Rain.');
       return work;
     },
     "It doesn't say where its pictures and sounds lie, such as stairs.svg",

@@ -49,6 +49,8 @@ export function wrongPicture(file: string, content: string | Uint8Array): string
 
 /** The name that an author may have meant: the same in other letters, or one that is nearly the same. */
 export function meantName(file: string, names: readonly string[]): string | undefined {
+  const whole = names.find(name => name.startsWith(`${file}.`));
+  if (whole) return whole;
   const [nearest] = names
     .map(name => ({ name, slips: slipsBetween(name.toLowerCase(), file.toLowerCase()) }))
     .sort((one, other) => one.slips - other.slips);
