@@ -14,7 +14,9 @@ import {
   when,
 } from '../works/writer/flow';
 import { detailOf } from '../works/writer/publish';
+import { openScene } from '../works/writer/scenery';
 import { Work } from '../works/writer/Work';
+import { group } from '../works/writer/widgets';
 import { type Engine, loadEngine } from './kit/engine';
 import { FilmRecorder } from './kit/FilmRecorder';
 import { plotOf } from './kit/plotOf';
@@ -152,6 +154,38 @@ it('comes out of every loop, and finds its values and rounds again for the next 
   expect(await watch()).toEqual(['q']);
 });
 
+it('closes what waits for a reader: scenes and large cards', async () => {
+  const work = new Work('Waiting');
+  const fox = work.role('Fox');
+  fox.hasStory('Keeps the stove', 'A long way from home.');
+  const shop = work.scene('Shop').shows(group({ w: 100, h: 100 }));
+  work.chapter('main').tells('x', fox.card(true), 'y', openScene(shop), 'z');
+  expect(await record(work)).toEqual(['x y z']);
+});
+
+it.each(['scene', 'chat', 'bust', 'pictureBook', 'phone', 'article'] as const)(
+  'films detours before, between and after choices: %s',
+  async mode => {
+    const work = new Work('Detours');
+    const main = work.chapter('main', { mode });
+    const [a, b] = [work.child('a'), work.child('b')];
+    main.tells('x', goTo(a), 'y', choice({ A: ['a'], B: ['b', goTo(b)] }), 'z');
+    a.tells('a1');
+    b.tells('b1', choice({ M: ['b2'], N: ['b3'] }));
+    const ways = ['x', 'a1', 'y', 'a z', 'b', 'b1', 'b2', 'b3'];
+    expect(await record(work)).toEqual(ways);
+  },
+);
+
+it('films what follows a value although an ending would come by itself for readers', async () => {
+  const work = new Work('Rich');
+  const coins = work.number('coins');
+  const main = work.chapter('main');
+  work.ending('rich', { comesWhen: coins.above(0) }).tells('Rich.');
+  main.tells('x', choice({ A: [coins.add(1), 'a', choice({ M: ['m'], N: ['n'] })], B: ['b'] }), 'y');
+  expect(await record(work)).toEqual(['x', 'a', 'm y', 'n', 'b']);
+});
+
 /** A work with five segments, which ends with a choice of chapters. */
 function forked(mode: Mode = 'scene'): Work {
   const work = new Work('Forked');
@@ -251,6 +285,7 @@ it('waits for a chapter that comes late, and leaves out one that never comes', a
   await open(work, { trouble });
   say('start', { data: plotOf(work) });
   expect(await watch()).toEqual(ALL.filter(film => film !== 'one'));
+  expect(stage.sees(`${DONE}，但有1段未能录制：第3段`)).toBe(true);
 });
 
 it.each([

@@ -10,6 +10,12 @@ export interface BranchPoint {
 /** What names of films are made of: recorders turn them into file names. */
 const UNUSED = /[`~!@#$^&*()=|{}':;,\\[\].<>/?"！￥…（）—【】；：。，、？\s]/g;
 
+const nameOf = ({ sroty_info }: PlotNode): string => (sroty_info.story_name ?? '').replace(UNUSED, '');
+
+/** A fork that follows another one at once has nothing to be filmed. */
+const isSeen = (node: PlotNode): boolean =>
+  !isFork(node) || String(node.s_id) !== String(node.sroty_info.start_s_id);
+
 type TravelledNode = PlotNode & { selectIndex: number[] };
 
 /** Leads a recording through every branch of the plot, the first ones first, and knows which segment is filmed. */
@@ -18,6 +24,7 @@ export class PlotTree {
   finish = false;
   /** The numbers of the nodes behind which nothing is left to be recorded. */
   readonly overNode = new Set<number>();
+  private readonly _filmed = new Set<number>();
   private _allDiffs: PlotList = [];
   private _curNode?: PlotNode;
   /** The nodes at whose ends the story has branched on the present way, oldest first. */
@@ -98,7 +105,19 @@ export class PlotTree {
   }
 
   get currentVideoName(): string {
-    return (this._curNode?.sroty_info.story_name ?? '').replace(UNUSED, '');
+    return this._curNode ? nameOf(this._curNode) : '';
+  }
+
+  /** The film of the present segment begins. */
+  film(): void {
+    if (this._curNode) this._filmed.add(Number(this._curNode.no));
+  }
+
+  /** The films that a recording of the whole plot lacks, by their names. */
+  get missing(): string[] {
+    return this._allDiffs.flatMap(node =>
+      node && !this._filmed.has(Number(node.no)) && isSeen(node) ? nameOf(node) : [],
+    );
   }
 
   getCurNode(): PlotNode | undefined {

@@ -24,6 +24,8 @@ import { FrameType, NOTHING, VideoSocket } from './VideoSocket';
 /** What can't be had is asked for again after so many milliseconds; then its branch is left out. */
 const RETRY = 5000;
 const MOST_TRIES = 5;
+/** So many films that are missing are named in a message. */
+const MOST_NAMES = 8;
 
 /**
  * Plays a work through every branch by itself while a recorder films it, one film for each segment of the plot. The
@@ -112,6 +114,7 @@ export class VideoMgr {
     }
     this.status = VideoRecordStatusEnum.RECORDING;
     this._tries = 0;
+    this._plotTree.film();
     const name = this._plotTree.currentVideoName;
     console.log(`开始录制 ${name}`);
     this._ws?.send(FrameType.START, name, done);
@@ -143,7 +146,8 @@ export class VideoMgr {
   alertEnd(): void {
     const nothing = () => {};
     const { observe } = PublicWatch.instance;
-    observe.notice(PublicWatch.SHOW_ALERT, '消息提示', '视频录制完成', '确认', nothing, nothing);
+    const text = `视频录制完成${this._missing}`;
+    observe.notice(PublicWatch.SHOW_ALERT, '消息提示', text, '确认', nothing, nothing);
   }
 
   // Back to where a branch is left
@@ -206,6 +210,15 @@ export class VideoMgr {
       StoryChange.giveUp();
       this.recordEnd(() => this.restoreData(), true);
     }, RETRY);
+  }
+
+  /** Tells the author what a recording of the whole work lacks. */
+  private get _missing(): string {
+    const names = this.mode === VideoRecordMode.RECORDALL ? this._plotTree.missing : [];
+    if (names.length === 0) return '';
+    console.error(`not recorded: ${names.join(', ')}`);
+    const others = names.length > MOST_NAMES ? '等' : '';
+    return `，但有${names.length}段未能录制：${names.slice(0, MOST_NAMES).join('、')}${others}`;
   }
 
   // The editor's word

@@ -1,6 +1,7 @@
 import { GloablData } from '../decodeChapterData/GloablData';
 import { PathPlace } from '../decodeChapterData/PathPlace';
 import { SYSInterface } from '../sal/SYSInterface';
+import { upper } from '../upper';
 import { CoreObserver } from './CoreObserver';
 import type { BaseCore } from './core/BaseCore';
 import { VarCompare } from './core/cmdEvent/VarCompare';
@@ -44,6 +45,8 @@ export class AutoEndings {
 
   /** A value has changed: "1" or "0", a bar, then its key. An ending that is being read doesn't begin again. */
   checkAutoSameOperate(key: string, core?: BaseCore | null): void {
+    // A recording films the plot's branches: an ending would lead it off their way.
+    if (upper.videoMgr) return;
     const read = [core?.chapterId, PathPlace.top(GloablData.instance._wayKey)?.chapterId];
     const concerned = this._allAutoEndChapters.filter(
       ({ conStrArr, chapter }) => conStrArr.includes(key) && !read.includes(chapter.chapter_id),

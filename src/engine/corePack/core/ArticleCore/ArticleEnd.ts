@@ -3,10 +3,10 @@ import { ScriptCode } from '../../createScript/ScriptCode';
 import { BaseDataStore, type StoreForm } from '../../data/BaseDataStore';
 import { DataStore } from '../../data/DataStore';
 import { copyOf } from '../../data/storyValues';
-import type { BaseCore } from '../BaseCore';
 import type { SwitchChapter } from '../cmdEvent/SwitchChapter';
 import type { SwitchChapterList } from '../cmdEvent/SwitchChapterList';
 import type { HeldJump } from '../readerPath';
+import type { ArticleCore } from './ArticleCore';
 
 export type Jump = SwitchChapter | SwitchChapterList;
 
@@ -29,7 +29,7 @@ export class ArticleEnd {
   private _list: Held | null = null;
 
   constructor(
-    private readonly _core: BaseCore,
+    private readonly _core: ArticleCore,
     /** Tells the frames, also when the story has stopped. */
     private readonly _clock: LEventListener,
   ) {}
@@ -87,13 +87,21 @@ export class ArticleEnd {
     const next = this._held.shift();
     if (!next) {
       this._clock.removeEventListener(LEventListener.ENTER_FREAM, this._step, this);
-      core.chapterFinish();
+      if (core.isWhole) core.chapterFinish();
+      else this._stay();
       return;
     }
     core.buttonDataStore = new BaseDataStore();
     core.buttonDataStore.restore(next.values);
     if (next.jump.code === ScriptCode.SWITCH_CHAPTER_LIST) this._list = next;
     this._run(next.jump);
+  }
+
+  /** In a recording there may be more on the page behind a jump that leads nowhere. */
+  private _stay(): void {
+    this.isLeaving = false;
+    this._current = null;
+    this._core.passJump();
   }
 
   private _run(jump: Jump): void {

@@ -332,7 +332,10 @@ export class ArticleView extends BaseView implements ViewManager {
       return;
     }
     this.end.hold(jump);
-    if (!this.isRestoring && !NqCommon.isStoreBack) this._core.passJump();
+    if (this.isRestoring || NqCommon.isStoreBack) return;
+    // A recording takes the branches in the order in which they were written.
+    if (upper.videoMgr?.isActive) this._tour.start();
+    else this._core.passJump();
   }
 
   private _arrive(): void {

@@ -29,7 +29,10 @@ export class PageTour {
     body.srcollViewY = Math.max(body.srcollViewY - STEP, end);
     if (body.srcollViewY > end) return;
     body.removeEventListener(LSprite.ENTER_FREAM, this._scroll, this);
-    this._after(AT_END, () => this._view.leave());
+    this._after(AT_END, () => {
+      this._isOnWay = false;
+      this._view.end.start();
+    });
   }
 
   private _after(milliseconds: number, next: () => void): void {

@@ -1,5 +1,4 @@
 import { NqCommon } from '../../../sal/NqCommon';
-import { SALInterface } from '../../../sal/SALInterface';
 import { SYSInterface } from '../../../sal/SYSInterface';
 import { isOnReadingPage } from '../../../sal/workPage';
 import { upper } from '../../../upper';
@@ -9,6 +8,7 @@ import type { BaseCmdMgr } from '../BaseCmdMgr';
 import type { BaseCore } from '../BaseCore';
 import type { BaseEvent } from '../cmdEvent/BaseEvent';
 import type { SceneVI } from '../cmdEvent/SceneVI';
+import { leaveInRecording } from '../recordedLook';
 
 const READING_PLATFORM = 0;
 const WORK_PAGE = 1;
@@ -66,20 +66,11 @@ function openScene(visit: SceneVisit, scene: SceneVI): void {
   };
   visit.open(args.isSys ?? SceneKind.STORY, args, told);
   isOpening = false;
-  if (NqCommon.recordMode) leaveInRecording(scene, () => told(true));
-}
-
-/** Nobody plays in a recording: the scene is looked at for a while, unless it ends by itself. */
-function leaveInRecording(scene: SceneVI, leave: () => void): void {
-  SALInterface.SAL_setTimeout(() => {
-    if (scene.finish || scene.core?.isDispose) return;
-    if (!NqCommon.recordMode) {
-      leaveInRecording(scene, leave);
-      return;
-    }
+  const isOver = () => scene.finish || scene.core?.isDispose === true;
+  leaveInRecording(RECORDED_LOOK, isOver, () => {
     SYSInterface.sys_reset();
-    leave();
-  }, RECORDED_LOOK);
+    told(true);
+  });
 }
 
 /** Goes on in this frame, so that no frame shows the story without the scene and without what follows it. */

@@ -41,7 +41,7 @@ export class LargeRoleCard extends LSprite {
     content: CardContent,
     onReady: () => void,
     onLink: () => void,
-    onClosed: () => void,
+    private readonly _onClosed: () => void,
   ) {
     super();
     this.visible = false;
@@ -71,7 +71,7 @@ export class LargeRoleCard extends LSprite {
     }
     this._addIntroduction(content.content, BASE_RATIO_SCALE);
     this._link = this._button('2-1 查看故事按钮', '查看TA的故事', 190, 1566, onLink);
-    this._button('2-1关闭按钮', '关闭卡片', 680, 1566, () => this._close(onClosed));
+    this._button('2-1关闭按钮', '关闭卡片', 680, 1566, () => this.close());
     this._pictures.whenLoaded(() => {
       if (this._isDispose) return;
       this.isReady = true;
@@ -84,6 +84,18 @@ export class LargeRoleCard extends LSprite {
 
   set hasLink(isShown: boolean) {
     this._link.visible = isShown;
+  }
+
+  /** From the size that it has reached, also while it still grows. */
+  close(): void {
+    if (this._isClosing || this._isDispose) return;
+    this._isClosing = true;
+    this._take([SHRINK], () => {
+      SALInterface.SAL_setTimeout(() => {
+        if (this._isDispose) return;
+        Tween.get(this._panel).to({ x: 0.9, y: 0.95, scale: 0, alpha: 0 }, FLIGHT).call(this._onClosed);
+      }, PAUSE);
+    });
   }
 
   override dispose(): void {
@@ -139,18 +151,6 @@ export class LargeRoleCard extends LSprite {
     button.addEventListener(LSprite.CLICK, onTap);
     this._panel.addChild(place(button, x, y));
     return button;
-  }
-
-  /** From the size that it has reached, also while it still grows. */
-  private _close(onClosed: () => void): void {
-    if (this._isClosing) return;
-    this._isClosing = true;
-    this._take([SHRINK], () => {
-      SALInterface.SAL_setTimeout(() => {
-        if (this._isDispose) return;
-        Tween.get(this._panel).to({ x: 0.9, y: 0.95, scale: 0, alpha: 0 }, FLIGHT).call(onClosed);
-      }, PAUSE);
-    });
   }
 
   private _take(course: readonly { size: number; step: number }[], onEnd?: () => void): void {

@@ -7,6 +7,7 @@ import { CoreMgr } from '../../CoreMgr';
 import type { BaseCore } from '../../core/BaseCore';
 import { RolesCardVI } from '../../core/cmdEvent/RolesCardVI';
 import { isTrueResult, VarCompare } from '../../core/cmdEvent/VarCompare';
+import { leaveInRecording } from '../../core/recordedLook';
 import { EndingFun } from '../../core/TheEnd/EndingFun';
 import { EndingStatic } from '../../core/TheEnd/EndingStatic';
 import { type Role, RoleList, type RoleStory } from '../../file/RoleList';
@@ -17,6 +18,9 @@ import { LargeRoleCard } from './LargeRoleCard';
 import { SmallRoleCard } from './SmallRoleCard';
 
 const LARGE = 1;
+
+/** How long a recording looks at a large card, in milliseconds. */
+const RECORDED_LOOK = 10_000;
 
 export interface CardRequest {
   rolesCardType: number;
@@ -140,6 +144,11 @@ export class RolesCardView extends LSprite {
     );
     this._large = card;
     this.addChild(card);
+    leaveInRecording(
+      RECORDED_LOOK,
+      () => this._large !== card,
+      () => card.close(),
+    );
     const condition = new VarCompare({ conditions: story.conditions ?? [] });
     this._condition = condition;
     condition.init().then(result => {
