@@ -46,7 +46,7 @@ export class AutoEndings {
   /** A value has changed: "1" or "0", a bar, then its key. An ending that is being read doesn't begin again. */
   checkAutoSameOperate(key: string, core?: BaseCore | null): void {
     // A recording films the plot's branches: an ending would lead it off their way.
-    if (upper.videoMgr) return;
+    if (upper.videoMgr?.isActive) return;
     const read = [core?.chapterId, PathPlace.top(GloablData.instance._wayKey)?.chapterId];
     const concerned = this._allAutoEndChapters.filter(
       ({ conStrArr, chapter }) => conStrArr.includes(key) && !read.includes(chapter.chapter_id),
