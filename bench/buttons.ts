@@ -10,6 +10,7 @@ import { findBrowser } from '../scripts/findBrowser';
 import { lastFerry } from '../works/lastFerry';
 import { choice } from '../works/writer/flow';
 import { detailOf, publishTo } from '../works/writer/publish';
+import { closeScene } from '../works/writer/Scene';
 import { sceneButton } from '../works/writer/scenery';
 import { Work } from '../works/writer/Work';
 import { type Figure, typical } from './Figure';
@@ -34,7 +35,7 @@ function screen(): Work {
   const liang = work.role('老梁', { picture: work.figure('liang.svg') });
   const sections = [{ name: '生人', to: 6, colour: '#7f93c4' }];
   work.barNumber('信任', { start: 2, sections, gauge: 'name' });
-  work.button(work.illustration('badge.svg'), work.scene('Messages'));
+  work.button(work.illustration('badge.svg'), work.scene('Messages').begins(closeScene()));
   work
     .chapter('Door', { background: work.background('landing.svg') })
     .tells(sceneButton(true), liang.says('来了。是不是我家漏水？'), choice({ 没有漏水: [], 有一点: [] }));

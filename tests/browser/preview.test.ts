@@ -5,7 +5,7 @@ import { afterAll, beforeAll, beforeEach, expect, inject, it, vi } from 'vitest'
 import { findBrowser } from '../../scripts/findBrowser';
 import type { RoleListFile } from '../../src/engine/corePack/file/RoleList';
 import type { Mode } from '../../works/writer/Chapter';
-import { choice } from '../../works/writer/flow';
+import { choice, goTo } from '../../works/writer/flow';
 import { publish } from '../../works/writer/publish';
 import { background, illustration } from '../../works/writer/scenery';
 import { Work } from '../../works/writer/Work';
@@ -55,6 +55,7 @@ function tour(): Work {
         fox.says('Goodbye.'),
       );
   }
+  for (const [at, next] of work.chapters.slice(1).entries()) work.chapters[at].tells(goTo(next));
   return work;
 }
 

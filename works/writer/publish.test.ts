@@ -6,11 +6,12 @@ import { createCanvas, Image } from '@napi-rs/canvas';
 import { strFromU8, unzlibSync } from 'fflate';
 import { expect, it } from 'vitest';
 import { HTTPURL } from '../../src/engine/config/HTTPURL';
-import type { ChapterDetail } from '../../src/engine/corePack/createScript/chapterScript';
+import type { ChapterDetail, NodeEntry } from '../../src/engine/corePack/createScript/chapterScript';
 import type { FileMapFile } from '../../src/engine/corePack/file/FileMap';
 import { OFileListV3 } from '../../src/engine/corePack/file/OFileListV3';
 import { tokensOf } from '../../src/engine/root/textMarkup';
 import { material } from '../../src/engine/utils/misc';
+import { resized } from './drawings';
 import { choice, comment, goTo, inARush, onlyIf, pause } from './flow';
 import { folderOf, publish } from './publish';
 import { music } from './scenery';
@@ -152,4 +153,25 @@ it('asks for the conditions of an ending at the ending itself', () => {
   const coins = work.number('coins');
   const home = work.ending('Home');
   expect(() => goTo(onlyIf(coins.above(1), home))).toThrow('"Home" belong to the ending itself');
+});
+
+it('gives a drawing the size of its viewBox, and keeps all of it where it gets smaller', () => {
+  const [alone, whole] = ['viewBox="0 0 300 200"', 'width="300" height="200"'].map(size =>
+    resized(`<svg\n  xmlns="http://www.w3.org/2000/svg" ${size}><path d="M0 0"/></svg>`, 0.5),
+  );
+  for (const drawing of [alone, whole]) {
+    const sizes = ['width', 'height', 'viewBox'].map(
+      side => new RegExp(`${side}="(.+?)"`).exec(drawing)?.[1],
+    );
+    expect(sizes).toEqual(['150', '100', '0 0 300 200']);
+  }
+});
+
+it('takes a text for the one line that follows an option', () => {
+  const work = new Work('Snow');
+  work.chapter('Inn').tells(choice({ Pay: 'Thanks.', Leave: ['Bye.'] }));
+  const script: ChapterDetail = JSON.parse(publish(work)['chapter_1.bin'] as string);
+  const options: { sequence_list: NodeEntry[] }[] = script.cmd_sequence_list[0].cmd_event!.argv.data;
+  const told = options.map(({ sequence_list }) => sequence_list.map(({ cmd_event }) => cmd_event!.argv.text));
+  expect(told).toEqual([['Thanks.'], ['Bye.']]);
 });

@@ -1,7 +1,8 @@
 import { Findings } from '../check/Findings';
 import { meantName, shownFolder, wrongContent } from '../check/files';
-import { quoted, Spot } from '../check/Spot';
-import { type Step, Ways } from '../check/ways';
+import { Spot } from '../check/Spot';
+import { Ways } from '../check/ways';
+import { BLOCKS, EventSteps, FILM, JUMP, LEAVE_FOR, LINE, OPEN, TALK, TITLE, targetOf } from './EventSteps';
 import type { GameEvent } from './event';
 import { fileIn, type Game, type GameFiles } from './Game';
 import type { Control } from './screens';
@@ -13,34 +14,10 @@ export function checkGame(game: Game): void {
   findings.tell();
 }
 
-const LINE = 100;
-const TALK = 221;
-const PAUSE = 210;
-const FILM = 600;
-const JUMP = 206;
-const CUT = 2062;
-const LEAVE_FOR = 2063;
-const VISIT = 251;
-const TITLE = 208;
-const LEAVE_LOOP = 209;
 const BACK = 151;
 const SAVES = 218;
 const LOAD = '1';
-const OPEN = 214;
-const ELSE = 211;
 const NAMED = '1';
-
-/** Blocks by the events that begin them: what ends them, and what begins each of their options. */
-const BLOCKS: Record<number, { word: string; end: number; option?: number } | undefined> = {
-  101: { word: 'choose', end: 102, option: 108 },
-  1010: { word: 'choose', end: 102, option: 108 },
-  1011: { word: 'choose', end: 102, option: 108 },
-  204: { word: 'chooseButton', end: 205, option: 212 },
-  200: { word: 'when', end: 201 },
-  217: { word: 'when', end: 201 },
-  202: { word: 'repeatForever', end: 203 },
-};
-const ENDLESS = 202;
 
 /** Where a screen of the work's own may lead away. */
 const WAYS_OUT: ReadonlySet<number> = new Set([BACK, LEAVE_FOR, JUMP, TITLE]);
@@ -99,7 +76,7 @@ class GameCheck {
     const entrances = new Set([stories[0]?.id, ...beside.map(targetOf)]);
     const parts = stories.map(story => {
       this._spot = new Spot(story.name);
-      const steps = new StoryReader(events.get(story)!, this._lookAt).steps;
+      const steps = new EventSteps(events.get(story)!, this._lookAt).steps;
       return { id: story.id, name: story.name, steps, isEntrance: entrances.has(story.id) };
     });
     // What floats can be tapped wherever the story is.
@@ -193,84 +170,4 @@ class GameCheck {
       ...(goods.length > 0 ? inFolder(isOld ? 'Graphics/Half' : 'Graphics/UI', seller) : []),
     ];
   }
-}
-
-/** The story to which an event leads; 0 for all others. */
-function targetOf({ code, argv }: GameEvent): number {
-  if (code === CUT) return Number(argv[0]) && Number(argv[1]);
-  return [JUMP, LEAVE_FOR, VISIT].includes(code) ? Number(argv[0]) : 0;
-}
-
-/** Reads the events of a story, which stand one after the other, as steps with others in them. */
-class StoryReader {
-  readonly steps: Step[];
-  private _at = 0;
-
-  constructor(
-    private readonly _events: readonly GameEvent[],
-    /** Hears of each event, and of how many options it has. */
-    private readonly _tell: (event: GameEvent, options?: number) => void,
-  ) {
-    this.steps = this._upTo([]);
-  }
-
-  /** The steps before one of these events. */
-  private _upTo(ends: readonly number[]): Step[] {
-    const steps: Step[] = [];
-    for (; this._at < this._events.length; this._at++) {
-      const event = this._events[this._at];
-      if (ends.includes(event.code)) break;
-      if (event.code === CUT && event.argv[0] === '0') this._passOver();
-      else if (BLOCKS[event.code]) steps.push(this._block(event));
-      else {
-        this._tell(event);
-        steps.push(...stepOf(event));
-      }
-    }
-    return steps;
-  }
-
-  /** What is written and not told. */
-  private _passOver(): void {
-    do this._at++;
-    while (this._at < this._events.length && this._events[this._at].code !== CUT);
-  }
-
-  private _block(event: GameEvent): Step {
-    const { word, end, option } = BLOCKS[event.code]!;
-    const branches: Step[][] = [];
-    this._at++;
-    if (option) {
-      while (this._events[this._at]?.code === option) {
-        this._at++;
-        branches.push(this._upTo([option, end]));
-      }
-      this._tell(event, branches.length);
-      return { name: `${word}(...)`, takesTime: true, branches };
-    }
-    branches.push(this._upTo([ELSE, end]));
-    if (event.code === ENDLESS) return { name: `${word}(...)`, loop: 'endless', branches };
-    if (this._events[this._at]?.code === ELSE) {
-      this._at++;
-      branches.push(this._upTo([end]));
-    } else branches.push([]);
-    return { name: `${word}(...)`, branches };
-  }
-}
-
-const NOTES: ReadonlySet<number> = new Set([107]);
-
-function stepOf(event: GameEvent): Step[] {
-  const { code, argv } = event;
-  if (NOTES.has(code)) return [];
-  const id = targetOf(event);
-  if (code === LEAVE_LOOP) return [{ name: 'leaveLoop()', leaves: Number(argv[0]) }];
-  if (code === TITLE) return [{ name: 'toTitle()', takesTime: true, isEnd: true, isLast: true }];
-  if (code === VISIT) return [{ name: 'visit(...)', takesTime: true, leadsTo: [id] }];
-  if (id)
-    return [
-      { name: code === CUT ? 'cutTo(...)' : 'goTo(...)', takesTime: true, isLast: true, leadsTo: [id] },
-    ];
-  if (code === LINE) return [{ name: quoted(argv[2]), takesTime: true }];
-  return [{ name: 'what follows', takesTime: [TALK, PAUSE, OPEN, FILM].includes(code) }];
 }

@@ -1,0 +1,258 @@
+import type { Operation } from '../../src/engine/corePack/core/cmdEvent/operations';
+import type { CommandArguments, CommandRecord } from '../../src/engine/corePack/createScript/chapterScript';
+import { Chapter, type EndingSettings, MODES } from './Chapter';
+import type { Findings } from './check/Findings';
+import { notAPart } from './check/notAPart';
+import { quoted, Spot } from './check/Spot';
+import type { Step } from './check/ways';
+import { Conditional, GESTURES } from './flow';
+import { Material } from './Material';
+import { Role } from './Role';
+import { type Branch, LINES, type Part, singleParts } from './script';
+import type { Work } from './Work';
+
+const CHOICE = 105;
+export const JUMP = 118;
+const WHEN = 130;
+const LOOP = 131;
+const LEAVE = 132;
+const SPEECH = 100;
+const CHANGE = 120;
+const NOTE = 701;
+const GESTURE = 702;
+const ADVERT = 705;
+const OPEN_SCENE = 6020;
+const ENDLESS = 0;
+/** The kind of operands that are written down as numbers. */
+const FIXED = 5;
+
+/** Besides lines and choices: performances, pauses, gestures, logins and screens. */
+const TAKES_TIME: ReadonlySet<number> = new Set([203, 666, 704, GESTURE, ADVERT, 706, OPEN_SCENE]);
+
+/** What shows or plays something: the author's word, the field that names the file, and its kind. */
+const SHOWING: Record<number, readonly [word: string, field: string, kind: 'picture' | 'sound'] | undefined> =
+  {
+    110: ['illustration', 'cg_id', 'picture'],
+    201: ['background', 'res_id', 'picture'],
+    202: ['foreground', 'res_id', 'picture'],
+    301: ['music', 'res_id', 'sound'],
+    302: ['sound', 'res_id', 'sound'],
+    303: ['voice', 'res_id', 'sound'],
+  };
+
+const OF_ENDINGS = ['kind', 'needs', 'comesWhen', 'synopsis'] satisfies (keyof EndingSettings)[];
+
+interface JumpBranch extends Branch {
+  conditions: unknown[];
+}
+
+/** Looks at a chapter, line for line, and finds the ways through it. */
+export class ChapterCheck {
+  readonly steps: Step[];
+  private _spot: Spot;
+
+  constructor(
+    private readonly _work: Work,
+    private readonly _chapter: Chapter,
+    private readonly _findings: Findings,
+  ) {
+    const { name, parts } = _chapter;
+    this._spot = new Spot(name);
+    this._lookAtSettings();
+    this.steps = this._stepsOf(parts);
+    if (parts.length === 0) _findings.isOdd(`"${name}" has nothing to tell: tells(...) is missing.`);
+  }
+
+  private _lookAtSettings(): void {
+    const { name, isEnding, settings } = this._chapter;
+    const { mode = 'scene', background, music } = settings;
+    if (!(mode in MODES)) {
+      this._findings.cantWork(`"${name}" can't be a "${mode}". Modes are ${Object.keys(MODES).join(', ')}.`);
+    }
+    for (const setting of isEnding ? [] : OF_ENDINGS.filter(each => each in settings)) {
+      this._findings.cantWork(
+        `"${name}" is no ending, and only endings have "${setting}". ` +
+          'Other chapters are led to under conditions: goTo(onlyIf(..., chapter)).',
+      );
+    }
+    for (const conditions of [settings.needs, settings.comesWhen]) {
+      if (conditions) this._lookAtConditions([conditions].flat());
+    }
+    if (background) this._expect(background, 'picture', `The background of "${name}"`);
+    if (music) this._expect(music, 'sound', `The music of "${name}"`);
+  }
+
+  private _expect(material: Material, kind: 'picture' | 'sound', what: string): void {
+    if (!(material instanceof Material)) {
+      this._findings.cantWork(`${what} is only a name: work.${kind}('${material}') makes a ${kind} of it.`);
+    } else if (material.isSound !== (kind === 'sound')) {
+      this._findings.cantWork(`${what} is ${material.files[0]}, which is no ${kind}.`);
+    }
+  }
+
+  private _stepsOf(parts: Part): Step[] {
+    return singleParts(parts).flatMap(part => {
+      if (typeof part === 'string') return [this._line(part)];
+      const command = part && typeof part === 'object' && ('cmd_event' in part ? part.cmd_event : part);
+      if (command && typeof command.code === 'number') return this._stepOf(command);
+      this._findings.cantWork(`${this._spot} ${strange(part)}.`);
+      return [];
+    });
+  }
+
+  private _line(text: string): Step {
+    this._spot = this._spot.behind(text);
+    return { name: quoted(text), takesTime: true };
+  }
+
+  private _stepOf({ code, cmd_key: name, argv }: CommandRecord): Step[] {
+    this._lookAtMaterial(code, argv);
+    if (code === SPEECH) this._lookAtMood(argv);
+    if (code === CHANGE) this._lookAtNumbers(argv.data);
+    if (LINES.has(code)) return [this._line(argv.text)];
+    const branches: Branch[] = argv.data;
+    const takesTime = TAKES_TIME.has(code);
+    switch (code) {
+      case NOTE:
+        return [];
+      case LEAVE:
+        return [{ name: 'leaveLoop()', leaves: 1 }];
+      case JUMP:
+        return [this._jump(argv)];
+      case CHOICE:
+        if (branches.length === 0) this._findings.cantWork(`${this._spot} choice({}) has no options.`);
+        return [{ name: 'choice(...)', takesTime: true, branches: this._offered(branches) }];
+      case GESTURE:
+        this._lookAtGestures(argv);
+        return [{ name: 'waitFor(...)', takesTime, branches: this._told(branches) }];
+      case WHEN:
+        return [{ name: 'when(...)', branches: this._told(branches) }];
+      case ADVERT:
+        return [{ name: 'advert(...)', takesTime, branches: this._told(branches) }];
+      case LOOP: {
+        const isEndless = argv.data[0].conditionType === ENDLESS;
+        return [
+          { name: 'the loop', loop: isEndless ? 'endless' : 'limited', branches: this._told(branches) },
+        ];
+      }
+      default:
+        return [{ name: SHOWING[code] ? `${SHOWING[code][0]}(...)` : name!, takesTime }];
+    }
+  }
+
+  /** Where each option has its condition, there may be none, and the story goes on. */
+  private _offered(options: readonly Branch[]): Step[][] {
+    const told = this._told(options);
+    return options.every(({ conditions }) => (conditions as unknown[]).length > 0) ? [...told, []] : told;
+  }
+
+  /** Lists of which one is told. Each begins behind the same line. */
+  private _told(branches: readonly Branch[]): Step[][] {
+    const spot = this._spot;
+    return branches.map(({ title, conditions = [], sequence_list }) => {
+      this._lookAtConditions(conditions as unknown[]);
+      this._spot = spot.behind(String(title ?? ''));
+      const steps = this._stepsOf(sequence_list);
+      this._spot = spot;
+      return steps;
+    });
+  }
+
+  private _jump({ data, is_free_select }: CommandArguments): Step {
+    const branches: JumpBranch[] = data;
+    const targets = branches.map(branch => {
+      this._lookAtConditions(branch.conditions);
+      const chapter = this._work.chapters.find(({ id }) => id === targetOf(branch));
+      const isSure = branch.conditions.length === 0 && !chapter?.settings.needs;
+      return { id: Number(targetOf(branch)), isSure, comesBack: chapter?.type === 'child' };
+    });
+    const word = is_free_select ? 'offerChapters' : 'goTo';
+    if (targets.length === 0) this._findings.cantWork(`${this._spot} ${word}([]) leads nowhere.`);
+    const firstSure = targets.findIndex(({ isSure }) => isSure);
+    const possible = is_free_select ? targets : targets.slice(0, firstSure + 1);
+    return {
+      name: `${word}(${branches.map(({ title }) => title).join(', ')})`,
+      takesTime: true,
+      leadsTo: targets.map(({ id }) => id),
+      isLast: firstSure >= 0 && !possible.some(({ comesBack }) => comesBack),
+    };
+  }
+
+  private _lookAtConditions(conditions: readonly unknown[]): void {
+    for (const condition of conditions) {
+      if (isOperation(condition)) this._lookAtNumbers(condition);
+      else {
+        this._findings.cantWork(
+          `${this._spot} a condition is none. Numbers are compared by words: coins.atLeast(2), coins.is(0).`,
+        );
+      }
+    }
+  }
+
+  private _lookAtNumbers({ var_operated }: Operation): void {
+    const { c_type, c_value } = var_operated ?? {};
+    if (c_type === undefined || (c_type === FIXED && !Number.isFinite(c_value))) {
+      this._findings.cantWork(
+        `${this._spot} a number is changed by, or compared with, something that is none.`,
+      );
+    } else if (c_type === FIXED && !Number.isInteger(c_value)) {
+      this._findings.isOdd(`${this._spot} stands ${c_value}, but the numbers of a story are whole.`);
+    }
+  }
+
+  private _lookAtMood({ role_id, image_id, mood_id }: CommandArguments): void {
+    const moods = this._work.materials.find(({ key }) => key === image_id)?.files.length;
+    if (!moods || mood_id < moods) return;
+    const { name } = this._work.roles.find(({ id }) => id === role_id)!;
+    this._findings.cantWork(
+      `${this._spot} "${name}" has no picture for mood ${mood_id}: they count from 0, and his figure(...) has ${moods}.`,
+    );
+  }
+
+  private _lookAtGestures({ data }: CommandArguments): void {
+    const gestures: { operateType?: string; operatePara: { sildeDir?: number; scalePara?: number } }[] = data;
+    if (gestures.length === 0) this._findings.cantWork(`${this._spot} waitFor() has nothing to wait for.`);
+    for (const { operateType, operatePara } of gestures) {
+      if (!operateType) {
+        this._findings.cantWork(
+          `${this._spot} waitFor(...) has a gesture that nobody knows. There are ${Object.keys(GESTURES).join(', ')}.`,
+        );
+      }
+      const isSwipe = operateType === GESTURES.swipe && operatePara.sildeDir === undefined;
+      const isPinch = operateType === GESTURES.pinch && operatePara.scalePara === undefined;
+      if (isSwipe)
+        this._findings.cantWork(`${this._spot} a swipe needs its way: to: 'left', 'right', 'up' or 'down'.`);
+      if (isPinch) this._findings.cantWork(`${this._spot} a pinch needs its way: to: 'together' or 'apart'.`);
+    }
+  }
+
+  private _lookAtMaterial(code: number, argv: CommandArguments): void {
+    const [word, field, kind] = SHOWING[code] ?? [];
+    if (!word || !field || !kind || argv.status === 0) return;
+    const material = this._work.materials.find(({ key }) => key === argv[field]);
+    if (!material) {
+      this._findings.cantWork(
+        `${this._spot} ${word}(...) gets no ${kind} of this work. Name it first: const it = work.${word}('file'); then ${word}(it).`,
+      );
+    } else this._expect(material, kind, `${this._spot} what ${word}(...) gets`);
+  }
+}
+
+const isOperation = (thing: unknown): thing is Operation =>
+  !!thing && typeof thing === 'object' && 'var_operate' in thing;
+
+/** The chapter to which a jump leads, by its id. */
+export const targetOf = ({ sequence_list }: Branch): string =>
+  (singleParts(sequence_list)[0] as CommandRecord | undefined)?.argv.id;
+
+/** The same as `notAPart`, for what works of this kind are made of. */
+function strange(part: unknown): string {
+  if (part instanceof Chapter) return `the chapter "${part.name}" stands by itself: goTo leads there`;
+  if (part instanceof Material)
+    return `${part.files[0]} stands by itself: background(...) or sound(...) uses it`;
+  if (part instanceof Role) return `"${part.name}" stands by himself: says(...) lets him speak`;
+  if (part instanceof Conditional)
+    return 'onlyIf(...) stands by itself: it belongs to options and to goTo. when(...) tells something under a condition';
+  if (isOperation(part)) return 'a condition stands by itself: it belongs into when(...) or onlyIf(...)';
+  return notAPart(part);
+}
