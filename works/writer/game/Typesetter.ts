@@ -75,7 +75,7 @@ export class Typesetter {
 
   private _setLine(line: GameEvent): GameEvent[] {
     const { argv } = line;
-    if (argv[ROLL]) return [line];
+    if (!argv[TEXT] || argv[ROLL]) return [line];
     const { look } = this._game;
     const [picture] = (argv[EXTRA] ?? '').split('|');
     const box = this._sizeOf(`Graphics/UI/${picture.split(',')[1] || look.box.picture}`);
