@@ -137,5 +137,32 @@ it('has another evening, and a story in the notebook, for those who come back', 
   await take('翻翻阿婆的本子');
   await reader.until(() => reader.sees('番外：垫凳子'));
   await take(plain('buy'), plain('confirm'), '确定', plain('close'), '读《垫凳子》');
+  await readTo('十五年前。');
+  expect(reader.seesPicture(card(4))).toBe(false);
   expect(await readTo(card(5))).toContain('今天才矮的。');
+});
+
+it('a half-made bowl waits while its cook looks into the menu, and stands in saves', async () => {
+  reader = await openGame(lateBowl, { drawsOnDemand: true });
+  const egg = 'Graphics/Other/on-egg.webp';
+  await take(button('new'), onTheBoard('egg'), button('menu'), button('save'));
+  await reader.until(() => reader.seesPicture(button('slot')));
+  // The player explains the page first, in two steps.
+  for (let step = 0; step < 2; step++) {
+    await reader.stage.wait(500);
+    await reader.tap();
+  }
+  const tapFirstSlot = async () => {
+    await reader.stage.wait(500);
+    await reader.stage.tap(320, 190);
+  };
+  await tapFirstSlot();
+  await take(button('close'), button('back'), onTheBoard('egg-used'));
+  expect(reader.seesPicture(egg)).toBe(false);
+  await take(button('menu'), button('read'));
+  await tapFirstSlot();
+  await reader.until(() => reader.seesPicture(egg));
+  await take(serve);
+  await readTo('“再来一碗？”');
+  expect(reader.seesPicture('Graphics/Other/bowl-empty-egg.webp')).toBe(true);
 });

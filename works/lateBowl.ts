@@ -1,5 +1,5 @@
 import { counter } from './lateBowl/counter';
-import { darkness, getDark, light, titleCard } from './lateBowl/curtain';
+import { darkness, getDark, light, takeCardAway, titleCard } from './lateBowl/curtain';
 import { Guest } from './lateBowl/Guest';
 import { dress } from './lateBowl/look';
 import { inTheGroup, messages, neighbours, photograph } from './lateBowl/neighbours';
@@ -213,8 +213,8 @@ function whenGarlic(part: GamePart): GamePart {
 const driverHasTold = anyOf(has.egg.is(1), has.chili.is(1));
 
 const driverFindsEgg: GamePart = [
-  '他吃得很快。面没了，汤也没了。',
   street.emptiesBowl('-egg'),
+  '他吃得很快。面没了，汤也没了。',
   '蛋还在。',
   '他把蛋夹到碗边上。靠左，空凳子那一边。',
   driver.says('……往常早没了。'),
@@ -242,8 +242,8 @@ const driverFindsChili: GamePart = [
 ];
 
 const driverFindsNothing: GamePart = [
-  '三分钟，一碗面。',
   street.emptiesBowl(),
+  '三分钟，一碗面。',
   '吃完他拿筷子在汤里找了一圈。没找着。',
   ahe('少什么吗？', 'worried'),
   driver.says('没有。挺好。'),
@@ -336,7 +336,11 @@ const girlIsProud: GamePart = [
   sound('coins.mp3'),
   '又摸出两块钱，摆在八块旁边。摸了很久。',
   girl.says('写着呢。加的，两块。'),
-  when(has.egg.is(1), street.emptiesBowl('-egg'), street.emptiesBowl()),
+  when(
+    has.egg.is(1),
+    street.emptiesBowl('-egg'),
+    when(has.greens.is(1), street.emptiesBowl('-greens'), street.emptiesBowl('-garlic')),
+  ),
   '面她吃了。加的，她没动。',
 ];
 
@@ -378,7 +382,7 @@ const girlPlays: GamePart = [
 ];
 
 const girlHasMoreSoup: GamePart = [
-  sound('pour.mp3'),
+  street.poursSoup(),
   '我给她加汤。她说谢谢。',
   '又加了一次。第三次，她把手盖在碗上。',
   girl.says('再喝就走不动了。', 'warm'),
@@ -519,7 +523,7 @@ function inspectorWashesUp(): GamePart {
     inspector.says('洗洁精换牌子了。'),
     ahe('您在这儿洗过碗？'),
     inspector.says('两年。打了十一只。'),
-    sound('dish.mp3', { volume: 100 }),
+    sound('shards.mp3', { volume: 100 }),
     '啪。',
     inspector.says('……十二只。'),
     hideTextBox(),
@@ -607,6 +611,7 @@ const ends = (number: number): GamePart => [evenings.add(1), driverIsHome.set(se
 
 somebodyCame.tells(
   hideTextBox(),
+  noMusic(1),
   street.recalls('somebody-came'),
   begins('cello.mp3', pieces.cello),
   [girlHasEaten, knowsSeat].map(value => value.set(1)),
@@ -664,10 +669,11 @@ nobodyCame.tells(
   street.hidesSign(),
   sound('switch.mp3'),
   darkness(),
-  [noMusic(2), noAmbience(3)],
+  [noMusic(2), noAmbience(2)],
   pause(2),
   street.recalls('mint'),
   unlockPicture(album.mint),
+  music('awning.mp3', { fade: 2 }),
   light(2),
   '第二天早上，雨停了。',
   '最里面的位子上，有一盆薄荷。',
@@ -693,7 +699,7 @@ ownTaste.tells(
       '阿婆的本子摊在旁边：“醋多一勺。蛋黄要流的。”',
     ],
   ),
-  noMusic(2),
+  noMusic(1),
   pause(1),
   '……',
   begins('cello.mp3', pieces.cello),
@@ -775,8 +781,9 @@ dryEvening.tells(
   ahe('您帮我吃了吧。', 'smiling'),
   hideTextBox(),
   street.hidesSign(),
-  begins('cello.mp3', pieces.cello),
+  noMusic(1),
   street.recalls('passing-by'),
+  begins('cello.mp3', pieces.cello),
   unlockPicture(album.passing),
   '她吃得很慢。汤也喝了。',
   granny.says('汤滚过了。'),
@@ -792,8 +799,11 @@ dryEvening.tells(
 // What the notebook sells
 
 extra.tells(
-  darkness(),
+  noMusic(1),
+  takeCardAway(),
   begins('last-seat.mp3', pieces.seat),
+  // Some evenings end without it.
+  ambience('rain.mp3', { volume: 55, fade: 2 }),
   inTheDark('十五年前。'),
   hideTextBox(),
   street.recalls('first-bowl'),
@@ -816,6 +826,7 @@ extra.tells(
   '她坐上去，晃了晃。不晃。',
   youngGranny('先垫上。'),
   hideTextBox(),
+  noAmbience(1),
   street.recallsNext('blocks'),
   unlockPicture(album.blocks),
   '第二天，够着了。',
@@ -841,5 +852,5 @@ function visitShop(): GamePart {
 }
 
 function leaves(): GamePart {
-  return [noMusic(1), noAmbience(1), toTitle(0.5)];
+  return [noMusic(1), noAmbience(1), toTitle(1)];
 }

@@ -10,6 +10,7 @@ import {
   textOf,
 } from '../writer/game/screens';
 import type { GamePart } from '../writer/game/script';
+import { sound } from '../writer/game/stage';
 import type { NumberValue, TextValue } from '../writer/game/values';
 import {
   bowl,
@@ -90,7 +91,7 @@ export class Street {
     });
     this._sign = game.floats(
       'sign',
-      { x: 40, y: 74 },
+      { x: 40, y: 46 },
       [
         pictureOf('sign.webp', { x: 0, y: 0 }),
         textOf(this._clock, { x: 74, y: 30 }, [255, 224, 163]),
@@ -127,11 +128,13 @@ export class Street {
     bowlSteam.play(this._steam, { rise: 'again' }, { x: 530, y: 130 }),
   ];
 
-  /** Nothing is left in it, but perhaps an egg. */
-  emptiesBowl = (left: '' | '-egg' = ''): GamePart => [
+  /** Nothing is left in it, but perhaps what somebody hasn't asked for. */
+  emptiesBowl = (left: '' | '-egg' | '-greens' | '-garlic' = ''): GamePart => [
     bowl.show(`Other/bowl-empty${left}.webp`, serveAt),
     bowlSteam.hide(),
   ];
+
+  poursSoup = (): GamePart => [sound('pour.mp3'), bowl.show('Other/bowl-soup.webp', serveAt)];
 
   /** A picture fills the screen. */
   recalls = (name: string): GamePart => [

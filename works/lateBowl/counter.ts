@@ -1,4 +1,4 @@
-import { when } from '../writer/game/flow';
+import { repeatWhile, when } from '../writer/game/flow';
 import type { Game } from '../writer/game/Game';
 import { backToStory, button, open, pictureOf, refresh, textOf } from '../writer/game/screens';
 import type { GamePart } from '../writer/game/script';
@@ -12,7 +12,7 @@ const BOWL = { x: 410, y: 136 };
 const NOTHING = 'on-nothing.webp';
 
 /** Where dishes stand: two columns along the right edge. */
-const placeOf = (at: number) => ({ x: 898 + (at % 2) * 178, y: 26 + Math.floor(at / 2) * 176 });
+const placeOf = (at: number) => ({ x: 870 + (at % 2) * 178, y: 38 + Math.floor(at / 2) * 176 });
 
 /** Where the reader makes a bowl: an order, what grandmother has noted, and six dishes. */
 export function counter(game: Game) {
@@ -20,6 +20,7 @@ export function counter(game: Game) {
   const note = game.text();
   /** Sweet garlic is there for those who have bought a jar. */
   const hasGarlic = game.number();
+  const isServed = game.number();
   const screen = game.screen('counter');
   const dishes: Dish[] = [...DISHES, 'garlic'];
 
@@ -41,25 +42,27 @@ export function counter(game: Game) {
   const garlic = parts[parts.length - 1];
   const serve = game.buttonStyle('serve', 'serve.webp', 'serve-pressed.webp');
 
-  screen
-    .startsWith(
-      parts.map(({ out }) => out),
-      when(hasGarlic.is(0), garlic.style.set(0)),
-    )
-    .shows(
-      pictureOf('board.webp', { x: 0, y: 0 }),
-      ...parts.map(({ topping }) => topping),
-      textOf(order, { x: 62, y: 112 }),
-      textOf(note, { x: 66, y: 386 }, [255, 224, 163]),
-      ...parts.map(({ dish }) => dish),
-      button(serve.at(938, 588), sound('bowl.mp3'), backToStory(0.3)),
-    );
+  const menu = game.buttonStyle('menu', 'menu.webp', 'menu-pressed.webp');
+
+  screen.shows(
+    pictureOf('board.webp', { x: 0, y: 0 }),
+    ...parts.map(({ topping }) => topping),
+    textOf(order, { x: 62, y: 112 }),
+    textOf(note, { x: 66, y: 386 }, [255, 224, 163]),
+    ...parts.map(({ dish }) => dish),
+    button(serve.at(916, 588), isServed.set(1), sound('bowl.mp3'), backToStory(0.3)),
+    button(menu.at(1186, 4), open('menu', 0.2)),
+  );
 
   /** Opens with what somebody has ordered. */
   const make = (ordered: string, noted: string): GamePart => [
     order.set(ordered),
     note.set(noted),
-    open(screen, 0.3),
+    parts.map(({ out }) => out),
+    when(hasGarlic.is(0), garlic.style.set(0)),
+    isServed.set(0),
+    // The menu and a load lead back to the story: the bowl is still to be made.
+    repeatWhile(isServed.is(0), open(screen, 0.3)),
   ];
   const has = Object.fromEntries(parts.map(({ name, isIn }) => [name, isIn])) as Record<Dish, NumberValue>;
   return { make, has, hasGarlic };

@@ -23,3 +23,10 @@ export const titleCard = (number: number): GamePart => [
   title.moveTo({}, 1.2),
   pause(3),
 ];
+
+/** The card would lie over whatever is told next. */
+export const takeCardAway = (seconds = 1): GamePart => [
+  title.moveTo({ opacity: 0 }, seconds),
+  pause(seconds),
+  title.hide(),
+];

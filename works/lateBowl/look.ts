@@ -23,7 +23,8 @@ export function dress(game: Game): void {
     font: { name: 'Noto Serif CJK SC', size: 32 },
     talkColour: [255, 241, 218],
     uiColour: [255, 241, 218],
-    sounds: { click: 'tap.mp3', enter: 'open.mp3', cancel: 'back.mp3', error: 'refused.mp3' },
+    // A finger enters a button as it taps it: with a sound for both, each tap would be heard twice.
+    sounds: { click: 'tap.mp3', enter: '', cancel: 'back.mp3', error: 'refused.mp3' },
     option: style('option'),
     title: { picture: 'title.webp', music: 'awning.mp3', buttons: title },
     menu: { picture: 'menu.webp', buttons: menu },

@@ -32,6 +32,9 @@ export function neighbours(game: Game) {
   };
 }
 
+/** Softer than all else: many come one after the other. */
+const rings = sound('message.mp3', { volume: 60 });
+
 type Message = readonly [from: Contact, text: string];
 
 const isMessage = (part: Message | GamePart): part is Message =>
@@ -43,13 +46,10 @@ export const messages = (...parts: (Message | GamePart)[]): GamePart =>
 
 function send([from, text]: Message): GamePart {
   const isOwn = from.settings.side === 'right';
-  return [isOwn ? [] : sound('message.mp3', { volume: 45 }), chat.says(from, text)];
+  return [isOwn ? [] : rings, chat.says(from, text)];
 }
 
-export const photograph = (from: Contact, picture: string): GamePart => [
-  sound('message.mp3', { volume: 45 }),
-  chat.shows(from, picture),
-];
+export const photograph = (from: Contact, picture: string): GamePart => [rings, chat.shows(from, picture)];
 
 /** The telephone comes up, and they say what they have to say. */
 export const inTheGroup = (...parts: (Message | GamePart)[]): GamePart => [

@@ -81,6 +81,8 @@ export const round = (size: number, sign: (context: Context) => void, isPressed 
 
 export const cross = (colour: string) => (context: Context) =>
   line(context, 'M-11-11L11 11M11-11L-11 11', colour, 6);
+export const lines = (colour: string) => (context: Context) =>
+  line(context, 'M-13-10H13M-13 0H13M-13 10H13', colour, 5);
 export const arrow = (side: number, colour: string) => (context: Context) =>
   line(context, `M${side * -5}-13L${side * 8} 0L${side * -5} 13`, colour, 6);
 

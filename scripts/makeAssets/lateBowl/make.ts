@@ -69,6 +69,9 @@ draw('Other', {
   bowl: bowl('noodles'),
   'bowl-empty': bowl('nothing'),
   'bowl-empty-egg': bowl('egg'),
+  'bowl-empty-greens': bowl('greens'),
+  'bowl-empty-garlic': bowl('garlic'),
+  'bowl-soup': bowl('soup'),
   board: board(),
   ...toppings(),
   phone: page.phone('夜市互助群(31)'),
@@ -136,6 +139,7 @@ for (const state of COLOURS) {
     [`close${state}`]: page.round(88, page.cross(colour), isPressed),
     [`previous${state}`]: page.round(88, page.arrow(-1, colour), isPressed),
     [`next${state}`]: page.round(88, page.arrow(1, colour), isPressed),
+    [`menu${state}`]: page.round(88, page.lines(colour), isPressed),
   });
 }
 draw('Button', dishes());
@@ -159,7 +163,8 @@ draw('UI', {
   name: page.nameTag(),
   menu: page.page('歇一会儿'),
   shop: page.shop(),
-  saves: page.page('存档'),
+  // Both for what is kept and for what is taken up again
+  saves: page.page('记下的时刻'),
   album: page.page('相片'),
   music: page.page('听雨'),
   log: page.page('刚才说到'),

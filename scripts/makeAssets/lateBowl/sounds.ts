@@ -174,8 +174,7 @@ export const sounds = (): Record<string, Buffer> => ({
   ),
   'BGM/cello.mp3': withCello([...TUNE, ...ANSWER]),
   'BGS/rain.mp3': rain(),
-  'SE/tap.mp3': sound(0.12, time => struck(time, 540, 55, 2) * 0.25),
-  'SE/open.mp3': sound(0.4, time => ring(time, [-2, 3], 0.06, 16, 0.18)),
+  'SE/tap.mp3': sound(0.12, time => struck(time, 540, 55, 2) * 0.42),
   'SE/back.mp3': sound(0.4, time => ring(time, [3, -4], 0.06, 16, 0.16)),
   'SE/refused.mp3': sound(0.3, time => ring(time, [-16, -18], 0.1, 26, 0.32)),
   'SE/message.mp3': sound(0.5, time => ring(time, [15, 20], 0.07, 12, 0.13)),
@@ -187,31 +186,36 @@ export const sounds = (): Record<string, Buffer> => ({
       struck(time - 0.008, 1480, 17, 1.6) * 0.13 +
       struck(time, 2230, 24, 1.4) * 0.07,
   ),
-  'SE/dish.mp3': sound(0.35, time => struck(time, 1720, 24, 1.5) * 0.15 + struck(time, 300, 50) * 0.2),
+  'SE/dish.mp3': sound(0.35, time => struck(time, 1720, 24, 1.5) * 0.25 + struck(time, 300, 50) * 0.25),
   'SE/coins.mp3': sound(1, time =>
     [0, 0.09, 0.2, 0.27, 0.42, 0.6].reduce(
-      (sum, start, at) => sum + struck(time - start, 3100 + at * 230, 20, 1.7) * 0.09,
+      (sum, start, at) => sum + struck(time - start, 3100 + at * 230, 20, 1.7) * 0.17,
       0,
     ),
   ),
   'SE/car.mp3': (() => {
     const air = noise(6, 0.3);
-    return sound(0.8, time => struck(time, 74, 15) * 0.75 + air() * Math.exp(-time * 28) * 0.7);
+    return sound(0.8, time => struck(time, 74, 15) * 0.5 + air() * Math.exp(-time * 28) * 0.42);
   })(),
   'SE/switch.mp3': sound(
     0.2,
-    time => struck(time, 900, 80, 2.7) * 0.3 + struck(time - 0.03, 620, 80, 2) * 0.24,
+    time => struck(time, 900, 80, 2.7) * 0.55 + struck(time - 0.03, 620, 80, 2) * 0.46,
   ),
-  'SE/pen.mp3': sound(
-    0.3,
-    time => struck(time, 2600, 90, 2) * 0.14 + struck(time - 0.11, 2200, 90, 2) * 0.14,
-  ),
+  // A few strokes on a form
+  'SE/pen.mp3': (() => {
+    const paper = noise(23, 0.7);
+    const strokes = [0, 0.13, 0.24, 0.42, 0.53];
+    return sound(0.7, time => {
+      const stroke = strokes.findLast(start => time >= start) ?? 0;
+      return paper() * Math.sin(Math.PI * Math.min(1, (time - stroke) / 0.09)) * 0.42;
+    });
+  })(),
   'SE/pour.mp3': (() => {
     const water = noise(9, 0.35);
     return sound(1.7, time => {
       const swell = Math.sin((Math.PI * time) / 1.7);
       const bubble = Math.sin(time * (300 + 160 * Math.sin(time * 31)) * TAU * 0.35);
-      return (water() * 0.6 + bubble * 0.06) * swell;
+      return (water() * 0.36 + bubble * 0.04) * swell;
     });
   })(),
   'SE/wash.mp3': (() => {
@@ -219,10 +223,27 @@ export const sounds = (): Record<string, Buffer> => ({
     return sound(2.6, time => {
       const swell = Math.min(1, time * 4) * Math.min(1, (2.6 - time) * 1.4);
       const plates = [0.6, 1.2, 1.9].reduce(
-        (sum, start) => sum + struck(time - start, 1650, 22, 1.5) * 0.1,
+        (sum, start) => sum + struck(time - start, 1650, 22, 1.5) * 0.08,
         0,
       );
-      return water() * (0.34 + 0.12 * Math.sin(time * 13)) * swell + plates;
+      return water() * (0.19 + 0.07 * Math.sin(time * 13)) * swell + plates;
+    });
+  })(),
+  // A bowl on a stone floor: the blow, then its pieces
+  'SE/shards.mp3': (() => {
+    const blow = noise(29, 0.8);
+    const random = chance(31);
+    const pieces = Array.from({ length: 16 }, (_, at) => ({
+      start: at < 5 ? at * 0.012 : 0.06 + random() * 0.5,
+      hertz: 1500 + random() * 3200,
+      level: at < 5 ? 0.22 : 0.16 * random() + 0.05,
+    }));
+    return sound(1.1, time => {
+      const ringing = pieces.reduce(
+        (sum, { start, hertz, level }) => sum + struck(time - start, hertz, 26, 1.6) * level,
+        0,
+      );
+      return blow() * Math.exp(-time * 45) * 0.9 + struck(time, 190, 38) * 0.45 + ringing;
     });
   })(),
   'SE/hammer.mp3': sound(1.9, time =>

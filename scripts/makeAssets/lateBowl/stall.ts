@@ -138,8 +138,10 @@ export const stall = (): Canvas =>
     }
     // The price list
     context.save();
-    context.translate(1180, 214);
+    // Below the neighbour's name, and clear of the player's buttons
+    context.translate(1184, 304);
     context.rotate(0.03);
+    context.scale(0.88, 0.88);
     box(context, -64, -92, 128, 176, '#f6dfb8', 5);
     write(context, '清汤 8', 0, -60, 24, INK);
     write(context, '加蛋 2', 0, -24, 24, INK);
@@ -154,7 +156,7 @@ export const stall = (): Canvas =>
   });
 
 /** A bowl as it's put down in front of a guest, and as he leaves it. */
-export const bowl = (content: 'noodles' | 'egg' | 'nothing'): Canvas =>
+export const bowl = (content: 'noodles' | 'soup' | 'egg' | 'greens' | 'garlic' | 'nothing'): Canvas =>
   sheet(260, 150, context => {
     ellipse(context, 130, 130, 92, 15, sheer(INK, 0.4));
     fill(context, 'M14 48H246Q236 122 176 130H84Q24 122 14 48z', CREAM);
@@ -169,12 +171,39 @@ export const bowl = (content: 'noodles' | 'egg' | 'nothing'): Canvas =>
       }
       return;
     }
-    ellipse(context, 130, 50, 106, 21, '#cdb39c');
-    ellipse(context, 130, 56, 66, 11, '#c98246');
+    if (content === 'soup') {
+      ellipse(context, 130, 48, 104, 21, '#cf813f');
+      for (const [x, y] of [
+        [72, 46],
+        [120, 56],
+        [150, 40],
+        [186, 50],
+      ])
+        ellipse(context, x, y, 9, 4, sheer('#ffe3a8', 0.8));
+    } else {
+      // One looks down to the bottom, where a last drop is left
+      ellipse(context, 130, 49, 106, 22, '#a98f80');
+      ellipse(context, 130, 54, 92, 17, '#dcc6b0');
+      ellipse(context, 130, 58, 58, 9, '#efdfca');
+      ellipse(context, 142, 60, 20, 4, '#d69a5c');
+    }
     line(context, 'M212 40L252 8M220 44L258 16', '#d9a066', 6);
-    if (content === 'nothing') return;
-    ellipse(context, 64, 44, 40, 13, '#fff8ea');
-    ellipse(context, 62, 40, 17, 8, '#ffab38');
+    if (content === 'egg') {
+      ellipse(context, 64, 44, 40, 13, '#fff8ea');
+      ellipse(context, 62, 40, 17, 8, '#ffab38');
+    }
+    if (content === 'greens') {
+      for (let at = 0; at < 6; at++)
+        line(context, `M${34 + at * 8} ${46 - (at % 3) * 5}q12-8 24 2`, at % 2 ? '#7d8f3c' : '#55702f', 6);
+    }
+    if (content === 'garlic') {
+      for (const [x, y] of [
+        [50, 46],
+        [72, 40],
+        [84, 50],
+      ])
+        ellipse(context, x, y, 13, 8, '#e8b877');
+    }
   });
 
 // What moves
