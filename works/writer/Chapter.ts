@@ -20,7 +20,10 @@ export type ChapterType = keyof typeof TYPES;
 export type EndingKind = keyof typeof ENDING_KINDS;
 
 export interface ChapterSettings {
-  /** How the chapter is shown; as a half-body scene unless told otherwise. */
+  /**
+   * How the chapter is shown; as a half-body scene unless told otherwise. An `article` is there as a whole, and readers
+   * leave it by the arrow above it, also where the story goes on: somebody has to tell them.
+   */
   mode?: Mode;
   background?: Picture;
   music?: Sound;
@@ -28,7 +31,7 @@ export interface ChapterSettings {
   hasStillBackground?: boolean;
   /** Scenes and busts: speakers are there at once, and gone at once. */
   hasStillSpeakers?: boolean;
-  /** What else the mode offers, such as the title of a chat. */
+  /** What else the mode offers, in the words of `looks.ts`: `chat('Neighbours')` is what stands above the messages. */
   look?: Omit<ChapterExpression, 's_id'>;
   /** Chats: what can be pulled down from above the first message; of whole chapters, what was said in them. */
   earlier?: readonly (Part | Chapter)[];
@@ -41,7 +44,7 @@ export interface EndingSettings extends ChapterSettings {
   needs?: Conditions;
   /** Entered as soon as this holds, wherever the reader is. */
   comesWhen?: Conditions;
-  /** What its page says. */
+  /** Stands on the card with which apps share the ending, and nowhere else. */
   synopsis?: string;
 }
 

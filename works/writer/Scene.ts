@@ -125,13 +125,21 @@ abstract class Shown extends Scripted {
 }
 
 export interface SceneSettings {
-  /** "#rrggbb" beside the scene, on screens of another shape. */
+  /** "#rrggbb" beside the scene, on screens of another shape. What lies behind it is a widget's business. */
   color?: string;
   /** The scene that opened it stands still meanwhile. */
   isModal?: boolean;
 }
 
-/** A screen of the work's own: a counter, a map, a game. `openScene` shows it, and waits until it closes. */
+/**
+ * A screen of the work's own: a counter, a map, a game. `openScene` shows it, and waits until it closes.
+ *
+ * It's 1100 wide and 2200 high; longer phones show more below, and the menu's buttons stay in the lower right corner. It
+ * has no ground of its own: the story is seen behind it, unless a widget covers that, and the scene's colour the rest.
+ *
+ *   const map = work.scene('Map', { color: '#203040' });
+ *   map.shows(group({ w: 1100, h: 2450, color: '#203040' }), ...);
+ */
 export class Scene extends Shown {
   constructor(
     readonly code: number,

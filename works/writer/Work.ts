@@ -90,18 +90,19 @@ export class Work {
 
   // What it remembers
 
+  /** A whole number, 0 at first: of 2.5 it keeps 2. In a text it stands for itself: `${coins} coins`. */
   number(name: string): NumberValue {
     return added(this.numbers, new NumberValue(this.numbers.length, name));
   }
 
-  /** A number that outlives a new start of the story. */
+  /** A whole number that outlives a new start of the story. */
   keptNumber(name: string): NumberValue {
     return added(this.keptNumbers, new NumberValue(this.keptNumbers.length, name, 'kept'));
   }
 
   /**
-   * The number that readers see on a bar over the story, and in a ring among the buttons. Every system number begins
-   * where this one does.
+   * The number that readers see on a bar over the story, and in a ring among the buttons. The bar comes with each change
+   * and goes with the next tap; `valueBar` makes it stay. Every system number begins where this one does.
    */
   barNumber(name: string, settings: BarSettings): NumberValue {
     if (this.systemValues.length > 0) throw new Error(`"${name}" must be the first system number`);
@@ -152,6 +153,7 @@ export class Work {
 
   // Screens of its own
 
+  /** A screen of 1100 × 2200 pixels, behind which the story is seen: `Scene` says how to cover it. */
   scene(name: string, settings?: SceneSettings): Scene {
     return added(this.scenes, new Scene(this.scenes.length + 1, name, settings));
   }

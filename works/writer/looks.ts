@@ -8,7 +8,7 @@ import type { Role } from './Role';
 
 type Look = NonNullable<ChapterSettings['look']>;
 
-/** What stands above the messages. */
+/** What stands above the messages; the name of the chapter doesn't. */
 export const chat = (title: string): Look => ({ nav_title: title });
 
 /** Who is at the other end, and how the call stands. */
@@ -32,7 +32,7 @@ export interface PostSettings {
   site?: keyof typeof SITES;
 }
 
-/** A post; what people say in it are its comments. */
+/** A post; what people say in it are its comments. Readers leave it by the arrow above it, which is their way on, too. */
 export const post = ({ title, author, site = 'square' }: PostSettings): Look =>
   ({
     title,

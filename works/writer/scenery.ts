@@ -247,6 +247,10 @@ const text = (value: string | number): Operand => ({ c_type: 4, c_value: value }
 
 // What lies over the story
 
+/**
+ * Makes the value bar stay while the story goes on, also in other chapters, until `valueBar(false)` takes it away. By
+ * itself it comes with each change, and goes with the next tap.
+ */
 export const valueBar = (isShown: boolean) =>
   command(503, 'suspend_module_switch', { status: isShown ? 1 : 0 });
 

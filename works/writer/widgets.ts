@@ -7,7 +7,7 @@ import type { ListValue, NumberValue, Place } from './values';
 
 type Attributes = Record<string, string | number | undefined>;
 
-/** Scenes are 1100 wide and 2200 high. */
+/** Pixels of the scene, which is 1100 wide and 2200 high; a widget without a place stands in the upper left corner. */
 export interface WidgetSettings {
   x?: number;
   y?: number;

@@ -39,7 +39,10 @@ export interface GameSettings {
   format?: Format;
   /** Each story in a file of its own. */
   isSplit?: boolean;
-  /** A folder with the work's pictures and sounds, laid out as players name them: "graphics/ui/box.png". */
+  /**
+   * A folder with the work's pictures and sounds, laid out as players name them: "graphics/ui/box.png". Each word says in
+   * which folder it looks, and wants the file alone; only `Layer.show`, `film` and `preload` want the folder, too.
+   */
   material?: URL;
   /** Files that are made elsewhere. */
   files?: GameFiles;
@@ -153,8 +156,9 @@ export class Game {
 
   // What it remembers
 
+  /** A whole number, 0 at first: of 2.5 it keeps 2. In a text it stands for itself: `${coins} coins`. */
   number = () => new NumberValue(this._numbers++);
-  /** A number that outlives a new start. */
+  /** A whole number that outlives a new start. */
   keptNumber = () => new NumberValue(this._keptNumbers++, 'kept');
   text = () => new TextValue(this._texts++);
 
@@ -200,7 +204,7 @@ export class Game {
     Object.assign(this.shopSettings, changes);
   }
 
-  /** What readers can buy; the shop is there as soon as something is sold in it. */
+  /** What readers can buy in the shop, which `open('shop')` opens. */
   sells(name: string, settings: GoodsSettings): Goods {
     this._shop ??= new Shop(this.drawings, this.shopSettings);
     return this._shop.add(name, settings);
@@ -212,9 +216,9 @@ export class Game {
 
   // Its galleries
 
-  /** A file of "Graphics/Background/"; answers its place in the gallery. */
+  /** A file of "Graphics/Background/". Answers its place in the gallery, with which `unlockPicture` shows it there. */
   galleryPicture = (name: string, file: string, text = '') => this.pictures.push({ name, file, text }) - 1;
-  /** A file of "Audio/BGM/". */
+  /** A file of "Audio/BGM/"; `unlockMusic` opens it. */
   galleryMusic = (name: string, file: string, text = '') => this.music.push({ name, file, text }) - 1;
 
   // Its files

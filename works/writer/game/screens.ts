@@ -195,7 +195,10 @@ const SCREENS = {
   shop: 10010,
 } as const;
 
-/** Opens one of the player's screens, or one of the work's own; the story waits for its end. */
+/**
+ * Opens one of the player's screens, or one of the work's own; the story waits for its end. `open('shop')` is the only way
+ * to what the work sells. The galleries, `pictures` and `music`, are on the title, too, and the saves in the menu.
+ */
 export const open = (screen: Screen | keyof typeof SCREENS, fade = 0) =>
   event(214, typeof screen === 'string' ? SCREENS[screen] : screen.index, frames(fade));
 

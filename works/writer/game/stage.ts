@@ -34,7 +34,7 @@ function fieldsOf({ x = 0, y = 0, scale = 100, opacity = SOLID, mirror = false }
 export class Layer {
   constructor(readonly index: number) {}
 
-  /** A picture below "Graphics/", or one of "Graphics/Other/" that the story names. */
+  /** A picture with its folder below "Graphics/": `show('Other/lamp.png')`. A text of the story names one of "Other/". */
   show(picture: string | TextValue, look: Look = {}): GameEvent {
     if (typeof picture === 'string') return event(400, this.index, picture, ...fieldsOf(look));
     return event(400, this.index, '', ...fieldsOf(look), '', '', true, picture.index);
@@ -68,7 +68,7 @@ export class Layer {
   }
 }
 
-/** Waits until these files are there; pictures are named by their whole path. */
+/** Waits until these pictures are there. They are named by their whole path: `preload('Graphics/Other/lamp.png')`. */
 export const preload = (...files: string[]) => event(405, files.join('|'));
 
 // Effects
@@ -104,10 +104,13 @@ const LOUD = 80;
 const sounding = (code: number, file: string, { volume = LOUD, fade = 0 }: SoundSettings = {}) =>
   event(code, file, volume, '', '', fade > 0, frames(fade));
 
+/** A file of "Audio/BGM/". */
 export const music = (file: string, settings?: SoundSettings) => sounding(501, `BGM/${file}`, settings);
+/** A file of "Audio/SE/". */
 export const sound = (file: string, settings?: SoundSettings) => sounding(502, `SE/${file}`, settings);
+/** A file of "Audio/Voice/". */
 export const voice = (file: string, settings?: SoundSettings) => sounding(503, `Voice/${file}`, settings);
-/** Goes on below the music, such as rain. */
+/** Goes on below the music, such as rain; a file of "Audio/BGS/". */
 export const ambience = (file: string, settings?: SoundSettings) => sounding(504, `BGS/${file}`, settings);
 
 /** Whole seconds in which it fades. */
@@ -117,6 +120,6 @@ export const noSound = (fade = 0) => event(506, fade);
 export const noVoice = (fade = 0) => event(507, fade);
 export const noAmbience = (fade = 0) => event(508, fade);
 
-/** A film below "Graphics/"; the story waits for its end. */
+/** A film with its folder below "Graphics/", such as "Other/sea.mp4"; the story waits for its end. */
 export const film = (file: string, { x, y, width, height }: Place & { width: number; height: number }) =>
   event(600, file, false, x, y, false, width, height);
