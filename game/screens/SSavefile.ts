@@ -38,7 +38,8 @@ export class SSavefile extends SystemScreen {
   private _reader = '';
   /** Counts the pages that were asked for: an answer for an earlier one comes too late. */
   private _asked = 0;
-  private _isRestoring = false;
+  /** The save that the reader wants to go on from. */
+  private _chosen: SaveFrame | undefined;
   private _isLoaded = false;
   /** Whether the story's menu buttons were to be seen. */
   private _hadMenu = false;
@@ -204,7 +205,7 @@ export class SSavefile extends SystemScreen {
   // Saving and loading
 
   cmdClick(slot: number): void {
-    if (this._isRestoring || this._isGone) return;
+    if (this._isGone) return;
     if (this._reader !== data().savekey) {
       // Somebody else has come: these saves aren't his.
       this.cloudData = {};
@@ -267,22 +268,22 @@ export class SSavefile extends SystemScreen {
     }
     rt.operationFrame.getLocalCloudData(slot + 1, text => {
       const frame = frameIn(text);
-      if (!frame || this._isGone || this._isRestoring) return;
+      if (!frame || this._isGone) return;
       this._restore(frame);
       this._tellPage(false);
     });
   }
 
-  /** Until the save stands the screen stays, and takes no other one. */
+  /** The screen stays until the save stands. Its story may come late: whoever takes another one, or leaves, gives it up. */
   private _restore(frame: SaveFrame): void {
-    this._isRestoring = true;
-    rt.tv.CUIFromIndex = NO_SCREEN;
-    rt.operationFrame.ParseFrameInfo(frame, () => {
-      this._isRestoring = false;
+    this._chosen = frame;
+    const restored = () => {
+      rt.tv.CUIFromIndex = NO_SCREEN;
       this._isLoaded = true;
       this.dispose();
       rt.operationFrame.DeParseFrameInfo(AUTO_SLOT, false);
-    });
+    };
+    rt.operationFrame.ParseFrameInfo(frame, restored, () => !this._isGone && this._chosen === frame);
   }
 
   // Its end
@@ -290,10 +291,6 @@ export class SSavefile extends SystemScreen {
   /** Nothing is seen of a fade. */
   override fadeScene(): void {
     this.dispose();
-  }
-
-  override dispose(): void {
-    if (!this._isRestoring) super.dispose();
   }
 
   override release(): void {

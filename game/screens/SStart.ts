@@ -82,17 +82,19 @@ export class SStart implements Scene {
 
   /** From the beginning; the save stays until the new game writes its own. */
   startGame(): void {
-    if (!this.loadDataFinish) return;
     this.autoSaveData = '';
+    this.loadDataFinish = true;
     this._closeOffer();
   }
 
-  /** From where the reader left off. */
+  /** From where the reader left off. The story may come late: until then he can still begin anew. */
   loadData(): void {
     const frame = frameIn(this.autoSaveData);
     if (!this.loadDataFinish || !frame) return;
     this.loadDataFinish = false;
-    rt.operationFrame.ParseFrameInfo(frame, () => this._play());
+    const offer = this.continueGame;
+    const isWanted = () => this.continueGame === offer;
+    rt.operationFrame.ParseFrameInfo(frame, () => this._play(), isWanted);
   }
 
   /** The panel of the play-time limit may have come meanwhile. */

@@ -181,23 +181,25 @@ describe('on the device', () => {
     expect(reader.sees('Arrival')).toBe(true);
   });
 
-  it('stays until a save stands, and takes no second one meanwhile', async () => {
+  it('waits for the story of a save, until the reader takes another one or leaves', async () => {
     await play();
     await openSaves(true);
-    await tapSlot(0);
+    for (const slot of [0, 1]) await tapSlot(slot);
     rt.tv.scene.dispose();
-    const screen = await openSaves(false);
-    let finish = () => {};
-    const parse = vi.spyOn(rt.operationFrame, 'ParseFrameInfo').mockImplementation((_, done) => {
-      finish = done;
-    });
-    await tapSlot(0);
+    const late: (() => void)[] = [];
+    vi.spyOn(rt.tv.data, 'getStoryList').mockImplementation((_, done) => void late.push(done));
+    const restore = vi.spyOn(rt.tv.inter, 'loadCloudData');
+    await openSaves(false);
     await tapSlot(0);
     SCUIExternalGoBack();
-    expect(rt.tv.scene).toBe(screen);
-    expect(parse).toHaveBeenCalledOnce();
-    finish();
     expect(rt.tv.scene.kind).toBe('SGame');
+    const screen = await openSaves(false);
+    for (const slot of [0, 1]) await tapSlot(slot);
+    late[0]();
+    late[1]();
+    expect([restore.mock.calls, rt.tv.scene]).toEqual([[], screen]);
+    late[2]();
+    expect([restore.mock.calls.length, rt.tv.scene.kind]).toEqual([1, 'SGame']);
   });
 });
 
