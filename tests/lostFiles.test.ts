@@ -1,8 +1,12 @@
 import { expect, it } from 'vitest';
+import { MemoryStore } from '../host/node/MemoryStore';
 import { player } from '../web/game/player';
 import { Chat } from '../works/writer/game/chat';
-import type { Game } from '../works/writer/game/Game';
+import { digestOf } from '../works/writer/game/digest';
+import { visit } from '../works/writer/game/flow';
+import { Game } from '../works/writer/game/Game';
 import { publishGame } from '../works/writer/game/publish';
+import { saveTo } from '../works/writer/game/screens';
 import { type GameReader, openGame } from './kit/GameReader';
 import { restingView } from './kit/restingView';
 import { smallGame } from './kit/smallGame';
@@ -155,3 +159,28 @@ it.each([1000, 4000, 9000, 16_000, 22_000, 31_000])(
     expect(reading.told.length).toBeLessThanOrEqual(5);
   },
 );
+
+it('a story that never comes can be left for a save', async () => {
+  const game = new Game('Two', { isSplit: true });
+  const [one, two] = [game.story('One'), game.story('Two')];
+  one.tells(saveTo(1), 'Dusk.', visit(two));
+  two.tells('Night.');
+  const night = digestOf(game.files['game2.bin']);
+  const store = new MemoryStore({ [`saveGuide${game.guid}0`]: '1' });
+  const trouble = (url: string) => (url.endsWith(night) ? 0 : undefined);
+  const reader = await openGame(game, { store, trouble });
+  const { rt, stage } = reader;
+  const reads = () => reader.until(() => reader.line() === 'Dusk.');
+  await reader.tapPicture('Graphics/Button/plain-new.svg');
+  await reads();
+  await reader.tap();
+  await stage.wait(OUTAGE);
+  rt.tv.canvas.clickMenu();
+  await reader.tapPicture('Graphics/Button/plain-read.svg');
+  await reader.until(() => rt.tv.scene.kind === 'SSavefile' && !rt.tv.scene.waits);
+  await stage.wait(PACE);
+  const { x, y } = game.look.saves.area;
+  await stage.tap(x + 50, y + 50);
+  await reads();
+  reader.close();
+});

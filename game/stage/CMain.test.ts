@@ -57,6 +57,27 @@ describe('the whole stage', () => {
   });
 });
 
+it('snow falls as soon as its picture comes', async () => {
+  let isLost = true;
+  const answer = ({ url }: { url: string }) => {
+    if (isLost && url.endsWith('snow.png')) throw new Error('no connection');
+    return undefined;
+  };
+  await open(960, 540, { answer });
+  rt.tv.canvas.menuIsShow(false);
+  const moves = async () => {
+    const before = scene.stage.pixels();
+    await scene.stage.wait(100);
+    return !scene.stage.pixels().equals(before);
+  };
+  await scene.play(snow(5));
+  await scene.stage.wait(500);
+  expect(await moves()).toBe(false);
+  isLost = false;
+  await scene.stage.wait(3000);
+  expect(await moves()).toBe(true);
+});
+
 describe('a save', () => {
   const save = (): SaveFrame => {
     const frame = rt.operationFrame.DeParseFrameInfo(1, true);

@@ -1,10 +1,12 @@
 import type { DChatItem } from '../data/DChatItem';
 import { OBitmap } from '../display/OBitmap';
 import { OContainer } from '../display/OContainer';
+import { wantPicture } from '../runtime/awaitPictures';
 import { FPS, rt } from '../runtime/globals';
 import { type HostElement, host, type MaybeElement } from '../runtime/host';
 import type { OColorVal } from '../runtime/OColorVal';
 import { paths } from '../runtime/ResPaths';
+import type { Wanted } from '../runtime/Wanted';
 import type { DCanvas, DMusic, SavedAnimation, SaveFrame } from '../saves/FrameInfo';
 import type { SFloatButton } from '../screens/SFloatButton';
 import { CAdCountDown } from '../shop/CAdCountDown';
@@ -57,6 +59,7 @@ export class CMain {
   sFloatButton: SFloatButton | null = null;
   readonly adConfirm: CAdverConfirm;
   readonly adCD: CAdCountDown;
+  private readonly _snow: Wanted;
   private readonly _menu: StageMenu;
   private readonly _shake = new StageShake(this.viewport);
   private _video: MaybeElement = null;
@@ -67,6 +70,7 @@ export class CMain {
     this.flashSprite = host.SALGraphic(0, [0, 0, width, height], host.SALColor(0, 0, 0, 0))!;
     host.SAL_setElementIndex(g, this.flashSprite, FLASH_DEPTH);
     this.weather = host.SALWeather(paths.snowPath);
+    this._snow = wantPicture(paths.snowPath, () => this.startWeather(this.weatherType));
     host.SAL_setElementIndex(g, this.weather, WEATHER_DEPTH);
     this.conversation = new Conversation();
     this.adConfirm = new CAdverConfirm();
@@ -265,6 +269,7 @@ export class CMain {
 
   dispose(): void {
     this._removeLayers();
+    this._snow.end();
     this.viewport.dispose();
     host.SAL_destroyElement(this.flashSprite);
     host.SAL_destroyElement(this.weather);

@@ -32,15 +32,20 @@ export class WeatherElement extends Element {
   ) {
     super();
     _host.moving.add(this);
-    if (!_url) return;
-    _host.pictures.load(_url).then(
+    this._load();
+  }
+
+  private _load(): void {
+    const { pictures, machine } = this._host;
+    if (!this._url) return;
+    pictures.load(this._url).then(
       texture => {
-        if (this.destroyed) return;
-        _host.pictures.keep(_url);
+        if (this.destroyed || this._kept) return;
+        pictures.keep(this._url);
         this._kept = true;
         for (const { sprite } of this._particles) sprite.texture = texture;
       },
-      error => _host.machine.log(`the weather's picture is missing: ${error}`),
+      error => machine.log(`the weather's picture is missing: ${error}`),
     );
   }
 
@@ -54,7 +59,9 @@ export class WeatherElement extends Element {
 
   setSize(_width: number, _height: number): void {}
 
+  /** A picture that got lost is asked for once more. */
   override reset(content: unknown): void {
+    if (!this._kept) this._load();
     const strength = Math.min(Math.max(Math.floor(Number(content)) || 0, 0), STRONGEST);
     while (this._particles.length > strength * DENSITY) this._particles.pop()!.sprite.destroy();
     while (this._particles.length < strength * DENSITY) this._particles.push(this._make());
