@@ -60,6 +60,7 @@ export class Wanted<T = void> {
     }
     const answered = once((answer: () => void) => {
       if (this._isWanted) answer();
+      else this.end();
     });
     this._ask(
       found =>
