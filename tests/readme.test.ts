@@ -1,23 +1,14 @@
-import {
-  copyFileSync,
-  mkdirSync,
-  mkdtempSync,
-  readFileSync,
-  rmSync,
-  symlinkSync,
-  writeFileSync,
-} from 'node:fs';
+import { mkdtempSync, readFileSync, rmSync, symlinkSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest';
 import { checkWork } from '../works/writer/checkWork';
 import type { Work } from '../works/writer/Work';
-import { rectangle } from './kit/svg';
 import { openWork, type WorkReader } from './kit/WorkReader';
 
 /** Pixels of the screen. */
-const CAN = { x: 400, y: 780 };
+const TIN = { x: 540, y: 790 };
 
 const repository = fileURLToPath(new URL('..', import.meta.url));
 const folder = mkdtempSync(join(tmpdir(), 'author-'));
@@ -27,12 +18,8 @@ let reader: WorkReader;
 beforeAll(async () => {
   const examples = readFileSync(join(repository, 'README.md'), 'utf8').matchAll(/```ts\n(.*?)```/gs);
   const story = [...examples].map(([, example]) => example).join('\n');
-  mkdirSync(join(folder, 'lighthouse'));
-  symlinkSync(join(repository, 'works/writer'), join(folder, 'writer'));
-  for (const [picture] of story.matchAll(/[\w-]+\.svg/g)) {
-    writeFileSync(join(folder, 'lighthouse', picture), rectangle('#7f93c4', 200));
-  }
-  copyFileSync(join(repository, 'works/snowyNight/knock.mp3'), join(folder, 'lighthouse/thunder.mp3'));
+  for (const part of ['writer', 'lastFerry'])
+    symlinkSync(join(repository, 'works', part), join(folder, part));
   const path = join(folder, 'lighthouse.ts');
   writeFileSync(path, story);
   ({ lighthouse } = await import(path));
@@ -49,14 +36,14 @@ it('the examples of the README tell one story together', async () => {
   expect(reader.hasEnded).toBe(true);
 });
 
-it('the shop of the README sells oil', async () => {
+it('the shop of the README sells crackers', async () => {
   reader = await openWork(lighthouse, { drawsOnDemand: true });
   const { stage } = reader;
   while (reader.options().length === 0) await reader.tap();
   await reader.choose('Wait for morning');
-  while (!stage.sees('5 coins, 0 cans of oil')) await reader.tap();
-  await stage.tap(CAN.x, CAN.y);
-  await reader.until(() => stage.sees('3 coins, 1 cans of oil'));
-  await reader.tapText('Up to the lamp');
-  await reader.until(() => reader.line() === '1 cans will do.');
+  while (!stage.sees('5 coins, tins of crackers: 0')) await reader.tap();
+  await stage.tap(TIN.x, TIN.y);
+  await reader.until(() => stage.sees('3 coins, tins of crackers: 1'));
+  await reader.tapText('Back to the pier');
+  await reader.until(() => reader.line() === 'Breakfast: 1.');
 });

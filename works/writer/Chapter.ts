@@ -73,7 +73,10 @@ export class Chapter {
     return this.type === 'ending';
   }
 
-  /** Chapters can name each other in jumps, so they are made first and told afterwards. */
+  /**
+   * Chapters can name each other in jumps, so they are made first and told afterwards. A text is narration; a change, a
+   * picture or a sound belongs to the line that follows it. A second `tells` goes on where the first one ends.
+   */
   tells(...parts: Part[]): this {
     this.parts.push(...parts);
     return this;

@@ -93,7 +93,7 @@ export class Role {
     this._story = { title, content, chapter_id: chapter?.id, conditions: [opensWhen].flat() };
   }
 
-  /** Introduces the role with a card; a large one tells his story. */
+  /** Introduces the role with a card; a large one tells his story. Without one (`hasStory`) no card comes. */
   card(isLarge = false) {
     return command(504, 'roles_card_view', { role_id: this.id, show_type: isLarge ? 1 : 0 });
   }

@@ -174,7 +174,10 @@ interface GestureSettings {
   leadsTo?: Part;
 }
 
-/** Waits until the reader has done one of these: `waitFor({ type: 'hold', seconds: 1 })`. */
+/**
+ * Waits until the reader has done one of these: `waitFor({ type: 'hold', seconds: 1 })`. Several of them, each with what it
+ * `leadsTo`, are a choice without words.
+ */
 export function waitFor(...gestures: Gesture[]): Moment {
   const data = gestures.map(({ type, times = 1, seconds = 1, to, area, hintAfter = 0, leadsTo = [] }) => ({
     operateType: GESTURES[type],
