@@ -89,7 +89,7 @@ export function sortingCounter(
   const address = label('', { x: 60, y: 230, w: 690, size: 62, ink: '#33202a' });
   const remark = label('', { x: 60, y: 340, w: 690, size: 42, ink: '#8a6a4a' });
   const letter = group(
-    { x: AWAY, y: TABLE.y, w: 800, h: 500 },
+    { x: AWAY, y: TABLE.y, w: 800, h: 500, gesture: 'drag' },
     picture(work.illustration('envelope.svg')),
     address,
     remark,
@@ -117,7 +117,7 @@ export function sortingCounter(
   const face = work.illustration('hole.svg');
   const holes = HOLES.map((name, at) => {
     const hole = group(
-      { x: holeAt(at), y: 330, w: 310, h: 410 },
+      { x: holeAt(at), y: 330, w: 310, h: 410, gesture: 'drop' },
       picture(face),
       label(name, { x: 52, y: 326, w: 206, size: 42, ink: '#4d3128', align: 'center' }),
     );

@@ -14,7 +14,7 @@ export function frozenWindow(work: Work): Scene {
   const hint = label('擦一擦。', { x: 80, y: 190, w: 940, size: 60, align: 'center' });
   const panes = PANES.map(place => {
     const isClear = scene.number();
-    const pane = group({ ...place, w: 470, h: 494 }, picture(frost));
+    const pane = group({ ...place, w: 470, h: 494, gesture: 'wipe' }, picture(frost));
     return pane.whenTapped(
       when(isClear.is(0), [
         isClear.set(1),

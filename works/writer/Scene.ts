@@ -111,12 +111,13 @@ abstract class Shown extends Scripted {
       each.alias = `widget${id}`;
       const { tag, attributes, children } = each;
       const eventsName = each.taps.length > 0 ? `tap${id}` : undefined;
+      const isTouched = Boolean(eventsName ?? each.settings.gesture);
       // Written only when all widgets have their names.
       if (eventsName) taps.push({ id, eventsName, [eventsName]: each.taps });
       const named = { id, alias: each.alias, ...attributes, ...each.tapAttributes(eventsName) };
       // A tap on a part of something is one on the whole.
-      if (isInTapped && !eventsName) Object.assign(named, { interceptEvent: 0 });
-      return widget(tag, named, ...children.map(child => spell(child, isInTapped || !!eventsName)));
+      if (isInTapped && !isTouched) Object.assign(named, { interceptEvent: 0 });
+      return widget(tag, named, ...children.map(child => spell(child, isInTapped || isTouched)));
     };
     const markup = this.widgets.map(each => spell(each));
     for (const group of taps) group[group.eventsName!] = this.write(group[group.eventsName!] as Part[]);

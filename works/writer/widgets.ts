@@ -22,6 +22,11 @@ export interface WidgetSettings {
   color?: string;
   /** What a tap on it does. */
   tapped?: Part[];
+  /**
+   * Fingers can drag it; tap it by letting go over it what they drag; or tap it by wiping over it. What is dragged goes
+   * back by itself, unless that tap moves it.
+   */
+  gesture?: 'drag' | 'drop' | 'wipe';
   /** Lets taps through to what lies below. */
   isPassedThrough?: boolean;
 }
@@ -81,7 +86,7 @@ export class Widget {
 
   /** In the layout's own words. */
   get attributes(): Attributes {
-    const { opacity = 1, zoom = 1, isHidden, color, isPassedThrough, x, y, w, h } = this.settings;
+    const { opacity = 1, zoom = 1, isHidden, color, isPassedThrough, gesture, x, y, w, h } = this.settings;
     return {
       ...this._own,
       x,
@@ -92,6 +97,7 @@ export class Widget {
       zoom: zoom * PERCENT,
       visible: isHidden ? 'false' : undefined,
       backgroundColor: color,
+      gesture,
       interceptEvent: isPassedThrough ? 0 : undefined,
     };
   }

@@ -1,3 +1,4 @@
+import { gestureScript } from '../component/gestures';
 import { UIBaseViewScript } from '../component/UIBaseViewScript';
 import { UIDataScript } from '../component/UIDataScript';
 import type { UIBaseView } from '../middleWidget/UIBaseView';
@@ -21,6 +22,8 @@ export class SkinMap {
     if (dataSource) widget.setDataSource(dataSource);
     widget.setDataComponent(new UIDataScript());
     widget.addComponent(new UIBaseViewScript());
+    const gesture = gestureScript(dataSource?.gesture);
+    if (gesture) widget.addComponent(gesture);
     return widget;
   }
 }
