@@ -4,7 +4,17 @@ import { neighboursShop } from './lastFerry/shop';
 import { Telephone } from './lastFerry/Telephone';
 import { aside, choice, goTo, inARush, notice, pause, waitFor, when } from './writer/flow';
 import { call, chat, pictureBook, post } from './writer/looks';
-import { background, illustration, LayerPicture, music, openScene, shake, sound } from './writer/scenery';
+import {
+  background,
+  illustration,
+  LayerPicture,
+  music,
+  noMusic,
+  noSound,
+  openScene,
+  shake,
+  sound,
+} from './writer/scenery';
 import { Work } from './writer/Work';
 
 /** A sentence in the wrong group, and the two people on both sides of a river whom it cuts off. */
@@ -107,12 +117,18 @@ const stranger = member('早睡早起', 'face-stranger.svg');
 /** The time between messages, which nobody waits for. */
 const clock = (time: string) => inARush(notice(time))[0];
 
+/** What she thinks of a chat stands in it, between the messages: nothing covers what is still being read. */
+const between = notice;
+
 // What it remembers
 
 /** How much of a crocodile lives in the house; nothing that anybody says makes it smaller. */
+const topic = work.text();
 const rumour = work.barNumber('鳄鱼', {
-  left: '3栋的鳄鱼，目前是',
+  left: `${topic}`,
   sections: [
+    // Before there is one
+    { name: '太平', to: 0, colour: '#2f8f83' },
     { name: '比喻', to: 1, colour: '#2f8f83' },
     { name: '传闻', to: 3, colour: '#e9a24a' },
     { name: '常识', to: 5, colour: '#f4775a' },
@@ -221,13 +237,14 @@ const saturday = work.chapter('周六，22:08', {
     kai.says('那我下次跺脚'),
     chen.says('收到。'),
     tuesday,
+    notice('“物业小陈”修改群名为“3栋防鳄指挥部”'),
   ],
 });
 const rooftop = work.chapter('天台', { background: roof, music: river });
 const received = work.ending('收到', {
   kind: 'good',
   mode: 'chat',
-  look: chat('3栋防鳄指挥部(187)'),
+  look: chat('末班船(187)'),
   synopsis: '撤不回来的话，就再发一条。',
 });
 const logbook = work.chapter('航行日志', {
@@ -272,6 +289,7 @@ qiu.hasStory(
 const grounds = { chat: '#efe8dc', book: '#fffdf6', call: '#22366b' };
 
 tuesday.tells(
+  topic.set('3栋今晚'),
   met.set(0),
   sorry.set(0),
   lied.set(0),
@@ -300,12 +318,15 @@ tuesday.tells(
   ),
   clock('周二 23:04'),
   mistake.show(0, 330),
-  aside('发错群了。\n两分钟以内，按住它，还能撤回。', 'middle'),
+  aside('发错群了。', 'middle'),
+  // The hand comes with the last word: whoever holds at once holds the message.
+  aside('两分钟以内，按住它，还能撤回。#>', 'middle'),
   waitFor({ type: 'hold', area: { left: 0.3, top: 0.1, right: 1, bottom: 0.4 } }),
   mistake.hide(),
   ...inARush(notice('你撤回了一条消息'), sun.says('别撤啊')),
   sun.says('我都截图了', { picture: screenshot }),
-  '这句话，本来只发给阿柴一个人。\n我看了一眼顶上：业主群，186个人。',
+  between('这句话，本来只发给阿柴一个人。'),
+  between('我看了一眼顶上：业主群，186个人。'),
   choice({
     '“不好意思，发错群了。”': [
       me.says('不好意思，发错群了'),
@@ -318,6 +339,8 @@ tuesday.tells(
       sun.says('在鳄鱼手里？'),
     ],
   }),
+  topic.set('3栋的鳄鱼，目前是'),
+  rumour.set(1),
   gao.says('我是404高工。请问“楼上”具体是几楼。'),
   choice({
     '“开玩笑的，没有鳄鱼。”': [
@@ -348,7 +371,8 @@ tuesday.tells(
   pause(1),
   sun.says('高工你练瑜伽？？'),
   gao.says('请大家聚焦鳄鱼。'),
-  notice('“301 孙姐”修改群名为“3栋防鳄指挥部”'),
+  notice('“301 孙姐”申请把群名改为“3栋防鳄指挥部”'),
+  chen.says('收到。群名审批，三个工作日。'),
   chen.says('经请示，今晚电梯停运，以防鳄鱼使用。'),
   gao.says('它够不到按钮。'),
   mother.says('我也够不到'),
@@ -371,7 +395,7 @@ tuesday.tells(
     '“4. 一苇 两瓶”': [
       me.says('4. 一苇 两瓶'),
       gao.says('目击者本人都买了。可见情况严重。'),
-      aside('我也不知道我为什么要买。', 'middle'),
+      between('我也不知道我为什么要买。'),
     ],
   }),
   rumour.set(4),
@@ -389,22 +413,26 @@ tuesday.tells(
   clock('23:52'),
   oldLiang.says('各位邻居好。我是602老梁。'),
   oldLiang.says('十一点那个声音，是我。'),
-  liang.card(),
   oldLiang.says('不好意思，打扰大家休息了。以后没有了。'),
   pause(2),
   clock('周三 00:10'),
-  aside('186个人，没有一个说话。\n连接龙都停在第四个。', 'middle'),
+  between('186个人，没有一个说话。'),
+  between('连接龙都停在第四个。'),
   choice({
     '“梁伯，是我嘴欠。对不起。”': [
       sorry.set(1),
       me.says('梁伯，是我嘴欠。对不起'),
-      aside('等到一点。没有回。', 'middle'),
+      between('等到一点。没有回。'),
       clock('周三 06:30'),
       notice('“602 老梁”拍了拍你'),
     ],
-    '打了一行字，又删掉': [aside('那行字是“对不起”。\n三个字，我删了四次。', 'middle'), clock('周三 06:30')],
+    '打了一行字，又删掉': [
+      between('那行字是“对不起”。'),
+      between('三个字，我删了四次。'),
+      clock('周三 06:30'),
+    ],
   }),
-  clock('周三 16:20'),
+  clock('周三 20:20'),
   mother.says('不好意思，那天晚上是豆豆拿了我的手机。'),
   mother.says('她回去画了一本书，一定要给全楼的人看。'),
   mother.says('是我写的 也是我画的'),
@@ -415,7 +443,7 @@ book.tells(
   openScene(
     telephone.home({
       day: '周三 · 晴',
-      time: '16:21',
+      time: '20:21',
       app: 'book',
       title: '601 豆豆 分享给全楼',
       messages: ['《鳄鱼先生，晚上好》', '看完要说好看。'],
@@ -423,7 +451,7 @@ book.tells(
       others: {
         post: '江边论坛：昨晚十一点，有人没听见那一声吗？',
         notes: '买牛奶。跟楼上说一声。跟楼上说一声。',
-        weather: '晴。看得见对岸晾的衣服。',
+        weather: '晴。对岸有人在收衣服。',
         chat: '阿柴：你群里出名了',
         call: '没有未接来电。',
         shop: [shop],
@@ -431,7 +459,7 @@ book.tells(
       },
     }),
   ),
-  music(toyPiano),
+  music(toyPiano, { fade: 1 }),
   illustration(bookCover, '豆豆 写，豆豆 画。看的时候不许折角。'),
   '我们楼的最上面，住着鳄鱼先生。',
   '他的帽子是白的，上面有一个锚。因为他是一只开船的鳄鱼。',
@@ -500,6 +528,8 @@ book.tells(
 );
 
 friday.tells(
+  // Nothing is to be heard from here on: that's what keeps her awake.
+  noMusic(1),
   openScene(
     telephone.home({
       day: '周五 · 晴',
@@ -590,22 +620,22 @@ page.tells(
   he.says('如果有人认识说这句话的人，麻烦告诉她：我不怪她。我就是想知道，怎么才能再响一声。'),
   '',
   '我从头看到尾，又从尾看到头。',
-  '左上角有一个返回。它只能回到上一页，回不到周二。',
+  '左上角有一个返回。它回不到周二。',
+  '可是点了它，我可以去找小禾，说那句话是我说的。',
   goTo(granddaughter),
 );
 
 granddaughter.tells(
   clock('周五 23:41'),
   me.says('你好。那句话是我说的'),
-  notice('“南岸小禾”正在输入…'),
   pause(2),
+  notice('“南岸小禾”输入了半天，只发来一句'),
   he.says('你就是鳄鱼那位？'),
   choice({
     '“是。我想当面道歉。”': [me.says('是。我想当面道歉'), he.says('跟我道歉没用')],
     '“是。你骂吧。”': [me.says('是。你骂吧'), he.says('没空骂，三号床按铃了')],
   }),
   he.says('我上夜班。奶奶没睡，你自己跟她讲'),
-  qiu.card(),
   he.says('她脑子有时候不大清楚，你别跟她争'),
   he.says('打家里座机。多响几声，她从阳台走过来要一会儿'),
   goTo(southBank),
@@ -635,9 +665,11 @@ southBank.tells(
   '嘟——',
   sound(ringing),
   '响到第十一声。',
+  noSound(),
   qiu.says('喂，南岸。'),
   met.set(1),
   me.says('您好……是秋婆婆吗？', awkward),
+  qiu.card(),
   qiu.says('大点声！我这边是码头。'),
   me.says('您不是在家吗？'),
   qiu.says('人在家。嗓子在码头，改不掉了。'),
@@ -734,6 +766,7 @@ upstairs.tells(
   '周六晚上九点四十。我站在602门口。七个版本的“对不起”，我带了一个。',
   sound(knock),
   liang.says('来了。'),
+  liang.card(),
   liang.says('502的小姑娘。是不是我家漏水，漏到你那儿了？', awkward),
   me.says('没有漏水。'),
   liang.says('那是又吵了？我没吹了。三天没吹了。', awkward),
@@ -816,7 +849,7 @@ saturday.tells(
   gao.says('什么船。'),
   kai.says('所以鳄鱼在船上？'),
   chen.says('各位业主，林业局的同志问，鳄鱼今晚还在不在。他们要排班。'),
-  aside('所有人都在等目击者说话。', 'middle'),
+  between('所有人都在等目击者说话。'),
   choice({
     '“没有鳄鱼。从头到尾都是我。”': [
       rumour.set(0),
@@ -859,11 +892,13 @@ saturday.tells(
         chen.says('收到。林业局十一点到，带网。'),
       ),
       mother.says('你又骗他'),
-      aside('我上楼敲了敲602。\n“梁伯，换个地方吹。走水箱那边，别碰见阿凯。”', 'middle'),
+      between('我上楼敲了敲602。'),
+      between('“梁伯，换个地方吹。走水箱那边，别碰见阿凯。”'),
     ],
     '什么也没说，上楼去敲602': [
-      aside('“梁伯，我们去江边吹吧。”\n“也好，”他说，“不吵人家。”', 'middle'),
-      aside('他把毛巾又包紧了一点。', 'middle'),
+      between('“梁伯，我们去江边吹吧。”'),
+      between('“也好，”他说，“不吵人家。”'),
+      between('他把毛巾又包紧了一点。'),
     ],
   }),
   goTo(newHome),
@@ -915,6 +950,7 @@ rooftop.tells(
       liang.says('对。换了声音，她要当是别人了。', smiling),
     ],
   }),
+  noMusic(2),
   '二十三点整。三个闹钟响了一个。',
   liang.leaves(),
   doudou.leaves(),
@@ -938,6 +974,7 @@ rooftop.tells(
   '我们一起等她走过去。',
   pause(3),
   background(roofAnswered),
+  music(river, { fade: 3 }),
   '灭了。',
   liang.says('……', moved),
   '没有人说话。然后我口袋里的手机震了一下。',
@@ -947,8 +984,9 @@ rooftop.tells(
 );
 
 received.tells(
-  notice('“502 一苇”邀请“南岸小禾”加入了群聊'),
   clock('周六 23:01'),
+  notice('“301 孙姐”修改群名为“末班船”'),
+  notice('“502 一苇”邀请“南岸小禾”加入了群聊'),
   he.says('奶奶把灯关了'),
   he.says('她让我发两个字'),
   he.says('收到'),
@@ -960,10 +998,9 @@ received.tells(
     mother.says('收到 晚安鳄鱼先生'),
   ),
   he.says('她还问，明天开不开'),
-  notice('“602 老梁”正在输入…'),
   pause(3),
+  notice('“602 老梁”用一根手指，输入了三分钟'),
   oldLiang.says('开。完毕。'),
-  notice('“301 孙姐”修改群名为“末班船”'),
   when(lied.is(1), [he.says('奶奶还说，让那个看天气预报的姑娘早点睡'), me.says('收到')]),
   sun.says('对了，防鳄喷雾到了，在门卫'),
   gao.says('可以驱蚊。我看了成分。'),
@@ -1006,6 +1043,7 @@ newHome.tells(
   liang.says('这里不用毛巾。'),
   '他把毛巾一条一条叠好，袜子放进口袋，又把白帽子正了正。',
   me.says('她看不见的。', smiling),
+  noMusic(2),
   liang.says('规矩。'),
   pause(1),
   sound(horn),
@@ -1017,6 +1055,7 @@ newHome.tells(
   me.says('再等等。她八十二了，走到开关要一会儿。'),
   pause(3),
   background(pierAnswered),
+  music(river, { fade: 3 }),
   '灭了。',
   liang.says('……收到。', moved),
   sound(twoShort),

@@ -1,12 +1,14 @@
 import { sortingCounter } from './snowyNight/counter';
 import { frozenWindow } from './snowyNight/window';
-import { choice, goTo, leaveLoop, onlyIf, pause, repeat, repeatForever, waitFor, when } from './writer/flow';
+import { choice, goTo, leaveLoop, pause, repeat, repeatForever, waitFor, when } from './writer/flow';
 import {
   background,
   foreground,
   illustration,
   LayerPicture,
+  music,
   noForeground,
+  noMusic,
   openScene,
   shake,
   sound,
@@ -27,6 +29,7 @@ const closedDoor = work.background('door.svg');
 const openDoor = work.background('door-open.svg');
 const spruces = work.background('spruces.svg');
 const firstLight = work.background('dawn.svg');
+const table = work.background('table.svg');
 const sealedLetter = work.background('letter.svg');
 const openLetter = work.background('letter-open.svg');
 const spring = work.background('spring.svg');
@@ -37,9 +40,11 @@ const envelope = work.illustration('letter.svg');
 const friends = work.illustration('friends.svg');
 const ledger = work.illustration('ledger.svg');
 const parcel = work.illustration('parcel.svg');
-const letterOnTable = new LayerPicture(work.illustration('small-letter.svg'), 15);
+const pushedLetter = new LayerPicture(work.illustration('pushed-letter.svg'), 15);
 
+/** The grandfather's: it belongs to the house, and to his letter. */
 const lullaby = work.music('lullaby.mp3');
+const hearth = work.music('hearth.mp3');
 const morning = work.music('morning.mp3');
 const knock = work.sound('knock.mp3');
 const softKnock = work.sound('soft-knock.mp3');
@@ -98,12 +103,14 @@ const touched = { mood: 2 };
 
 // What it remembers
 
+/** How much the fox trusts her; until he has come there is nobody to do so. */
 const trust = work.barNumber('信任', {
-  left: '狐狸的信任',
+  left: '今晚的来客',
   sections: [
-    { name: '生人', to: 1, colour: '#7f93c4' },
-    { name: '客人', to: 3, colour: '#d98f3b' },
-    { name: '朋友', to: 6, colour: '#c8605c' },
+    { name: '无人', to: 0, colour: '#465481' },
+    { name: '生人', to: 2, colour: '#7f93c4' },
+    { name: '客人', to: 4, colour: '#d98f3b' },
+    { name: '朋友', to: 7, colour: '#c8605c' },
   ],
   gauge: 'name',
 });
@@ -121,6 +128,9 @@ const lesson = work.number('认字');
 const inspected = work.number('督察来过');
 /** How often this reader has spent the night here. */
 const nights = work.keptNumber('来过的夜晚');
+
+/** Where the letter lies that he pushes over the table, and how far he dares. */
+const PUSHED = { x: 130, back: -40, forth: 200 };
 
 /** What has become of the letter. */
 const UNREAD = 0;
@@ -147,7 +157,7 @@ const frost = frozenWindow(work);
 
 const look = { sideFadeOutAnimation: true };
 const door = work.chapter('敲门的人', { background: hut, music: lullaby, look });
-const stove = work.chapter('炉边', { background: hut, music: lullaby, look });
+const stove = work.chapter('炉边', { background: hut, music: hearth, look });
 const reading = work.child('第三棵云杉', { background: office, look });
 const firstWinter = work.chapter('第一个冬天', { background: sky, music: lullaby, look });
 const reply = work.ending('春天的回信', {
@@ -155,7 +165,7 @@ const reply = work.ending('春天的回信', {
   background: spring,
   music: morning,
   look,
-  needs: [letter.is(READ), trust.atLeast(4)],
+  needs: [letter.is(READ), trust.atLeast(5)],
   synopsis: '四月，邮局收到一只没有贴邮票的包裹。',
 });
 const footprints = work.ending('雪上的脚印', {
@@ -255,6 +265,7 @@ door.tells(
   '然后线就断了。',
   clock.says('雪压的。春天会修好。'),
 
+  noMusic(3),
   '其实还有一件事，我没有跟外公讲。',
   '这四十二天，每天早上推开门，雪地里都有一圈脚印。绕着邮局走一圈，在我窗下停一停，再走回树林。',
   '刚才擦窗的时候，又看见了。',
@@ -273,27 +284,36 @@ door.tells(
   repeatForever([
     choice({
       开门: [leaveLoop()],
-      从窗缝里看一眼: onlyIf(peeked.is(0), [
-        peeked.set(1),
-        '窗外白茫茫一片，没有人影。窗台底下倒是竖着两只尖尖的耳朵，耳朵上积了雪。',
-        sound(softKnock),
-        '咚、咚。比刚才客气了一点。',
-      ]),
-      '“邮局打烊了！”': onlyIf(refused.is(0), [
-        refused.set(1),
-        '门外安静了一会儿。',
-        '“牌子上写的是九点半。”门外有个声音说，非常客气。',
-        clock.says('现在是九点十五。他说得有道理。'),
-        xiaoman.says('您到底站在哪一边？', stubborn),
-        clock.says('本钟站在墙边。', proud),
-        clock.leaves(),
-      ]),
+      从窗缝里看一眼: when(
+        peeked.is(0),
+        [
+          peeked.set(1),
+          '窗外白茫茫一片，没有人影。窗台底下倒是竖着两只尖尖的耳朵，耳朵上积了雪。',
+          sound(softKnock),
+          '咚、咚。比刚才客气了一点。',
+        ],
+        ['耳朵还在。上面的雪又厚了一点。'],
+      ),
+      '“邮局打烊了！”': when(
+        refused.is(0),
+        [
+          refused.set(1),
+          '门外安静了一会儿。',
+          '“牌子上写的是九点半。”门外有个声音说，非常客气。',
+          clock.says('现在是九点十五。他说得有道理。'),
+          xiaoman.says('您到底站在哪一边？', stubborn),
+          clock.says('本钟站在墙边。', proud),
+          clock.leaves(),
+        ],
+        ['“那我等到开门。”门外那个声音说，还是非常客气。'],
+      ),
     }),
   ]),
 
   background(openDoor, { entry: 'direct' }),
   foreground(snowfall),
   sound(wind),
+  trust.set(1),
   '门一开，雪先进来，然后是一只狐狸。他在垫子上仔细擦了四只脚。',
   when(
     nights.above(1),
@@ -306,6 +326,7 @@ door.tells(
 
   background(office, { entry: 'left' }),
   noForeground(),
+  music(hearth, { fade: 2 }),
   fox.says('画着三棵树的那封。第三棵底下，住着我。'),
   clock.says('本局不接待四条腿的顾客。', cross),
   xiaoman.says('您自己就有四条腿。'),
@@ -348,16 +369,19 @@ stove.tells(
   background(office),
   noForeground(),
   '炉子里有火，墙角还有一块柴。我切了一片面包，放在炉子上烤。离午夜还有两个多钟头。',
-  letterOnTable.show(600, 1145),
   fox.says('有件事，不好意思讲。', sad),
   fox.says('我认得树。字，一个也不认得。', sad),
-  letterOnTable.moveTo(330, 1180, 0.8),
+  fox.leaves(),
+  background(table),
+  pushedLetter.show(PUSHED.x, PUSHED.back),
+  pushedLetter.moveTo(PUSHED.x, PUSHED.forth, 0.9),
   '他把信推过来一点。',
-  letterOnTable.moveTo(560, 1155, 0.8),
+  pushedLetter.moveTo(PUSHED.x, PUSHED.back, 0.9),
   '又推回去一点。',
+  pushedLetter.hide(),
+  background(office),
   xiaoman.says('那我念给你听？'),
   fox.says('不急。它等了我一个冬天，我也可以等它一片面包。'),
-  letterOnTable.hide(),
 
   repeat(3, [
     rounds.add(1),
@@ -365,44 +389,67 @@ stove.tells(
     when(rounds.is(1), [clock.says('十点整。炉子需要有人关心一下。')]),
     when(rounds.is(2), [clock.says('十点半。炉子还在等人关心。')]),
     when(rounds.is(3), [clock.says('十一点整。本钟不再提炉子的事了。', cross)]),
-    choice({
-      添上最后一块柴: onlyIf(wood.is(1), [
-        wood.set(0),
-        warmth.add(2),
-        shake(0.3, 2),
-        '火苗一蹿，狐狸的影子在墙上长成了熊。',
-        fox.says('看，我小时候的理想。', happy),
-        clock.says('本钟小时候的理想是怀表。后来长个子了。'),
-      ]),
-      煮一壶茶: onlyIf(tea.is(0), [
-        tea.set(1),
-        trust.add(1),
-        '我把雪装进壶里。水开之前，谁也没说话。',
-        pause(2),
-        '壶盖跳了一下。',
-        fox.says('我喜欢这种时候。什么都还没有发生，但是已经很暖和了。', sleepy),
-        xiaoman.says('小心烫。', smiling),
-        fox.says('我的舌头是外面那种温度。正好。'),
-      ]),
-      听他讲山里的事: onlyIf(tale.is(0), [
-        tale.set(1),
-        trust.add(1),
-        fox.says('雪其实有声音。落在松针上是“沙”，落在狐狸鼻子上是“嗒”。'),
-        fox.says('落在一个人的帽子上，什么声音也没有。所以他每次来，我都要等他走近了才知道。', happy),
-        xiaoman.says('他是谁？'),
-        fox.says('每年冬天，到第三棵云杉下放面包的那个人。'),
-        fox.says('他总说自己吃过了。每年都说自己吃过了。', sad),
-      ]),
-      教他认一个字: onlyIf(lesson.is(0), [
-        lesson.set(1),
-        trust.add(1),
-        '我在账本的空白处写了一个“山”。',
-        fox.says('三座。中间那座高。'),
-        xiaoman.says('对。这就念“山”。', smiling),
-        fox.says('就这样？原来你们写字，也是照着画的。', surprised),
-        '他用爪尖跟着描了一遍。描得很慢，像在雪地里走路。',
-      ]),
-    }),
+    // What is done already takes none of the night, and has an answer, too.
+    repeatForever([
+      choice({
+        添上最后一块柴: when(
+          wood.is(1),
+          [
+            wood.set(0),
+            warmth.add(2),
+            shake(0.3, 2),
+            '火苗一蹿，狐狸的影子在墙上长成了熊。',
+            fox.says('看，我小时候的理想。', happy),
+            clock.says('本钟小时候的理想是怀表。后来长个子了。'),
+            leaveLoop(),
+          ],
+          ['墙角只剩一点木屑。', fox.says('够了。熊也要睡觉的。', sleepy)],
+        ),
+        煮一壶茶: when(
+          tea.is(0),
+          [
+            tea.set(1),
+            trust.add(1),
+            '我把雪装进壶里。水开之前，谁也没说话。',
+            pause(2),
+            '壶盖跳了一下。',
+            fox.says('我喜欢这种时候。什么都还没有发生，但是已经很暖和了。', sleepy),
+            xiaoman.says('小心烫。', smiling),
+            fox.says('我的舌头是外面那种温度。正好。'),
+            leaveLoop(),
+          ],
+          ['壶里还有大半壶。', fox.says('再喝，我走路就要有水声了。', happy)],
+        ),
+        听他讲山里的事: when(
+          tale.is(0),
+          [
+            tale.set(1),
+            trust.add(1),
+            fox.says('雪其实有声音。落在松针上是“沙”，落在狐狸鼻子上是“嗒”。'),
+            fox.says('落在一个人的帽子上，什么声音也没有。所以他每次来，我都要等他走近了才知道。', happy),
+            xiaoman.says('他是谁？'),
+            fox.says('每年冬天，到第三棵云杉下放面包的那个人。'),
+            fox.says('他总说自己吃过了。每年都说自己吃过了。', sad),
+            leaveLoop(),
+          ],
+          [fox.says('山里的事不多。剩下的，都是雪。')],
+        ),
+        教他认一个字: when(
+          lesson.is(0),
+          [
+            lesson.set(1),
+            trust.add(1),
+            '我在账本的空白处写了一个“山”。',
+            fox.says('三座。中间那座高。'),
+            xiaoman.says('对。这就念“山”。', smiling),
+            fox.says('就这样？原来你们写字，也是照着画的。', surprised),
+            '他用爪尖跟着描了一遍。描得很慢，像在雪地里走路。',
+            leaveLoop(),
+          ],
+          [fox.says('今晚先认一座山。再多，我怕记混了路。', happy)],
+        ),
+      }),
+    ]),
     warmth.take(1),
     when(warmth.is(0), [
       '炉火矮了下去，窗角结出一小片霜。',
@@ -422,6 +469,7 @@ stove.tells(
 
   // Back from the letter
   sound(bell),
+  noMusic(4),
   '座钟的分针往十二那边挪了一格。',
   clock.says('各位，快到午夜了。', startled),
   sound(wings),
@@ -470,6 +518,7 @@ stove.tells(
   sound(stamp),
   shake(0.3, 5),
   '“已送达”。',
+  music(hearth, { fade: 3 }),
   owl.says('三十年了。头一回空着袋子回去。', touched),
   xiaoman.says('喝口茶再走？', smiling),
   owl.says('规章没有说可以。', amazed),
@@ -516,6 +565,7 @@ stove.tells(
 
   sound(bell),
   clock.says('本钟听说天快亮了。本钟假装一直醒着。'),
+  noMusic(6),
   fox.says('我该走了。'),
   choice({
     '“路上小心。”': [fox.says('路上很小心。路上只有我。', happy)],
@@ -533,11 +583,13 @@ reading.tells(
   fox.says('您来拆。我的爪子一碰，它就变成好几封了。'),
   fox.leaves(),
   background(sealedLetter),
+  noMusic(3),
   '封口糊得很紧，像是怕信在路上着凉。',
   waitFor({ type: 'swipe', to: 'right' }, { type: 'swipe', to: 'left', hintAfter: -1 }),
   sound(rustle),
   background(openLetter),
   '信纸只有一页。字很大，像是怕人看不清。',
+  music(lullaby, { fade: 2 }),
   xiaoman.thinks('这是……外公的字。', puzzled),
   background(spruces),
   '“老朋友：今年我的膝盖不肯上山了。”',

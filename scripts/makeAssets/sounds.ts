@@ -37,6 +37,13 @@ export function struck(time: number, hertz: number, decay: number, overtone = 2.
   );
 }
 
+/** A knuckle on a door. Small loudspeakers leave out all but the clatter of its panel, so that has to carry it. */
+export const knocked = (time: number) =>
+  struck(time, 150, 26) * 0.4 + struck(time, 440, 17, 2.3) * 0.7 + struck(time, 980, 40) * 0.45;
+
+/** Makes a sound louder than its peaks would allow. */
+export const driven = (level: number) => Math.tanh(level);
+
 /** A note of a melody; its tone counts half tones. */
 export interface Note {
   start: number;

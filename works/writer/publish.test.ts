@@ -75,7 +75,7 @@ it.each([1080, 540])('publishes pictures and sounds where players ask for them a
   const items = [
     work.background('hut.svg'),
     work.figure('fox.svg', 'fox-happy.svg'),
-    work.bubble('small-letter.svg'),
+    work.bubble('pushed-letter.svg'),
     work.sound('stamp.mp3'),
   ];
   const files = publish(work);

@@ -1,4 +1,4 @@
-import { loopOf, type Note, noise, pitch, RATE, sound, struck } from '../sounds';
+import { driven, knocked, loopOf, type Note, noise, pitch, RATE, sound, struck } from '../sounds';
 
 /** A horn that is blown by mouth: many overtones, and a little air. The duller, the fewer of them come through. */
 function blown(breaths: readonly number[], hertz: number, overtones: number): Buffer {
@@ -19,26 +19,23 @@ function blown(breaths: readonly number[], hertz: number, overtones: number): Bu
       phase += (hertz * bend * 2 * Math.PI) / RATE;
       let tone = 0;
       for (let at = 1; at <= overtones; at++) tone += Math.sin(phase * at + at) / at ** 0.9;
-      return (tone * (1 + 0.06 * Math.sin(own * 33)) + air() * 0.7) * swell * 0.2;
+      return driven((tone * (1 + 0.06 * Math.sin(own * 33)) + air() * 0.7) * swell * 0.4);
     },
   );
 }
 
-const taps = (times: readonly number[], hertz: number, decay: number, level: number, seconds: number) =>
-  sound(seconds, time => times.reduce((sum, start) => sum + struck(time - start, hertz, decay), 0) * level);
-
 /** What a line sounds like while somebody walks to the telephone. */
-const tone = (time: number, hertz: number) => Math.sin(time * hertz * 2 * Math.PI) * 0.22;
+const tone = (time: number, hertz: number) => Math.sin(time * hertz * 2 * Math.PI) * 0.13;
 
 type Chord = readonly number[];
 
 /** An electric piano: warm, with a shimmer that goes to and fro. */
 const piano = (time: number, { tone: half, level, decay }: Note) =>
-  struck(time, pitch(half), decay, 3) * level * (0.86 + 0.14 * Math.sin(time * 30));
+  struck(time, pitch(half), decay, 3) * level * 0.7 * (0.86 + 0.14 * Math.sin(time * 30));
 
 /** A toy piano, as in every kindergarten. */
 const toy = (time: number, { tone: half, level, decay }: Note) =>
-  struck(time, pitch(half), decay, 4.1) * level;
+  struck(time, pitch(half), decay, 4.1) * level * 0.7;
 
 // Half tones from the A of 440 Hz. Slow and wide, like something that crosses a river.
 const CROSSING: [Chord, ...(number | null)[]][] = [
@@ -95,7 +92,7 @@ export const sounds = (): Record<string, Buffer> => ({
   'tap.mp3': sound(0.12, time => struck(time, 620, 60, 2) * 0.28),
   'open.mp3': sound(0.42, time => struck(time, 392, 14, 2) * 0.2 + struck(time - 0.07, 587, 12, 2) * 0.22),
   'coin.mp3': sound(0.5, time => struck(time, 1568, 14, 2) * 0.2 + struck(time - 0.08, 2093, 9, 2) * 0.2),
-  'refused.mp3': sound(0.26, time => struck(time, 196, 26, 2) * 0.34 + struck(time - 0.1, 175, 26, 2) * 0.34),
+  'refused.mp3': sound(0.26, time => struck(time, 392, 26, 2) * 0.26 + struck(time - 0.1, 349, 26, 2) * 0.26),
   'switch.mp3': sound(
     0.1,
     time => struck(time, 1050, 90, 2.7) * 0.3 + struck(time - 0.025, 700, 90, 2) * 0.2,
@@ -105,8 +102,8 @@ export const sounds = (): Record<string, Buffer> => ({
     time =>
       [3, 0, -5, -9].reduce((sum, tone, at) => sum + struck(time - at * 0.16, pitch(tone), 2.6, 3), 0) * 0.16,
   ),
-  'knock.mp3': taps([0, 0.22], 190, 40, 0.6, 0.7),
+  'knock.mp3': sound(0.8, time => driven((knocked(time) + knocked(time - 0.22)) * 1.1)),
   'buzz.mp3': sound(0.9, time =>
-    time % 0.45 < 0.26 ? Math.sign(Math.sin(time * 150 * 2 * Math.PI)) * 0.1 * Math.sin(time * 40) : 0,
+    time % 0.45 < 0.26 ? Math.sign(Math.sin(time * 150 * 2 * Math.PI)) * 0.2 * Math.sin(time * 40) : 0,
   ),
 });

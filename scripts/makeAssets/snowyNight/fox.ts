@@ -2,11 +2,11 @@ import { disc, drawing, ellipse, group, line, path } from '../svg';
 import { FIGURE_HEIGHT, FIGURE_WIDTH } from '../workSizes';
 import { BLUSH, GOLD, INK, RED } from './palette';
 
-const FUR = '#e17a35';
+export const FUR = '#e17a35';
 const LIGHT_FUR = '#e88540';
 const DARK_FUR = '#cf6a2b';
 const CREAM = '#fff3e2';
-const SOCKS = '#5a3030';
+export const SOCKS = '#5a3030';
 
 /** He stands on the left, where figures are mirrored: this keeps his ears on the screens of slim phones. */
 const INWARDS = 'translate(-36 0)';

@@ -3,7 +3,7 @@ import { clock, clockMoods } from './clock';
 import { counterAndWindow } from './counter';
 import { fox, foxMoods } from './fox';
 import { owl, owlMoods } from './owl';
-import { dawn, door, friends, ledger, letter, parcel, sky, smallLetter, springNight } from './places';
+import { dawn, door, friends, ledger, parcel, pushedLetter, sky, springNight, table } from './places';
 import { sounds } from './sounds';
 import { xiaoman, xiaomanMoods } from './xiaoman';
 
@@ -30,9 +30,10 @@ const places = {
   'spring-night': springNight(),
   door: door(false),
   'door-open': door(true),
-  letter: letter(false),
-  'letter-open': letter(true),
-  'small-letter': smallLetter(),
+  table: table('nothing'),
+  letter: table('sealed'),
+  'letter-open': table('open'),
+  'pushed-letter': pushedLetter(),
   friends: friends(),
   ledger: ledger(),
   parcel: parcel(),

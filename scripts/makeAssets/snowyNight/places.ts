@@ -1,6 +1,7 @@
 import { readFileSync } from 'node:fs';
 import { defs, disc, drawing, ellipse, glow, group, line, path, rect, scatter, upright } from '../svg';
 import { PICTURE_HEIGHT as HEIGHT, PICTURE_WIDTH as WIDTH } from '../workSizes';
+import { FUR, SOCKS } from './fox';
 import { DARK_WOOD, GOLD, GREEN, INK, PAPER, RED, WOOD } from './palette';
 
 const flake = (x: number, y: number, size: number) =>
@@ -198,26 +199,29 @@ const openEnvelope = [
   ...address,
 ];
 
-/** The letter by itself, for the scene. */
-export const smallLetter = () =>
+/** The letter below the paw that pushes it over the table. The foreleg is long enough for any screen. */
+export const pushedLetter = () =>
   drawing(
-    320,
-    240,
-    'The letter',
+    820,
+    2000,
+    'A paw on the letter',
     defs(upright('paper', '#fff9ea', '#eeddb8')),
     group(
-      'translate(160 118) rotate(-5) scale(.35)',
+      'translate(410 1660) rotate(-4) scale(.88)',
       rect(-404, -262, 820, 560, '#2b1a1c66', 14),
       ...envelope,
     ),
+    path('M330 0h180l18 1300H312z', FUR),
+    path('M312 1190q108-60 216 0l16 170q10 96-124 96t-124-96z', SOCKS),
+    line('M386 1440v-52M454 1440v-52', INK, 8),
   );
 
-/** The letter on the counter, sealed or open. */
-export function letter(isOpen: boolean): string {
+/** The counter from above, and the letter on it: sealed, open, or not there. */
+export function table(lying: 'sealed' | 'open' | 'nothing'): string {
   return drawing(
     WIDTH,
     HEIGHT,
-    'The letter under the lamp',
+    'The table under the lamp',
     defs(
       upright('wood', '#8a5a42', '#4d3128'),
       glow('lamp', '#ffe3a3', 0.8),
@@ -231,11 +235,15 @@ export function letter(isOpen: boolean): string {
       'opacity=".5"',
     ),
     disc(600, 760, 820, 'url(#lamp)'),
-    group(
-      'translate(600 800) rotate(-6) scale(.88)',
-      rect(-404, -262, 820, 560, '#2b1a1c66', 14),
-      ...(isOpen ? openEnvelope : envelope),
-    ),
+    ...(lying === 'nothing'
+      ? []
+      : [
+          group(
+            'translate(600 800) rotate(-6) scale(.88)',
+            rect(-404, -262, 820, 560, '#2b1a1c66', 14),
+            ...(lying === 'open' ? openEnvelope : envelope),
+          ),
+        ]),
     // What else lies about
     group(
       'translate(320 1400) rotate(20)',
