@@ -46,6 +46,9 @@ export interface TextStore {
 
 export type PointerKind = 'down' | 'move' | 'up' | 'cancel';
 
+/** The width of a finger comes with its touches, in the player's pixels; a mouse has none. */
+export type PointerListener = (kind: PointerKind, touch: HostTouch, finger?: number) => void;
+
 /** One turn of the mouse wheel, or of what stands for it on a trackpad. */
 export interface WheelTurn {
   /** Notches, positive when it turns away from the reader. */
@@ -61,7 +64,7 @@ export interface Surface {
   /** An HTML canvas, or its stand-in in Node; `density` times as large as the player asked for. */
   readonly canvas: HTMLCanvasElement;
   /** Points arrive in the player's pixels. */
-  onPointer(listener: (kind: PointerKind, touch: HostTouch) => void): void;
+  onPointer(listener: PointerListener): void;
   onWheel(listener: (turn: WheelTurn) => void): void;
   dispose(): void;
 }

@@ -49,9 +49,12 @@ export class OScrollBar extends ODisplayObject {
     host.SAL_setElementBlockTouch(area, false);
     host.SAL_setTransparencyFiltering(area, true);
     host.SAL_setElementOpacity(area, FAINTEST);
-    host.SAL_addTouchDown(area, () => {
-      this._isTouched = true;
-    });
+    host.SAL_addTouchDown(area, () => this.hold());
+  }
+
+  /** A finger has taken it. */
+  hold(): void {
+    this._isTouched = true;
   }
 
   private _loaded(): void {

@@ -12,3 +12,8 @@ export function dialogScale(): number {
 export function dialogPixels(length: number): number {
   return Math.round(length * dialogScale());
 }
+
+/** What a thumb covers, in pixels of the work as a phone shows it: 44 of the phone's own. */
+export function thumbPixels(): number {
+  return dialogPixels(64);
+}

@@ -1,3 +1,4 @@
+import { dialogPixels } from '../display/dialogPixels';
 import { OBitmap } from '../display/OBitmap';
 import { OContainer } from '../display/OContainer';
 import { OText } from '../display/OText';
@@ -11,7 +12,7 @@ const LEVEL = 9999;
 /** Covers the screen while its pictures load, and says how many have come. */
 export class SVLoad extends OContainer {
   isLoad = false;
-  private readonly _text = new OText('0%', false, 30);
+  private readonly _text = new OText('0%', false, dialogPixels(30));
 
   constructor() {
     super(rt.gGameWidth, rt.gGameHeight);

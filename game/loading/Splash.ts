@@ -1,3 +1,4 @@
+import { dialogPixels } from '../display/dialogPixels';
 import { OBitmap } from '../display/OBitmap';
 import { OContainer } from '../display/OContainer';
 import type { ODisplayObject } from '../display/ODisplayObject';
@@ -14,6 +15,7 @@ import { Tips } from './Tips';
 const CHANNEL = 4;
 const HEAD_TURN_MS = 768;
 const FLOAT_MS = 64;
+const TEXT_SIZE = 16;
 /** How far the logo floats from its place, in pixels. */
 const FLOAT_WAY = 10;
 /** Of the evening that the splash shows, until its picture has come. */
@@ -111,7 +113,7 @@ export class Splash extends OContainer {
     fill.height = fillHeight;
     this._add(head, fillX, fillY + (fillHeight >> 1)).setAnchor(0.5, 0.5);
     head.rotateImage(360, HEAD_TURN_MS, 0, 0, true);
-    const text = new OText('0%', false, 16);
+    const text = new OText('0%', false, dialogPixels(TEXT_SIZE));
     text.setColor(get16Color('#D0D0D0'));
     this._add(text, 0, 0);
     this._bar = { frame, fill, head, text, fillWidth };
@@ -135,7 +137,7 @@ export class Splash extends OContainer {
   }
 
   private _showTip(frame: OBitmap): void {
-    const tip = new OText(Tips[Math.floor(Math.random() * Tips.length)], false, 13);
+    const tip = new OText(Tips[Math.floor(Math.random() * Tips.length)], false, dialogPixels(TEXT_SIZE));
     tip.setColor(get16Color('#FFFFFF'));
     const y = frame.y + (this._advert ? 50 : 60);
     this._add(tip, (rt.gGameWidth - Math.trunc(tip.textWidth)) / 2, y);

@@ -45,6 +45,8 @@ interface PageSettings {
   timerPublish?: boolean;
   publishVersion?: number;
   localProjectPath?: string;
+  /** For thumbs. */
+  isM?: boolean;
 }
 
 const ORIGINALS = '32';
@@ -60,6 +62,7 @@ const WITH_CONTROLS = 104;
 export function startEngine(record: StartRecord, canvas: string, branch: string): void {
   // A page may start a work twice: two players would share one state.
   exitGame();
+  rt.isM = (globalThis as PageSettings).isM ?? rt.isM;
   beginRun(workOf(record));
   initAddresses();
   rt.account.refreshUserData();

@@ -1,4 +1,5 @@
 import type { DButtonIndex } from '../data/DRecords';
+import { thumbPixels } from '../display/dialogPixels';
 import type { ONButton } from '../display/ONButton';
 import { OScrollBar } from '../display/OScrollBar';
 import { hasFileItem } from '../runtime/files';
@@ -36,6 +37,7 @@ export class SSystem extends SystemScreen {
     fps = 0,
   ) {
     super(LEVEL, fps);
+    this.addEvent('touchDown', touch => this._press(touch));
     this.addEvent('touchMove', touch => this._drag(touch));
     this.addEvent('touchUp', () => this._letGo());
     this.addEvent('touchCancel', () => this._letGo());
@@ -105,6 +107,19 @@ export class SSystem extends SystemScreen {
     this.addChild(bar);
     bar.setPosition(x, y);
     this._volumes.push({ bar, apply });
+  }
+
+  /** Bars may be thinner than a finger: it takes the nearest one that it touches. */
+  private _press(touch: HostTouch): void {
+    const reach = thumbPixels() / 2;
+    const distances = this._volumes.map(({ bar: { x, y, width, height } }) => {
+      const isBeside = touch.x < x - reach || touch.x > x + width + reach;
+      return isBeside ? Number.POSITIVE_INFINITY : Math.abs(touch.y - y - height / 2);
+    });
+    const nearest = Math.min(...distances);
+    const taken = this._volumes[distances.indexOf(nearest)];
+    if (taken && nearest <= Math.max(reach, taken.bar.height / 2)) taken.bar.hold();
+    this._drag(touch);
   }
 
   /** Only the bar that the finger has taken follows it. */

@@ -1,3 +1,4 @@
+import { dialogScale } from '../display/dialogPixels';
 import { OContainer } from '../display/OContainer';
 import { ONButton } from '../display/ONButton';
 import { rt } from '../runtime/globals';
@@ -20,11 +21,10 @@ export class SaveTabs extends OContainer {
   }
 
   private _add(y: number, onClick: () => void): ONButton {
-    const { gGameWidth: width, gGameHeight: height } = rt;
-    const scale = width === 1280 && height === 720 ? 4 / 3 : 1;
+    const scale = dialogScale();
     const tab = new ONButton();
     tab.setScale(scale, scale);
-    tab.setPosition(width - Math.trunc(RIGHT * scale), Math.trunc(y * scale));
+    tab.setPosition(rt.gGameWidth - Math.trunc(RIGHT * scale), Math.trunc(y * scale));
     tab.addClick(onClick);
     this.addChild(tab);
     return tab;

@@ -227,8 +227,8 @@ describe('the settings', () => {
     await reader.until(() => sees('close'));
     const { BgmX, BgmY, SeY } = rt.tv.data.System.Setting;
     const at = (part: number) => BgmX + part * 360;
-    await reader.stage.tap(at(0.3), BgmY + 10);
-    expect(rt.oaudio.bgmV).toBe(80);
+    await reader.stage.tap(at(0.3), BgmY - 10);
+    expect([rt.oaudio.bgmV, rt.oaudio.seV]).toEqual([30, 80]);
     await reader.stage.press(at(0.3), BgmY + 10);
     await reader.stage.move(at(0.5), SeY + 10);
     expect([rt.oaudio.bgmV, rt.oaudio.bgsV, rt.oaudio.seV]).toEqual([50, 50, 80]);

@@ -1,3 +1,4 @@
+import { dialogPixels as px } from '../display/dialogPixels';
 import { OBitmap } from '../display/OBitmap';
 import { OContainer } from '../display/OContainer';
 import { OText } from '../display/OText';
@@ -6,9 +7,7 @@ import { host } from '../runtime/host';
 import { paths } from '../runtime/ResPaths';
 
 const LEVEL = 7900;
-const WIDTH = 320;
-const HEIGHT = 30;
-const TEXT_SIZE = 18;
+const SIZE = { width: 320, height: 30, text: 18 };
 const A_SECOND = 1000;
 const MINUTE = 60;
 const NO_TIMER = -1;
@@ -18,10 +17,10 @@ export class CAdCountDown extends OContainer {
   /** Seconds left. */
   curCD = 0;
   timerID = NO_TIMER;
-  private readonly _text = new OText('', false, TEXT_SIZE);
+  private readonly _text = new OText('', false, px(SIZE.text));
 
   constructor() {
-    super(WIDTH, HEIGHT);
+    super(px(SIZE.width), px(SIZE.height));
     this.init();
   }
 
@@ -29,7 +28,9 @@ export class CAdCountDown extends OContainer {
     this.parent = rt.g;
     this.setIndex(LEVEL);
     this.setBlockTouch(true);
-    this.addChild(new OBitmap(paths.adCountDownBG));
+    const ground = new OBitmap(paths.adCountDownBG);
+    ground.setSize(px(SIZE.width), px(SIZE.height));
+    this.addChild(ground);
     this._text.setColor(host.SALColor(255, 255, 255, 255));
     this.addChild(this._text);
     this.setVisible(false);
@@ -40,7 +41,7 @@ export class CAdCountDown extends OContainer {
     this.curCD = total;
     this._write();
     this.timerID = host.SAL_setInterval(() => this.updateCD(), A_SECOND);
-    this.setPosition((rt.gGameWidth - WIDTH) / 2, posY);
+    this.setPosition((rt.gGameWidth - px(SIZE.width)) / 2, posY);
     this.setVisible(true);
   }
 
@@ -53,7 +54,7 @@ export class CAdCountDown extends OContainer {
   private _write(): void {
     this._text.setText(this.getCDString());
     const { textWidth, textHeight } = this._text;
-    this._text.setPosition((WIDTH - textWidth) / 2, (HEIGHT - textHeight) / 2);
+    this._text.setPosition((px(SIZE.width) - textWidth) / 2, (px(SIZE.height) - textHeight) / 2);
   }
 
   getCDString(): string {

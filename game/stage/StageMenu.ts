@@ -14,6 +14,8 @@ import { sceneOf, scenes } from '../runtime/scenes';
 const MENU_DEPTH = 5500;
 const PLATFORM_DEPTH = 5502;
 const EXIT_SCALE = 0.45;
+/** The shorter side of the largest works for which the buttons were drawn: beyond it they grow. */
+const SHORT_SIDE = 720;
 
 /** The buttons in the upper right corner: the work's menu, the platform's, and the way out where the host has none. */
 export class StageMenu {
@@ -43,9 +45,8 @@ export class StageMenu {
     }
     if (Configuration.isWX) {
       this.exitMenu = new OBitmap(paths.exitIconURL);
-      this.exitMenu.setScale(EXIT_SCALE, EXIT_SCALE);
       this.exitMenu.addEvent('click', leave);
-      place(this.exitMenu, 74, 159, PLATFORM_DEPTH);
+      place(this.exitMenu, 74, 159, PLATFORM_DEPTH, EXIT_SCALE);
     }
   }
 
@@ -95,10 +96,13 @@ export class StageMenu {
 }
 
 /** Hidden at first; its place counts from the right edge. */
-function place(button: ODisplayObject, right: number, y: number, depth: number): void {
+function place(button: ODisplayObject, right: number, y: number, depth: number, size = 1): void {
+  const { gGameWidth: width, gGameHeight: height } = rt;
+  const scale = Math.max(1, Math.min(width, height) / SHORT_SIDE);
   button.parent = rt.g;
   button.setIndex(depth);
-  button.setPosition(rt.gGameWidth - right, y);
+  button.setScale(size * scale, size * scale);
+  button.setPosition(width - right * scale, y * scale);
   button.setVisible(false);
 }
 

@@ -47,19 +47,32 @@ let canvas: HostElement;
 
 beforeAll(preparePixi);
 
-beforeEach(async () => {
-  machine = new NodeMachine({ files });
+async function open(density = 1): Promise<void> {
+  machine = new NodeMachine({ files, density });
   sal = (await Host.create(machine)).api;
   canvas = sal.SAL_getCanvas('screen', true, 100, 100);
-});
+}
+
+beforeEach(() => open());
+
+/** Stretched pictures blend a little where colours meet. */
+const clean = (channels: Uint8ClampedArray, density: number): number[] => {
+  if (density === 1) return [...channels];
+  const [red, green, blue, alpha] = [...channels].map(value =>
+    Math.round((Math.round(value / 127.5) * 255) / 2),
+  );
+  return alpha ? [red, green, blue, alpha] : [0, 0, 0, 0];
+};
 
 /** The colours of some points after everything has loaded and one frame was drawn. */
 async function colorsAt(...points: [x: number, y: number][]): Promise<string[]> {
   await machine.settled();
   machine.clock.frame();
+  const { density } = machine;
   const context = machine.surfaces[0].canvas.getContext('2d');
   return points.map(([x, y]) => {
-    const color = context.getImageData(x, y, 1, 1).data.join();
+    const { data } = context.getImageData(x * density, y * density, 1, 1);
+    const color = clean(data, density).join();
     return COLORS[color] ?? color;
   });
 }
@@ -272,6 +285,10 @@ describe('what is drawn', () => {
       ['green', 'blue', '-'],
     ],
   ])('%s', async (_name, build, points, colors) => {
+    build();
+    expect(await colorsAt(...points)).toEqual(colors);
+    // The same on a screen that is finer than the work.
+    await open(2);
     build();
     expect(await colorsAt(...points)).toEqual(colors);
   });

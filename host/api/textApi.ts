@@ -34,7 +34,7 @@ export function textApi(host: Host): TextApi {
     const loads = urls.map(async (url, page) => {
       if (!url) return;
       try {
-        font.setPage(page, await pictures.load(url));
+        font.setPage(page, await pictures.load(url, true));
         // Fonts stay for the whole run.
         pictures.keep(url);
       } catch (error) {

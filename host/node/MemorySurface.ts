@@ -1,25 +1,24 @@
 import type { Canvas } from '@napi-rs/canvas';
-import type { HostTouch } from '../HostApi';
-import type { PointerKind, Surface, WheelTurn } from '../Machine';
+import type { PointerListener, Surface, WheelTurn } from '../Machine';
 import { makeCanvas } from './pixiInNode';
 
 /** A canvas in memory, with a pointer that is moved by hand. */
 export class MemorySurface implements Surface {
   readonly canvas: Canvas & HTMLCanvasElement;
   disposed = false;
-  private readonly _listeners: ((kind: PointerKind, touch: HostTouch) => void)[] = [];
+  private readonly _listeners: PointerListener[] = [];
   private readonly _wheels: ((turn: WheelTurn) => void)[] = [];
 
   constructor(width: number, height: number) {
     this.canvas = makeCanvas(width, height);
   }
 
-  onPointer(listener: (kind: PointerKind, touch: HostTouch) => void): void {
+  onPointer(listener: PointerListener): void {
     this._listeners.push(listener);
   }
 
-  point(kind: PointerKind, touch: HostTouch): void {
-    for (const listener of this._listeners) listener(kind, touch);
+  point(...pointer: Parameters<PointerListener>): void {
+    for (const listener of this._listeners) listener(...pointer);
   }
 
   onWheel(listener: (turn: WheelTurn) => void): void {

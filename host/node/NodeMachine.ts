@@ -23,6 +23,8 @@ export interface NodeOptions {
   device?: Device;
   /** Turns of the wheel become drags. */
   dragsByWheel?: boolean;
+  /** Pixels of the surfaces for each of the player's. */
+  density?: number;
   /** Texts kept from an earlier run. */
   store?: TextStore;
 }
@@ -37,7 +39,7 @@ export class NodeMachine implements Machine {
   readonly protocol = 'http:';
   readonly webgl = false;
   readonly dragsByWheel: boolean;
-  readonly density = 1;
+  readonly density: number;
   readonly surfaces: MemorySurface[] = [];
   /** The lines of the host's log. */
   readonly lines: string[] = [];
@@ -53,6 +55,7 @@ export class NodeMachine implements Machine {
     videos = {},
     device = {},
     dragsByWheel = false,
+    density = 1,
     store = new MemoryStore(),
   }: NodeOptions = {}) {
     this.network = new FileNetwork(files, answer);
@@ -60,11 +63,12 @@ export class NodeMachine implements Machine {
     this._videos = videos;
     this.device = device;
     this.dragsByWheel = dragsByWheel;
+    this.density = density;
     this.store = store;
   }
 
   createSurface(_id: string, _fullScreen: boolean, width: number, height: number): MemorySurface {
-    const surface = new MemorySurface(width, height);
+    const surface = new MemorySurface(width * this.density, height * this.density);
     this.surfaces.push(surface);
     return surface;
   }

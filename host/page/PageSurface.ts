@@ -1,5 +1,5 @@
 import type { HostTouch } from '../HostApi';
-import type { PointerKind, Surface, WheelTurn } from '../Machine';
+import type { PointerKind, PointerListener, Surface, WheelTurn } from '../Machine';
 
 const KINDS: Record<string, PointerKind> = {
   pointerdown: 'down',
@@ -9,6 +9,9 @@ const KINDS: Record<string, PointerKind> = {
   pointerleave: 'cancel',
 };
 
+/** What a finger covers, in pixels of the page. */
+const FINGER = 44;
+
 /** What browsers count the wheel in, by `deltaMode`, and how many of that make a notch: pixels, lines, pages. */
 const NOTCH = [100, 3, 1];
 /** How far a notch moves a page, in its pixels. */
@@ -16,7 +19,7 @@ const NOTCH_WAY = 100;
 
 /** A canvas of the page. Its size on the page is the page's business; touches arrive in the player's pixels. */
 export class PageSurface implements Surface {
-  private readonly _listeners: ((kind: PointerKind, touch: HostTouch) => void)[] = [];
+  private readonly _listeners: PointerListener[] = [];
   private readonly _wheels: ((turn: WheelTurn) => void)[] = [];
 
   constructor(
@@ -30,7 +33,7 @@ export class PageSurface implements Surface {
     canvas.addEventListener('contextmenu', preventDefault);
   }
 
-  onPointer(listener: (kind: PointerKind, touch: HostTouch) => void): void {
+  onPointer(listener: PointerListener): void {
     this._listeners.push(listener);
   }
 
@@ -53,7 +56,8 @@ export class PageSurface implements Surface {
     // A drag that leaves the canvas still ends here.
     if (kind === 'down') this.canvas.setPointerCapture(event.pointerId);
     const touch = this._toCanvas(event);
-    for (const listener of this._listeners) listener(kind, touch);
+    const finger = event.pointerType === 'mouse' ? 0 : this._scaled(FINGER, 0).x;
+    for (const listener of this._listeners) listener(kind, touch, finger);
   };
 
   /** Browsers count upwards when the wheel turns towards the reader. */

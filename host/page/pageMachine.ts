@@ -17,15 +17,14 @@ export interface PageOptions {
   withoutWebgl?: boolean;
   /** Turns of the wheel become drags, for players that don't listen to it. */
   dragsByWheel?: boolean;
-  /** Canvas pixels for each of the player's, along a side. Without a graphics chip it stays at 1. */
+  /** Canvas pixels for each of the player's, along a side. */
   density?: number;
 }
 
 /** The machine of a browser page. */
 export function pageMachine(options: PageOptions = {}): Machine {
-  const { parent, device = {}, withoutWebgl = false, dragsByWheel = false } = options;
+  const { parent, device = {}, withoutWebgl = false, dragsByWheel = false, density = 1 } = options;
   const webgl = !withoutWebgl && hasWebgl();
-  const density = webgl ? (options.density ?? 1) : 1;
   // The engine puts its own console in place, which writes to the host's log: keep the browser's.
   const browserConsole = console;
   return {

@@ -25,9 +25,9 @@ export class CanvasElement extends ParentElement {
     super();
     _host.canvases.push(this);
     _host.painter.open(surface.canvas);
-    surface.onPointer((kind, touch) => {
+    surface.onPointer((kind, touch, finger) => {
       if (kind === 'down') _host.wheel.letGo();
-      _host.touches.handle(this, kind, touch);
+      _host.touches.handle(this, kind, touch, finger);
     });
     surface.onWheel(({ amount, at, way }) => {
       for (const listener of [...this.wheelListeners]) listener(amount);

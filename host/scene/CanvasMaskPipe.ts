@@ -7,6 +7,7 @@ import {
   Matrix,
   type Sprite,
 } from 'pixi.js';
+import { drawFrame } from '../text/drawFrame';
 
 /** What PixiJS plays back in drawing order: the begin and the end of what lies under a mask. */
 interface MaskInstruction {
@@ -79,7 +80,9 @@ export class CanvasMaskPipe implements InstructionPipe<MaskInstruction> {
     const { x, y, shift } = layer;
     if (below.shift) shift.copyFrom(below.shift);
     else shift.identity();
-    shift.translate(-x, -y);
+    // PixiJS counts in the player's pixels, of which the canvas may have several.
+    const { activeResolution: density } = canvasContext;
+    shift.translate(-x / density, -y / density);
     canvasContext.activeContext = layer.context;
     canvasContext._projTransform = shift;
   }
@@ -97,8 +100,7 @@ export class CanvasMaskPipe implements InstructionPipe<MaskInstruction> {
     if (source.resource) {
       const { width, height } = trim ?? orig;
       const [left, top] = trim ? [trim.x, trim.y] : [0, 0];
-      const { x: fromX, y: fromY } = frame;
-      context.drawImage(source.resource, fromX, fromY, frame.width, frame.height, left, top, width, height);
+      drawFrame(context, source, frame, left, top, width, height);
     } else clear(context);
     canvasContext.activeContext = below;
     canvasContext._projTransform = shift;

@@ -70,6 +70,8 @@ class Strips {
 export class CanvasNinePartPipe extends CanvasNineSliceSpritePipe {
   private readonly _columns = new Strips();
   private readonly _rows = new Strips();
+  /** Pixels of the picture for each of the player's. */
+  private _resolution = 1;
   /** Where a turned picture is put together before it's turned. */
   private _piece: CanvasRenderingContext2D | null = null;
 
@@ -91,6 +93,7 @@ export class CanvasNinePartPipe extends CanvasNineSliceSpritePipe {
     ) as CanvasImageSource | null;
     if (!picture || width <= 0 || height <= 0) return;
     this._place(sprite, isTinted);
+    this._resolution = texture.source.resolution;
 
     const context = canvasContext.activeContext as unknown as CanvasRenderingContext2D;
     canvasContext.setContextTransform(sprite.groupTransform);
@@ -121,7 +124,7 @@ export class CanvasNinePartPipe extends CanvasNineSliceSpritePipe {
     scaleY: number,
     offsetY: number,
   ): void {
-    const { _columns: columns, _rows: rows } = this;
+    const { _columns: columns, _rows: rows, _resolution: resolution } = this;
     columns.join(scaleX, offsetX);
     rows.join(scaleY, offsetY);
     for (let column = 0; column < 3; column++) {
@@ -134,10 +137,10 @@ export class CanvasNinePartPipe extends CanvasNineSliceSpritePipe {
         if (height <= 0) continue;
         context.drawImage(
           picture,
-          columns.starts[column],
-          rows.starts[row],
-          columns.lengths[column],
-          rows.lengths[row],
+          columns.starts[column] * resolution,
+          rows.starts[row] * resolution,
+          columns.lengths[column] * resolution,
+          rows.lengths[row] * resolution,
           x,
           y,
           width,

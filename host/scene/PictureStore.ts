@@ -1,5 +1,5 @@
-import { ImageSource, Texture } from 'pixi.js';
-import type { Machine } from '../Machine';
+import { ImageSource, Rectangle, Texture } from 'pixi.js';
+import type { Machine, PictureSource } from '../Machine';
 import { decodeDataUrl } from '../net/dataUrl';
 
 /** Bytes of decoded pictures that may lie ready without being shown. */
@@ -22,15 +22,23 @@ export class PictureStore {
   private readonly _loading = new Map<string, Promise<Texture>>();
   private _idleBytes = 0;
 
-  constructor(private readonly _machine: Pick<Machine, 'network' | 'decodePicture'>) {}
+  constructor(
+    private readonly _machine: Pick<
+      Machine,
+      'network' | 'decodePicture' | 'createCanvas' | 'webgl' | 'density'
+    >,
+  ) {}
 
   /** The picture when it's held already. */
   peek(url: string): Texture | undefined {
     return this._pictures.get(url)?.texture;
   }
 
-  /** Fetches and decodes a picture; rejects with a readable reason. */
-  load(url: string): Promise<Texture> {
+  /**
+   * Fetches and decodes a picture; rejects with a readable reason. A sheet of many small ones stays as it was made: else
+   * each would have a trace of its neighbours.
+   */
+  load(url: string, isSheet = false): Promise<Texture> {
     const held = this._pictures.get(url);
     if (held) {
       this._pictures.delete(url);
@@ -39,7 +47,7 @@ export class PictureStore {
     }
     let loading = this._loading.get(url);
     if (!loading) {
-      loading = this._fetch(url).finally(() => this._loading.delete(url));
+      loading = this._fetch(url, isSheet).finally(() => this._loading.delete(url));
       this._loading.set(url, loading);
       // Those who wait for the picture are about to show it: until they have been told, it isn't idle.
       const told = () => queueMicrotask(() => this.release(url));
@@ -78,12 +86,27 @@ export class PictureStore {
     }
   }
 
-  private async _fetch(url: string): Promise<Texture> {
+  private async _fetch(url: string, isSheet: boolean): Promise<Texture> {
     const { bytes, type } = decodeDataUrl(url) ?? (await this._download(url));
-    const resource = await this._machine.decodePicture(bytes, type);
-    const texture = new Texture({ source: new ImageSource({ resource }) });
-    this._pictures.set(url, { texture, bytes: texture.width * texture.height * 4, uses: 1 });
+    const texture = this._textureOf(await this._machine.decodePicture(bytes, type), isSheet);
+    const { pixelWidth, pixelHeight } = texture.source;
+    this._pictures.set(url, { texture, bytes: pixelWidth * pixelHeight * 4, uses: 1 });
     return texture;
+  }
+
+  /** Without a graphics chip a picture that is stretched costs far more than one that has all pixels of the canvas. */
+  private _textureOf(picture: PictureSource, isSheet: boolean): Texture {
+    const { webgl, density: resolution } = this._machine;
+    if (webgl || resolution === 1 || isSheet)
+      return new Texture({ source: new ImageSource({ resource: picture }) });
+    const { width, height } = picture;
+    const fine = this._machine.createCanvas(Math.ceil(width * resolution), Math.ceil(height * resolution));
+    const context = fine.getContext('2d')!;
+    context.imageSmoothingQuality = 'high';
+    context.drawImage(picture, 0, 0, width * resolution, height * resolution);
+    (picture as Partial<ImageBitmap>).close?.();
+    const source = new ImageSource({ resource: fine, resolution });
+    return new Texture({ source, frame: new Rectangle(0, 0, width, height) });
   }
 
   private async _download(url: string): Promise<{ bytes: Uint8Array; type?: string }> {

@@ -116,7 +116,8 @@ export class SpriteElement extends LeafElement<Sprite | NineSliceSprite> {
     const pixel = this._host.machine.createCanvas(1, 1).getContext('2d')!;
     const left = frame.x + (x / this.width) * orig.width - (trim?.x ?? 0);
     const top = frame.y + (y / this.height) * orig.height - (trim?.y ?? 0);
-    pixel.drawImage(source.resource, Math.floor(left), Math.floor(top), 1, 1, 0, 0, 1, 1);
+    const [column, row] = [left, top].map(at => Math.floor(at * source.resolution));
+    pixel.drawImage(source.resource, column, row, 1, 1, 0, 0, 1, 1);
     return pixel.getImageData(0, 0, 1, 1).data[3] > 0;
   }
 

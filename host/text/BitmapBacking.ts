@@ -1,5 +1,6 @@
 import type { Machine } from '../Machine';
 import type { BitmapFont } from './BitmapFont';
+import { drawFrame } from './drawFrame';
 import type { GlyphBox, Paint } from './GlyphLook';
 import type { Look, PageGlyph } from './GlyphStore';
 import type { Pen } from './Pen';
@@ -54,8 +55,8 @@ export class BitmapBacking implements Look {
       for (const [aside, below] of discOf(outline?.width ?? 0)) {
         context.shadowOffsetX = width + offsetX + aside;
         context.shadowOffsetY = offsetY + below;
-        const { x: fromX, y: fromY, width: wide, height: high } = frame;
-        context.drawImage(source.resource, fromX, fromY, wide, high, left, up, wide, high);
+        const { width: wide, height: high } = frame;
+        drawFrame(context, source, frame, left, up, wide, high);
       }
     };
     if (shadow) cast(shadow.color, shadow.blur, shadow.offsetX, shadow.offsetY);

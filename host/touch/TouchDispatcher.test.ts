@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it } from 'vitest';
+import { coloredPicture } from '../../tests/kit/coloredPicture';
 import { openStage, type Stage } from '../../tests/kit/Stage';
 import type { HostApi, HostElement, HostTouch } from '../HostApi';
 
@@ -205,6 +206,65 @@ describe('a touch', () => {
     host.SAL_setTransparencyFiltering(picture, true);
     expect(await pressed(20, 20)).toBe('');
     expect(await pressed(70, 20)).toBe('picture');
+  });
+});
+
+describe('a finger', () => {
+  const FINGER = 80;
+
+  beforeEach(async () => {
+    stage.close();
+    const files = { 'small.png': coloredPicture('#a52', 30, 30) };
+    stage = await openStage({ width: 600, height: 600, files });
+    host = stage.host.api;
+  });
+
+  /** Small ones: 30 by 30 pixels. */
+  async function button(name: string, x: number, y: number, parent = stage.canvas): Promise<HostElement> {
+    const element = host.SALButton('small.png', '', '');
+    host.SAL_setPosition(element, x, y);
+    host.SAL_addElement(parent, element);
+    host.SAL_addClick(element, () => heard.push(name));
+    await stage.frames();
+    return element;
+  }
+
+  async function tapped(x: number, y: number, finger = FINGER): Promise<string> {
+    heard = [];
+    const [surface] = stage.machine.surfaces;
+    for (const kind of ['down', 'up'] as const) surface.point(kind, { x, y }, finger);
+    return heard.join();
+  }
+
+  it('reaches a button that is smaller than itself, a mouse only what is under it', async () => {
+    await button('small', 100, 100);
+    expect(await tapped(80, 115)).toBe('small');
+    expect(await tapped(150, 150)).toBe('small');
+    expect(await tapped(70, 115)).toBe('');
+    expect(await tapped(80, 115, 0)).toBe('');
+  });
+
+  it('takes the nearest of two, and none through what lies over them', async () => {
+    await button('left', 100, 100);
+    const right = await button('right', 150, 100);
+    expect([await tapped(138, 115), await tapped(143, 115), await tapped(128, 115)]).toEqual([
+      'left',
+      'right',
+      'left',
+    ]);
+    host.SAL_setElementMouseEnable(right, false);
+    expect(await tapped(149, 115)).toBe('left');
+    box('panel', 0, 0, 600);
+    expect(await tapped(115, 115)).toContain('panel');
+  });
+
+  it('reads on beside a button that is large enough', async () => {
+    box('ground', 0, 0, 600);
+    const large = await button('large', 100, 100);
+    host.SAL_setElementScale(large, 3, 3);
+    expect(await tapped(95, 115)).toContain('ground');
+    host.SAL_setElementScale(large, 2, 2);
+    expect(await tapped(95, 115)).toBe('large');
   });
 });
 

@@ -21,8 +21,8 @@ export class TouchDispatcher {
     return this._held;
   }
 
-  handle(canvas: CanvasElement, kind: PointerKind, touch: HostTouch): void {
-    const under = kind === 'cancel' ? [] : elementsAt(canvas, touch.x, touch.y);
+  handle(canvas: CanvasElement, kind: PointerKind, touch: HostTouch, finger = 0): void {
+    const under = kind === 'cancel' ? [] : elementsAt(canvas, touch.x, touch.y, finger);
     const before = this._under;
     const pressed = kind === 'down' ? under : this._pressed.filter(element => under.includes(element));
     const held = kind === 'down' || (kind === 'move' && this._held);

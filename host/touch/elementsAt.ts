@@ -6,25 +6,68 @@ import { GraphicElement } from '../scene/GraphicElement';
 import { ShowContainerElement } from '../scene/ShowContainerElement';
 import { SpriteElement } from '../scene/SpriteElement';
 
-/** What a touch at a point of the canvas reaches, topmost first, down to the first element that blocks it. */
-export function elementsAt(root: Element, x: number, y: number): Element[] {
-  const found: Element[] = [];
-  collect(root, new Point(x, y), found);
-  return found;
+interface Search {
+  readonly touch: Point;
+  /** Pixels that a finger covers. */
+  readonly finger: number;
+  readonly found: Element[];
+  /** The small button whose edge is nearest to the touch, and what lies above it. */
+  near?: { button: ButtonElement; distance: number; above: Element[] };
 }
 
+/**
+ * What a touch at a point of the canvas reaches, topmost first, down to the first element that blocks it. A button that is
+ * smaller than the finger is reached beside itself, too, if no other one lies there.
+ */
+export function elementsAt(root: Element, x: number, y: number, finger = 0): Element[] {
+  const search: Search = { touch: new Point(x, y), finger, found: [] };
+  collect(root, search);
+  const { found, near } = search;
+  return near && !found.some(isButton) ? [...near.above, near.button] : found;
+}
+
+const isButton = (element: Element) => element instanceof ButtonElement;
+
 /** True when nothing below the element gets the touch. */
-function collect(element: Element, touch: Point, found: Element[]): boolean {
+function collect(element: Element, search: Search): boolean {
+  const { touch, finger, found } = search;
   if (!element.visible) return false;
   const isCutOff = element instanceof ShowContainerElement && !isInBox(element, toOwnPixels(element, touch));
   if (element instanceof ParentElement && !isCutOff) {
     const { children } = element;
-    for (let i = children.length - 1; i >= 0; i--) if (collect(children[i], touch, found)) return true;
+    for (let i = children.length - 1; i >= 0; i--) if (collect(children[i], search)) return true;
   }
-  if (!element.touchable || !element.listeners?.size || !takes(element, toOwnPixels(element, touch)))
+  if (!element.touchable || !element.listeners?.size) return false;
+  if (!takes(element, toOwnPixels(element, touch))) {
+    if (finger > 0 && element instanceof ButtonElement) consider(element, search);
     return false;
+  }
   found.push(element);
   return element.blocksTouch;
+}
+
+/** Notes a small button that the finger covers a part of. */
+function consider(button: ButtonElement, search: Search): void {
+  const { touch, finger, found, near } = search;
+  const { touchWidth, touchHeight, view, listeners } = button;
+  // One without its picture isn't seen.
+  if (touchWidth === 0 || !listeners?.hears('click')) return;
+  const { a, b, c, d } = view.getGlobalTransform(new Matrix());
+  const [width, height] = [touchWidth * Math.hypot(a, b), touchHeight * Math.hypot(c, d)];
+  if (width >= finger && height >= finger) return;
+  const { x, y } = toOwnPixels(button, touch);
+  const across = besideBox((x / touchWidth) * width, width, finger);
+  const down = besideBox((y / touchHeight) * height, height, finger);
+  const distance = Math.hypot(across, down);
+  if (distance < (near?.distance ?? Number.POSITIVE_INFINITY)) {
+    search.near = { button, distance, above: [...found] };
+  }
+}
+
+/** Pixels from a box on one axis; beyond reach where even a box as large as the finger would end. */
+function besideBox(at: number, length: number, finger: number): number {
+  const distance = Math.max(-at, at - length, 0);
+  return distance <= Math.max((finger - length) / 2, 0) ? distance : Number.POSITIVE_INFINITY;
 }
 
 /** Whether an element takes touches at one of its own pixels. */

@@ -45,6 +45,8 @@ addEventListener('offline', () => player.setWindowLine(false));
 listenToGoBack();
 
 offerTextSpeeds();
+// The player's buttons are larger then.
+Object.assign(globalThis, { isM: matchMedia('(pointer: coarse)').matches });
 play(work);
 
 /** A phone's own way back closes the player's screens; twice in a second it leaves the page. */

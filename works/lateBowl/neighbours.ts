@@ -19,7 +19,7 @@ export function neighbours(game: Game) {
     padding: [11, 11, 16, 16],
     faceSize: 54,
     size: 23,
-    nameSize: 16,
+    nameSize: 22,
     gaps: [14, 10, 10, 4, 6],
   } as const;
   const contact = (name: string, face: string) => game.contact(name, { ...look, face: `face-${face}.webp` });

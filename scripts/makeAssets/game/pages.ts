@@ -113,15 +113,13 @@ const CLOUD: Guide = {
   y: 100,
 };
 
-/** Works of this size have larger tabs. */
-const tabScale = (width: number, height: number) => (width === 1280 && height === 720 ? 4 / 3 : 1);
-
 /** Everything is dark but a tab, and a note says what it's for. */
 const guide =
   ({ icon, title, lines, y }: Guide): Paint =>
   (context, width, height) => {
-    const scale = tabScale(width, height);
-    const tab = { x: width - 60 * scale, y: y * scale, width: 60 * scale, height: 62 * scale };
+    // Larger works have larger tabs.
+    const unit = Math.max(1, Math.min(width, height) / 540);
+    const tab = { x: width - 60 * unit, y: y * unit, width: 60 * unit, height: 62 * unit };
     context.fillStyle = 'rgba(12, 16, 30, 0.78)';
     context.beginPath();
     context.rect(0, 0, width, height);
@@ -133,7 +131,6 @@ const guide =
     context.roundRect(tab.x - 5, tab.y - 5, tab.width + 20, tab.height + 10, 16);
     context.stroke();
     const note = { width: 300, height: 146 };
-    const unit = Math.max(1, Math.min(width, height) / 540);
     const middle = tab.y + tab.height / 2;
     const top = Math.max(14, middle - 34 * unit);
     const tip = (middle - top) / unit;

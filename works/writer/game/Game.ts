@@ -179,8 +179,10 @@ export class Game {
 
   /** Somebody who sends messages. */
   contact(name: string, settings: ContactSettings = {}): Contact {
-    const { bubble = this.drawings.bubble } = settings;
-    return added(this.contacts, new Contact(this.contacts.length + 1, name, { ...settings, bubble }));
+    const { px } = this.drawings;
+    const { bubble = this.drawings.bubble, size = px(26), nameSize = px(22) } = settings;
+    const look = { ...settings, bubble, size, nameSize };
+    return added(this.contacts, new Contact(this.contacts.length + 1, name, look));
   }
 
   animation(name: string, settings: AnimationSettings): Animation {
