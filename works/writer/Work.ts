@@ -204,7 +204,8 @@ export class Work {
   illustration = (file: string) => this._addMaterial('cg', file);
   /**
    * A role; one file for each mood, the usual one first. Of a figure of 810 × 1800 pixels with its eyes at about 720,
-   * chats, busts and calls show the head; for others `seenCloser` says what they show.
+   * chats, busts and calls show the head, and chats that of a portrait of 456 × 660; for others `seenCloser` says what
+   * they show.
    */
   figure = (...moods: string[]) => this._addMaterial('roleImg', ...moods);
   music = (file: string) => this._addMaterial('bgMusic', file);

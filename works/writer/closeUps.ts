@@ -15,12 +15,18 @@ export interface CloseUps {
 /** What is seen of a figure that stands like most, 810 × 1800 with its eyes at about 720, unless it says otherwise. */
 const STANDING = { width: 810, height: 1800, bust: [75, 330, 660], face: [195, 480, 420] } as const;
 
-/** None for a picture of other proportions: that is a bust or a face itself. */
+/** The same of a portrait, which is a bust itself. */
+const PORTRAIT = { width: 456, height: 660, face: [48, 130, 360] } as const;
+
+/** None for a picture of other proportions: that is a face itself. */
 export function usualCloseUps({ width, height }: { width: number; height: number }): CloseUps {
-  const scale = width / STANDING.width;
-  if (Math.abs(height / scale - STANDING.height) > STANDING.height / 10) return {};
+  const usual = [STANDING, PORTRAIT].find(
+    each => Math.abs((height * each.width) / width - each.height) <= each.height / 10,
+  );
+  if (!usual) return {};
+  const scale = width / usual.width;
   const part = ([x, y, wide]: Part): Part => [x * scale, y * scale, wide * scale];
-  return { bust: part(STANDING.bust), face: part(STANDING.face) };
+  return { face: part(usual.face), ...('bust' in usual && { bust: part(usual.bust) }) };
 }
 
 /** Pixels of each, and the round of their corners: a bust stands in a frame, with its head free. */

@@ -115,9 +115,14 @@ it('cuts them out of paintings, too, and where a figure has its eyes unless the 
   writeFileSync(join(folder, 'mei.png'), canvas.toBuffer('image/png'));
   const head = '<svg xmlns="http://www.w3.org/2000/svg"\n  width="810" height="1800"><rect/></svg>';
   writeFileSync(join(folder, 'ben.svg'), head);
+  writeFileSync(
+    join(folder, 'ada.svg'),
+    head.replace('width="810" height="1800"', 'width="456" height="660"'),
+  );
   const work = new Work('Snow', { material: pathToFileURL(`${folder}/`) });
   work.figure('mei.png');
   work.figure('ben.svg');
+  work.figure('ada.svg');
   const files = publish(work);
   rmSync(folder, { recursive: true });
   const face = new Image();
@@ -132,6 +137,8 @@ it('cuts them out of paintings, too, and where a figure has its eyes unless the 
     [0, 0, 0, 0],
   ]);
   expect(files['bust-ben_1080.svg']).toContain('viewBox="75 330 660');
+  expect(files['face-ada_1080.svg']).toContain('viewBox="48 130 360');
+  expect(files['bust-ada_1080.svg']).toBeUndefined();
 });
 
 it('keeps the order of options and every sign of a text, or says how to write them', () => {
