@@ -1,3 +1,4 @@
+import { StoryCode } from '../../codec/StoryCode';
 import { hasFileItem } from '../runtime/files';
 import { rt } from '../runtime/globals';
 import { host } from '../runtime/host';
@@ -10,10 +11,6 @@ import { DHeader } from './DHeader';
 import { DStory } from './DStory';
 import { DSystem } from './DSystem';
 import type { OByteReader } from './OByteReader';
-
-/** Commands that show an animation; the format of its file goes with the command. */
-const OLD_ANIMATION = 406;
-const ANIMATION = 4062;
 
 /** The story file: the work's look at once, its stories one by one when they're asked for. */
 export class DMain {
@@ -139,11 +136,11 @@ function pieceOf(id: number | string): string {
   return `game${id}.bin`;
 }
 
-/** The keys of the animations that a story shows. */
+/** The keys of the animations that a story shows; the format of a file goes with the event that names it. */
 function animationsOf(story: DStory): string[] {
   return story.events.flatMap(({ Code, Argv }) => {
-    if (Code !== OLD_ANIMATION && Code !== ANIMATION) return [];
+    if (Code !== StoryCode.OLD_ANIMATION && Code !== StoryCode.ANIMATION) return [];
     const [old, present] = animationKeys(`graphics/${Argv[1] ?? ''}`);
-    return [Code === OLD_ANIMATION ? old : present];
+    return [Code === StoryCode.OLD_ANIMATION ? old : present];
   });
 }

@@ -1,7 +1,8 @@
+import { StoryCode } from '../../codec/StoryCode';
 import type { OByteReader } from './OByteReader';
 
 /** Their texts keep every backslash: it begins a code. */
-const WITH_CODES = [100, 107, 215];
+const WITH_CODES: readonly number[] = [StoryCode.LINE, StoryCode.NOTE, StoryCode.SET_STRING];
 
 /** A command of a story as its author wrote it. */
 export interface StoryEvent {

@@ -1,11 +1,9 @@
+import { TOLD_ON_STAGE } from '../../codec/StoryCode';
 import type { StoryEvent } from '../data/DStory';
 import { host } from '../runtime/host';
 import type { Command } from './Command';
 import { IEventMaker } from './IEventMaker';
 import type { IMain } from './IMain';
-
-/** Lines and choices. */
-const TOLD_ON_STAGE = [100, 101, 204, 1010, 1011];
 
 export class IEventList {
   /** A new command for an event, or nothing for a code that this player doesn't know. */

@@ -1,3 +1,4 @@
+import { StoryCode } from '../../codec/StoryCode';
 import type { DStory, StoryEvent } from '../data/DStory';
 import { rt } from '../runtime/globals';
 import { host } from '../runtime/host';
@@ -18,9 +19,6 @@ interface PreLoadInfo {
 
 /** A loop in which nothing waits gives way to the next frame after so many events. */
 const EVENTS_A_FRAME = 10_000;
-
-const MENU_CALL = 214;
-const STORY_CALL = 251;
 
 /** Screens behind which the events of a button don't go on. */
 const SYSTEM_SCREENS = ['SReplay', 'SSavefile', 'SSystem', 'SCG', 'SBGM'];
@@ -234,9 +232,9 @@ export class IMain {
   /** The event that a load runs again; a menu isn't opened once more. */
   private _placeToSave(): number {
     // A call that a load has brought back isn't over. Else, between two events, the next one is still to come.
-    const isCalling = this.subStory && this._eventAt(this.pos)?.Code === STORY_CALL;
+    const isCalling = this.subStory && this._eventAt(this.pos)?.Code === StoryCode.CALL_STORY;
     if (!this.event && !this.isEnd && !isCalling) return this.pos + 1;
-    const isMenuCall = this._eventAt(Math.max(0, this.pos))?.Code === MENU_CALL;
+    const isMenuCall = this._eventAt(Math.max(0, this.pos))?.Code === StoryCode.OPEN_SCREEN;
     return isMenuCall && this.pos + 1 < this.story.length ? this.pos + 1 : this.pos;
   }
 
@@ -254,7 +252,7 @@ export class IMain {
     this.jumpStory(this.storyId, () => {
       const hasSub = Number.parseInt(String(logic.IsHaveSub), 10) !== 0;
       const place = Number.parseInt(String(logic.Pos), 10);
-      const isCalling = hasSub && this._eventAt(place)?.Code === STORY_CALL;
+      const isCalling = hasSub && this._eventAt(place)?.Code === StoryCode.CALL_STORY;
       this.jumpToIndex(isCalling ? place + 1 : place);
       if (hasSub && logic.SubStory) {
         this.subStory = new IMain();

@@ -1,3 +1,4 @@
+import { StoryCode } from '../../codec/StoryCode';
 import type { StoryEvent } from '../data/DStory';
 import { DWmodStory, readVoices } from '../data/wmod';
 import { ORead } from '../runtime/files';
@@ -5,7 +6,6 @@ import { GloableData } from '../runtime/GloableData';
 import { rt } from '../runtime/globals';
 import { awaitAll } from '../runtime/Patience';
 
-const LINE = 100;
 /** The argument by which a line names its recording. */
 const VOICE = 18;
 const FULL_VOLUME = 100;
@@ -35,7 +35,7 @@ function voiceFiles({ ID, events }: SpokenStory): Map<string, string> {
   const { wmodGroup, wmodList } = GloableData.getInstance();
   const files = new Map<string, string>();
   for (const { Code, Argv } of events) {
-    if (Code !== LINE) continue;
+    if (Code !== StoryCode.LINE) continue;
     const role = Argv[0] || NARRATOR;
     const mod = wmodList.get(wmodGroup?.get(role));
     const file = mod?.resList.get(`gamemod_${ID}.bin`);

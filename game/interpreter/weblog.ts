@@ -1,11 +1,6 @@
+import { StoryCode, TEXT_CHOICES } from '../../codec/StoryCode';
 import { rt } from '../runtime/globals';
 import type { IMain } from './IMain';
-
-const LINE = 100;
-const TEXT_CHOICES = [101, 1010, 1011];
-const BUTTON_CHOICE = 204;
-const TEXT_OPTION = 108;
-const BUTTON_OPTION = 212;
 
 /** What every report of a reader's way ends with. */
 function common() {
@@ -14,7 +9,9 @@ function common() {
 
 /** Reports an option that was taken, or that time took for the reader. */
 export function submitWeblog(code: number, story: IMain, picked: number, text: string): void {
-  const before = story.story.slice(0, Math.max(0, story.pos)).findLast(event => event.Code === LINE);
+  const before = story.story
+    .slice(0, Math.max(0, story.pos))
+    .findLast(event => event.Code === StoryCode.LINE);
   rt.serverAjax.submitWebLog({
     op: 51,
     cindex: picked,
@@ -51,10 +48,10 @@ export function reportStoryJump(from: IMain, id: number): void {
 export function getOriginalChoicePos({ story, pos }: IMain): number {
   const option = story
     .slice(0, Math.max(0, pos))
-    .findLastIndex(({ Code }) => Code === TEXT_OPTION || Code === BUTTON_OPTION);
+    .findLastIndex(({ Code }) => Code === StoryCode.TEXT_OPTION || Code === StoryCode.BUTTON_OPTION);
   if (option < 0) return -1;
   const { Code, Indent } = story[option];
-  const choices = Code === TEXT_OPTION ? TEXT_CHOICES : [BUTTON_CHOICE];
+  const choices = Code === StoryCode.TEXT_OPTION ? TEXT_CHOICES : [StoryCode.BUTTON_CHOICE];
   return story
     .slice(0, option)
     .findLastIndex(event => choices.includes(event.Code) && event.Indent === Indent - 1);

@@ -1,10 +1,10 @@
+import { StoryCode } from '../../codec/StoryCode';
 import type { DStory } from '../data/DStory';
 import { rt } from '../runtime/globals';
 import { effectOf, ofEvent, ofStrings, type Pictures, stringNamedBy } from './pictures';
 
 /** So many pictures are fetched at a time. */
 const PORTION = 50;
-const CALL_STORY = 251;
 const BEFORE_FIRST = -1;
 
 /** A stretch of the story, with what is fetched before the reader gets there. */
@@ -46,7 +46,7 @@ export class StoryScan {
       const string = stringNamedBy(event);
       if (string !== undefined) strings.add(string);
       else for (const picture of ofEvent(event)) pictures.add(picture);
-      if (event.Code === CALL_STORY) break;
+      if (event.Code === StoryCode.CALL_STORY) break;
       if (pictures.size < PORTION) continue;
       // The event is read again with the next portion, unless it's more than a portion by itself.
       if (at - start > 1) at--;

@@ -1,3 +1,4 @@
+import { StoryCode } from '../../codec/StoryCode';
 import { DAnimation } from '../data/DAnimation';
 import type { DCustomUIItem } from '../data/DCustomUIData';
 import { DoafData } from '../data/DoafData';
@@ -29,16 +30,16 @@ function ofButtons(...buttons: (Pick<DButtonIndex, 'index'> | undefined)[]): Pic
 
 /** Pictures of an event, by the code of its command. */
 const OF_EVENT: Record<number, ((argv: readonly string[]) => Pictures) | undefined> = {
-  100: ([, , , face, ...rest]) => [...inFolder('Face', face), ...ofBoxes(rest[12])],
-  112: ([show]) => (int(show) === 1 ? ofFloatingControls() : []),
-  204: argv => argv.flatMap(option => styleOf(int(option))),
-  219: argv => ui(argv[4]),
-  221: argv => ofBubble(argv),
-  400: ([, picture, ...rest]) => (rest[9] === '1' ? [] : [`Graphics/${picture}`]),
-  406: ([, file]) => ofOldAnimation(file),
-  1010: argv => inFolder('Other', argv[5], argv[6]),
-  1011: ofStyledChoice,
-  4062: ([, file]) => ofAnimation(file),
+  [StoryCode.LINE]: ([, , , face, ...rest]) => [...inFolder('Face', face), ...ofBoxes(rest[12])],
+  [StoryCode.FLOATING_CONTROLS]: ([show]) => (int(show) === 1 ? ofFloatingControls() : []),
+  [StoryCode.BUTTON_CHOICE]: argv => argv.flatMap(option => styleOf(int(option))),
+  [StoryCode.LIFE_LINE]: argv => ui(argv[4]),
+  [StoryCode.CHAT_MESSAGE]: argv => ofBubble(argv),
+  [StoryCode.PICTURE]: ([, picture, ...rest]) => (rest[9] === '1' ? [] : [`Graphics/${picture}`]),
+  [StoryCode.OLD_ANIMATION]: ([, file]) => ofOldAnimation(file),
+  [StoryCode.ADVANCED_TEXT_CHOICE]: argv => inFolder('Other', argv[5], argv[6]),
+  [StoryCode.STYLED_TEXT_CHOICE]: ofStyledChoice,
+  [StoryCode.ANIMATION]: ([, file]) => ofAnimation(file),
 };
 
 export function ofEvent({ Code, Argv }: StoryEvent): Pictures {
@@ -47,8 +48,9 @@ export function ofEvent({ Code, Argv }: StoryEvent): Pictures {
 
 /** The work path of the sound effect that comes with an event; empty without one. */
 export function effectOf({ Code, Argv }: StoryEvent): string {
-  if (Code === 502 && Argv[0]) return `Audio/${Argv[0]}`;
-  const sound = Code === 221 && rt.tv.data.chatCharacter.GetChatCharacterByID(Argv[11])?.cgPath;
+  if (Code === StoryCode.EFFECT && Argv[0]) return `Audio/${Argv[0]}`;
+  const sound =
+    Code === StoryCode.CHAT_MESSAGE && rt.tv.data.chatCharacter.GetChatCharacterByID(Argv[11])?.cgPath;
   return sound ? `Audio/SE/${sound}` : '';
 }
 
@@ -86,14 +88,12 @@ function ofOldAnimation(file: string): Pictures {
 
 /** The number of the string that names the picture of an event, if one does. */
 export function stringNamedBy({ Code, Argv }: StoryEvent): string | undefined {
-  return Code === 400 && Argv[11] === '1' ? Argv[12] : undefined;
+  return Code === StoryCode.PICTURE && Argv[11] === '1' ? Argv[12] : undefined;
 }
-
-const SET_STRING = 215;
 
 /** Strings that the story sets are taken as they're written. */
 export function ofStrings(strings: ReadonlySet<string>, events: readonly StoryEvent[]): Pictures {
-  const set = events.filter(({ Code, Argv }) => Code === SET_STRING && strings.has(Argv[0]));
+  const set = events.filter(({ Code, Argv }) => Code === StoryCode.SET_STRING && strings.has(Argv[0]));
   return set.flatMap(({ Argv }) => inFolder('Other', Argv[1]));
 }
 

@@ -1,3 +1,4 @@
+import { TEXT_CHOICES } from '../../codec/StoryCode';
 import type { StoryEvent } from '../data/DStory';
 import { rt } from '../runtime/globals';
 import { paths } from '../runtime/ResPaths';
@@ -7,12 +8,12 @@ import { AUTO_SLOT, frameIn } from './OperationFrame';
 /** What a slot shows: date, story, picture, and the time in milliseconds. */
 export type SlotHeader = [date: string, story: string, picture: string, time: number];
 
-/** Saved also while the reader hurries on: there he has to stop. */
-const TEXT_CHOICES = [101, 1010, 1011];
-
 /** The slots of saves, for commands and for the screen that shows them. */
 export class saveFile {
-  /** Commands ask for it before something happens that a reader may want to come back to. */
+  /**
+   * Commands ask for it before something happens that a reader may want to come back to. While he hurries on, only
+   * choices among texts are saved: there he has to stop.
+   */
   autoSave(event: StoryEvent): void {
     if (rt.tv.canvas.isSpeedRead() && !TEXT_CHOICES.includes(event.Code)) return;
     rt.operationFrame.DeParseFrameInfo(AUTO_SLOT, false);

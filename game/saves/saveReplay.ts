@@ -1,10 +1,11 @@
+import { StoryCode } from '../../codec/StoryCode';
 import { rt } from '../runtime/globals';
 import { textsOf } from './FrameInfo';
 
 /** Lines that are kept beside the newest. */
 const BEFORE = 50;
 /** A line, and a message that is sent into a chat. */
-const TOLD_AGAIN = [100, 221];
+const TOLD_AGAIN: readonly number[] = [StoryCode.LINE, StoryCode.CHAT_MESSAGE];
 
 /** The lines that the reader has read, oldest first. */
 export class saveReplay {

@@ -1,3 +1,4 @@
+import { StoryCode } from '../../codec/StoryCode';
 import { OBitmap } from '../display/OBitmap';
 import { isSameFile } from '../runtime/files';
 import { FPS, rt } from '../runtime/globals';
@@ -9,10 +10,6 @@ import { startFirstStory } from './firstStory';
 import { SystemScreen } from './SystemScreen';
 
 const LEVEL = 6100;
-
-/** Events of stories. */
-const LINE = 100;
-const MUSIC = 501;
 
 /** Frames in which the platform's logo comes, and goes; between them it stays. */
 const FADE = FPS;
@@ -101,6 +98,8 @@ export class STitle extends SystemScreen {
 
 /** The story that begins now asks for the title's own piece before anything is said. */
 function storyKeepsMusic(): boolean {
-  const first = rt.tv.storyList.currentStory.story.find(({ Code }) => Code === MUSIC || Code === LINE);
-  return first?.Code === MUSIC && isSameFile(`Audio/${first.Argv[0]}`, rt.oaudio.currentBgmPath);
+  const first = rt.tv.storyList.currentStory.story.find(
+    ({ Code }) => Code === StoryCode.MUSIC || Code === StoryCode.LINE,
+  );
+  return first?.Code === StoryCode.MUSIC && isSameFile(`Audio/${first.Argv[0]}`, rt.oaudio.currentBgmPath);
 }

@@ -1,3 +1,4 @@
+import { StoryCode } from '../../codec/StoryCode';
 import type { StoryEvent } from '../data/DStory';
 import type { IMain } from '../interpreter/IMain';
 import { rt } from '../runtime/globals';
@@ -6,8 +7,6 @@ import type { CMain } from './CMain';
 import { boxOfLine } from './messageLine';
 import type { Speech } from './Speech';
 
-const LINE = 100;
-
 /** What the running story tells and asks with: of what controls say meanwhile a save knows nothing. */
 export const speechOfStory = ({ conversation }: CMain): Speech =>
   conversation.speechesOf(rt.tv.storyList.storyList).at(-1)!;
@@ -15,7 +14,7 @@ export const speechOfStory = ({ conversation }: CMain): Speech =>
 /** The message box of the line that a story is at, which a load tells anew; -1 for none. */
 export function boxTelling(story: IMain | undefined): number {
   const event: StoryEvent | null = story?.getCurEvent() ?? null;
-  return event?.Code === LINE ? boxOfLine(event.Argv) : -1;
+  return event?.Code === StoryCode.LINE ? boxOfLine(event.Argv) : -1;
 }
 
 /** A choice is asked under the line before it. What a story is just telling it tells again. */

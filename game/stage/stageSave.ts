@@ -1,3 +1,4 @@
+import { StoryCode } from '../../codec/StoryCode';
 import { DChatData } from '../data/DChatData';
 import { DChatItem, PICTURE } from '../data/DChatItem';
 import { OBitmap } from '../display/OBitmap';
@@ -28,7 +29,6 @@ const HAIR = 1e-6;
 
 const ANIMATION_FILE = '.oaf2';
 const FLOATING_CONTROLS_SINCE = 104;
-const SEND_BUBBLE = 221;
 const PLAYS_ONCE = 0;
 
 // Pictures and animations, written
@@ -101,7 +101,7 @@ export function saveChat(stage: CMain, saved: DCanvas): void {
 function bubblesOf(stage: CMain, id: number): DChatItem[] {
   const bubbles = stage.chatData.get(id) ?? [];
   const event = rt.tv.storyList.currentStory?.getCurEvent();
-  const isSending = event?.Code === SEND_BUBBLE && Number.parseInt(event.Argv[0], 10) === id;
+  const isSending = event?.Code === StoryCode.CHAT_MESSAGE && Number.parseInt(event.Argv[0], 10) === id;
   return isSending ? bubbles.slice(0, -1) : bubbles;
 }
 

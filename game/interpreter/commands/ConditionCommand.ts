@@ -1,8 +1,6 @@
+import { StoryCode } from '../../../codec/StoryCode';
 import { IFInfo } from '../IndentRecords';
 import { EventCommand } from './EventCommand';
-
-const ELSE = 211;
-const END = 201;
 
 /** A condition: what follows it runs when it holds, else what stands behind its else mark, if there is one. */
 export abstract class ConditionCommand extends EventCommand {
@@ -15,8 +13,8 @@ export abstract class ConditionCommand extends EventCommand {
 
   init(): void {
     const { Indent } = this.data;
-    this._end = this.main.placeAhead(END, Indent);
-    this._else = this.main.placeAhead(ELSE, Indent, this._end);
+    this._end = this.main.placeAhead(StoryCode.CONDITION_END, Indent);
+    this._else = this.main.placeAhead(StoryCode.ELSE, Indent, this._end);
     this._holds = this._check();
   }
 

@@ -1,12 +1,10 @@
+import { StoryCode } from '../../../codec/StoryCode';
 import { DButtonIndex } from '../../data/DRecords';
 import { rt } from '../../runtime/globals';
 import type { CButtonChoice } from '../../stage/CButtonChoice';
 import { openChoice } from '../choiceBlock';
 import { submitWeblog } from '../weblog';
 import { EventCommand } from './EventCommand';
-
-const OPTION = 212;
-const END = 205;
 
 /** A choice among buttons that stand on the scene. */
 export class IButtonDif extends EventCommand {
@@ -17,7 +15,7 @@ export class IButtonDif extends EventCommand {
     rt.tv.storyList.speak(this.main);
     this._panel = rt.tv.canvas.ButtonChoice;
     rt.tv.system.rwFile.autoSave(this.data);
-    openChoice(this, OPTION, END);
+    openChoice(this, StoryCode.BUTTON_OPTION, StoryCode.BUTTON_CHOICE_END);
     this._panel.setupChoice(this.data.Argv.map(option => new DButtonIndex(option.split(','))));
   }
 
@@ -28,7 +26,7 @@ export class IButtonDif extends EventCommand {
     if (index < 0) return true;
     if (!this._isPicked) submitWeblog(this.data.Code, this.main, index, `图片选项${index}`);
     this._isPicked = true;
-    this.main.jumpToBranchIndex(OPTION, this.data.Indent, index);
+    this.main.jumpToBranchIndex(StoryCode.BUTTON_OPTION, this.data.Indent, index);
     return this.main.event === this;
   }
 }

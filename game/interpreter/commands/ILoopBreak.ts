@@ -1,7 +1,5 @@
+import { StoryCode } from '../../../codec/StoryCode';
 import { EventCommand } from './EventCommand';
-
-const LOOP = 202;
-const LOOP_END = 203;
 
 /** Leaves one loop or several. */
 export class ILoopBreak extends EventCommand {
@@ -17,8 +15,8 @@ export class ILoopBreak extends EventCommand {
     let last: number | undefined;
     let depth = 0;
     for (let at = pos + 1; at < story.length && depth < loops; at++) {
-      if (story[at].Code === LOOP) depth--;
-      if (story[at].Code !== LOOP_END) continue;
+      if (story[at].Code === StoryCode.LOOP) depth--;
+      if (story[at].Code !== StoryCode.LOOP_END) continue;
       depth++;
       last = at;
     }

@@ -1,6 +1,6 @@
+import { StoryCode } from '../../../codec/StoryCode';
 import { StoryCommand } from './StoryCommand';
 
-const SKIP = 2062;
 const START = '0';
 const END = '1';
 
@@ -21,7 +21,7 @@ export class ISkipStory extends StoryCommand {
   private _leaveOut(): void {
     const { story, pos } = this.main;
     const end = story.findIndex(
-      ({ Code, Argv }, at) => at > pos && Code === SKIP && Argv[0] === '0' && Argv[1] === END,
+      ({ Code, Argv }, at) => at > pos && Code === StoryCode.CUT && Argv[0] === '0' && Argv[1] === END,
     );
     if (end >= 0) this.main.jumpToIndex(end + 1);
   }

@@ -1,12 +1,9 @@
+import { StoryCode } from '../../../codec/StoryCode';
 import { rt } from '../../runtime/globals';
 import type { CTextChoice, TextOption } from '../../stage/CTextChoice';
 import { openChoice } from '../choiceBlock';
 import { submitWeblog } from '../weblog';
 import { EventCommand } from './EventCommand';
-
-const OPTION = 108;
-const END = 102;
-const NOTE = 107;
 
 /** A choice among texts: the story goes on in the option that the reader picks. */
 export class ITextDif extends EventCommand {
@@ -20,7 +17,7 @@ export class ITextDif extends EventCommand {
     rt.tv.storyList.speak(this.main);
     this._panel = rt.tv.canvas.TextChoice;
     rt.tv.system.rwFile.autoSave(this.data);
-    this._branches = openChoice(this, OPTION, END);
+    this._branches = openChoice(this, StoryCode.TEXT_OPTION, StoryCode.TEXT_CHOICE_END);
     this._options = this._offered().map(option => ({
       ...option,
       needIcon: this._asksForAdvert(option.index),
@@ -38,7 +35,7 @@ export class ITextDif extends EventCommand {
 
   private _asksForAdvert(option: number): boolean {
     const first = this.main.story[this._branches[option]];
-    return first?.Code === NOTE && (first.Argv[0] ?? '').includes('call_ad');
+    return first?.Code === StoryCode.NOTE && (first.Argv[0] ?? '').includes('call_ad');
   }
 
   protected _show(): void {
@@ -57,6 +54,6 @@ export class ITextDif extends EventCommand {
   protected _take(option: number, text: string): void {
     if (!this._isReported) submitWeblog(this.data.Code, this.main, option, text);
     this._isReported = true;
-    this.main.jumpToBranchIndex(OPTION, this.data.Indent, option);
+    this.main.jumpToBranchIndex(StoryCode.TEXT_OPTION, this.data.Indent, option);
   }
 }

@@ -1,3 +1,4 @@
+import { StoryCode } from '../../../codec/StoryCode';
 import { ByteWriter } from './ByteWriter';
 
 /** A picture of "Graphics/Oafs/" within a frame. */
@@ -42,7 +43,7 @@ export interface Animation {
 
 /** An animation whose frames are made of several pictures, each placed, scaled, turned and faded. */
 export class PartAnimation implements Animation {
-  readonly code = 4062;
+  readonly code = StoryCode.ANIMATION;
   readonly file: string;
   readonly actionNames: readonly string[];
 
@@ -106,7 +107,7 @@ export type Still = readonly [picture: string, frames: number];
 
 /** An animation of the first kind: whole pictures one after the other, which the file names by their digests. */
 export class PictureAnimation implements Animation {
-  readonly code = 406;
+  readonly code = StoryCode.OLD_ANIMATION;
   readonly file: string;
   readonly actionNames: readonly string[];
 

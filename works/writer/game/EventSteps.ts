@@ -1,36 +1,50 @@
+import { StoryCode } from '../../../codec/StoryCode';
 import { quoted } from '../check/Spot';
 import type { Step } from '../check/ways';
 import type { GameEvent } from './event';
 
-export const LINE = 100;
-export const TALK = 221;
-const PAUSE = 210;
-export const FILM = 600;
-export const JUMP = 206;
-const CUT = 2062;
-export const LEAVE_FOR = 2063;
-const VISIT = 251;
-export const TITLE = 208;
-const LEAVE_LOOP = 209;
-export const OPEN = 214;
-const ELSE = 211;
+interface Block {
+  word: string;
+  end: number;
+  option?: number;
+}
+
+const AMONG_TEXTS: Block = { word: 'choose', end: StoryCode.TEXT_CHOICE_END, option: StoryCode.TEXT_OPTION };
+const AMONG_BUTTONS: Block = {
+  word: 'chooseButton',
+  end: StoryCode.BUTTON_CHOICE_END,
+  option: StoryCode.BUTTON_OPTION,
+};
 
 /** Blocks by the events that begin them: what ends them, and what begins each of their options. */
-export const BLOCKS: Record<number, { word: string; end: number; option?: number } | undefined> = {
-  101: { word: 'choose', end: 102, option: 108 },
-  1010: { word: 'choose', end: 102, option: 108 },
-  1011: { word: 'choose', end: 102, option: 108 },
-  204: { word: 'chooseButton', end: 205, option: 212 },
-  200: { word: 'when', end: 201 },
-  217: { word: 'when', end: 201 },
-  202: { word: 'repeatForever', end: 203 },
+export const BLOCKS: Record<number, Block | undefined> = {
+  [StoryCode.TEXT_CHOICE]: AMONG_TEXTS,
+  [StoryCode.ADVANCED_TEXT_CHOICE]: AMONG_TEXTS,
+  [StoryCode.STYLED_TEXT_CHOICE]: AMONG_TEXTS,
+  [StoryCode.BUTTON_CHOICE]: AMONG_BUTTONS,
+  [StoryCode.CONDITION]: { word: 'when', end: StoryCode.CONDITION_END },
+  [StoryCode.CONDITIONS]: { word: 'when', end: StoryCode.CONDITION_END },
+  [StoryCode.LOOP]: { word: 'repeatForever', end: StoryCode.LOOP_END },
 };
-const ENDLESS = 202;
+
+/** Events that name a story first. */
+const LEAD_ELSEWHERE: ReadonlySet<number> = new Set([
+  StoryCode.JUMP,
+  StoryCode.LEAVE_SCREEN_FOR_STORY,
+  StoryCode.CALL_STORY,
+]);
+/** Beside lines, blocks and ways to other stories. */
+const TAKE_TIME: ReadonlySet<number> = new Set([
+  StoryCode.CHAT_MESSAGE,
+  StoryCode.PAUSE,
+  StoryCode.OPEN_SCREEN,
+  StoryCode.VIDEO,
+]);
 
 /** The story to which an event leads; 0 for all others. */
 export function targetOf({ code, argv }: GameEvent): number {
-  if (code === CUT) return Number(argv[0]) && Number(argv[1]);
-  return [JUMP, LEAVE_FOR, VISIT].includes(code) ? Number(argv[0]) : 0;
+  if (code === StoryCode.CUT) return Number(argv[0]) && Number(argv[1]);
+  return LEAD_ELSEWHERE.has(code) ? Number(argv[0]) : 0;
 }
 
 /** Reads the events of a story, which stand one after the other, as steps with others in them. */
@@ -52,7 +66,7 @@ export class EventSteps {
     for (; this._at < this._events.length; this._at++) {
       const event = this._events[this._at];
       if (ends.includes(event.code)) break;
-      if (event.code === CUT && event.argv[0] === '0') this._passOver();
+      if (event.code === StoryCode.CUT && event.argv[0] === '0') this._passOver();
       else if (BLOCKS[event.code]) steps.push(this._block(event));
       else {
         this._tell(event);
@@ -65,7 +79,7 @@ export class EventSteps {
   /** What is written and not told. */
   private _passOver(): void {
     do this._at++;
-    while (this._at < this._events.length && this._events[this._at].code !== CUT);
+    while (this._at < this._events.length && this._events[this._at].code !== StoryCode.CUT);
   }
 
   private _block(event: GameEvent): Step {
@@ -80,9 +94,9 @@ export class EventSteps {
       this._tell(event, branches.length);
       return { name: `${word}(...)`, takesTime: true, branches };
     }
-    branches.push(this._upTo([ELSE, end]));
-    if (event.code === ENDLESS) return { name: `${word}(...)`, loop: 'endless', branches };
-    if (this._events[this._at]?.code === ELSE) {
+    branches.push(this._upTo([StoryCode.ELSE, end]));
+    if (event.code === StoryCode.LOOP) return { name: `${word}(...)`, loop: 'endless', branches };
+    if (this._events[this._at]?.code === StoryCode.ELSE) {
       this._at++;
       branches.push(this._upTo([end]));
     } else branches.push([]);
@@ -90,19 +104,17 @@ export class EventSteps {
   }
 }
 
-const NOTES: ReadonlySet<number> = new Set([107]);
-
 function stepOf(event: GameEvent): Step[] {
   const { code, argv } = event;
-  if (NOTES.has(code)) return [];
+  if (code === StoryCode.NOTE) return [];
   const id = targetOf(event);
-  if (code === LEAVE_LOOP) return [{ name: 'leaveLoop()', leaves: Number(argv[0]) }];
-  if (code === TITLE) return [{ name: 'toTitle()', takesTime: true, isEnd: true, isLast: true }];
-  if (code === VISIT) return [{ name: 'visit(...)', takesTime: true, leadsTo: [id] }];
-  if (id)
-    return [
-      { name: code === CUT ? 'cutTo(...)' : 'goTo(...)', takesTime: true, isLast: true, leadsTo: [id] },
-    ];
-  if (code === LINE) return [{ name: quoted(argv[2]), takesTime: true }];
-  return [{ name: 'what follows', takesTime: [TALK, PAUSE, OPEN, FILM].includes(code) }];
+  if (code === StoryCode.LEAVE_LOOP) return [{ name: 'leaveLoop()', leaves: Number(argv[0]) }];
+  if (code === StoryCode.TITLE) return [{ name: 'toTitle()', takesTime: true, isEnd: true, isLast: true }];
+  if (code === StoryCode.CALL_STORY) return [{ name: 'visit(...)', takesTime: true, leadsTo: [id] }];
+  if (id) {
+    const name = code === StoryCode.CUT ? 'cutTo(...)' : 'goTo(...)';
+    return [{ name, takesTime: true, isLast: true, leadsTo: [id] }];
+  }
+  if (code === StoryCode.LINE) return [{ name: quoted(argv[2]), takesTime: true }];
+  return [{ name: 'what follows', takesTime: TAKE_TIME.has(code) }];
 }

@@ -1,3 +1,4 @@
+import { StoryCode } from '../../../codec/StoryCode';
 import type { Animation } from './Animation';
 import { ByteWriter } from './ByteWriter';
 import type { GameEvent } from './event';
@@ -63,8 +64,7 @@ export interface ShopSettings {
 
 const LIGHT: Colour = [246, 239, 224];
 const REPEATED = 1;
-/** All that goods can do: what the story's own command does with one of its numbers, by a fixed one. */
-const CHANGE = 207;
+/** All that goods can do is to change one of the story's numbers by a fixed one. */
 const FIXED = '0';
 const NAMED = '1';
 /** Pixels in a game of 720. */
@@ -262,7 +262,7 @@ const writeBox = (writer: ByteWriter, x: number, y: number, size: Size) => write
 function writeChanges(writer: ByteWriter, { name, contents, settings: { changes = [] } }: Goods): void {
   writer.text(contents.join()).records(changes, (record, { code, argv }) => {
     const [index, operator, source, amount, , isNamed] = argv;
-    if (code !== CHANGE || source !== FIXED || isNamed === NAMED)
+    if (code !== StoryCode.CHANGE_VALUE || source !== FIXED || isNamed === NAMED)
       throw new Error(`"${name}" can only change the story's own numbers, each by a fixed one`);
     record.int(Number(index), Number(operator), Number(amount));
   });

@@ -1,3 +1,4 @@
+import { StoryCode } from '../../../codec/StoryCode';
 import { breakLines } from '../breakLines';
 import { sizeOf } from '../pictures';
 import type { Caption, GameEvent } from './event';
@@ -5,7 +6,6 @@ import { cellOf, type FontSettings, letteringOf, letterWidths } from './font';
 import type { Game } from './Game';
 import type { ButtonStyle } from './records';
 
-const LINE = 100;
 /** Where a line has its text, its face, its boxes and its way over the screen. */
 const [TEXT, FACE, HAS_BOX, EXTRA, ROLL, VOICE] = [2, 3, 7, 16, 17, 18];
 /** The field of a line's own name plate. */
@@ -46,7 +46,7 @@ export class Typesetter {
 
   set = (events: readonly GameEvent[]): GameEvent[] =>
     events.flatMap(event => {
-      if (event.code === LINE) return this._setLine(event);
+      if (event.code === StoryCode.LINE) return this._setLine(event);
       return event.captions ? [this._setOptions(event, event.captions)] : [event];
     });
 

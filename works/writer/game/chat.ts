@@ -1,3 +1,4 @@
+import { StoryCode } from '../../../codec/StoryCode';
 import type { ByteWriter } from './ByteWriter';
 import { event, type GameEvent } from './event';
 import { plainSigns } from './plainSigns';
@@ -85,11 +86,11 @@ export class Chat {
   /** Shows what has been sent, unless it's to start empty. */
   open({ x, y, width, height }: Area, { keeps = true, margins = [0, 0, 0, 0] as Margins } = {}): GameEvent {
     const area = [x, y, width, height, '', ...margins, '', 100, 100, SOLID] as const;
-    return event(220, this.layer, true, keeps, ...area);
+    return event(StoryCode.CHAT, this.layer, true, keeps, ...area);
   }
 
   /** What is sent meanwhile is there when it's opened again. */
-  close = (keeps = true) => event(220, this.layer, false, keeps);
+  close = (keeps = true) => event(StoryCode.CHAT, this.layer, false, keeps);
 
   says = (sender: Contact, text: string) => this._send(sender, 'text', plainSigns(text));
 
@@ -109,6 +110,6 @@ export class Chat {
   ): GameEvent {
     const { side = 'left', bubble = '', face = '' } = settings;
     const look = [SIDES[side], bubble, TYPES[type], name, face] as const;
-    return event(221, this.layer, ...look, content, size, '', '', '', id, small);
+    return event(StoryCode.CHAT_MESSAGE, this.layer, ...look, content, size, '', '', '', id, small);
   }
 }

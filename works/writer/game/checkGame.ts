@@ -1,8 +1,9 @@
+import { StoryCode } from '../../../codec/StoryCode';
 import { Findings } from '../check/Findings';
 import { meantName, shownFolder, wrongContent } from '../check/files';
 import { Spot } from '../check/Spot';
 import { Ways } from '../check/ways';
-import { BLOCKS, EventSteps, FILM, JUMP, LEAVE_FOR, LINE, OPEN, TALK, TITLE, targetOf } from './EventSteps';
+import { BLOCKS, EventSteps, targetOf } from './EventSteps';
 import type { GameEvent } from './event';
 import { fileIn, type Game, type GameFiles } from './Game';
 import type { Control } from './screens';
@@ -14,13 +15,16 @@ export function checkGame(game: Game): void {
   findings.tell();
 }
 
-const BACK = 151;
-const SAVES = 218;
 const LOAD = '1';
 const NAMED = '1';
 
 /** Where a screen of the work's own may lead away. */
-const WAYS_OUT: ReadonlySet<number> = new Set([BACK, LEAVE_FOR, JUMP, TITLE]);
+const WAYS_OUT: ReadonlySet<number> = new Set([
+  StoryCode.BACK_TO_STORY,
+  StoryCode.LEAVE_SCREEN_FOR_STORY,
+  StoryCode.JUMP,
+  StoryCode.TITLE,
+]);
 
 const inFolder = (folder: string, ...files: unknown[]) =>
   files.flatMap(file => (typeof file === 'string' && file ? [`${folder}/${file}`] : []));
@@ -29,20 +33,20 @@ const other = (...files: unknown[]) => inFolder('Graphics/Other', ...files);
 
 /** The files that an event names, by its code. */
 const FILES: Record<number, ((argv: readonly string[]) => string[]) | undefined> = {
-  [LINE]: argv => [...inFolder('Graphics/Face', argv[3]), ...boxesOf(argv[16])],
-  [TALK]: ([, , , type, , , content, , , , , , small]) => {
+  [StoryCode.LINE]: argv => [...inFolder('Graphics/Face', argv[3]), ...boxesOf(argv[16])],
+  [StoryCode.CHAT_MESSAGE]: ([, , , type, , , content, , , , , , small]) => {
     if (type === '2') return inFolder('Graphics/chat', content, small);
     return type === '3' ? inFolder('Audio/Voice', content) : [];
   },
-  400: argv => (argv[11] === NAMED ? [] : inFolder('Graphics', argv[1])),
-  405: ([files = '']) => files.split('|'),
-  501: ([file]) => inFolder('Audio', file),
-  502: ([file]) => inFolder('Audio', file),
-  503: ([file]) => inFolder('Audio', file),
-  504: ([file]) => inFolder('Audio', file),
-  [FILM]: ([file]) => inFolder('Graphics', file),
-  1010: argv => other(argv[5], argv[6]),
-  1011: argv => [...other(argv[5], argv[6]), ...ui(argv[10])],
+  [StoryCode.PICTURE]: argv => (argv[11] === NAMED ? [] : inFolder('Graphics', argv[1])),
+  [StoryCode.PRELOAD]: ([files = '']) => files.split('|'),
+  [StoryCode.MUSIC]: ([file]) => inFolder('Audio', file),
+  [StoryCode.EFFECT]: ([file]) => inFolder('Audio', file),
+  [StoryCode.VOICE]: ([file]) => inFolder('Audio', file),
+  [StoryCode.AMBIENCE]: ([file]) => inFolder('Audio', file),
+  [StoryCode.VIDEO]: ([file]) => inFolder('Graphics', file),
+  [StoryCode.ADVANCED_TEXT_CHOICE]: argv => other(argv[5], argv[6]),
+  [StoryCode.STYLED_TEXT_CHOICE]: argv => [...other(argv[5], argv[6]), ...ui(argv[10])],
 };
 
 /** A line may have boxes of its own: one for the text, one for the name. */
@@ -86,7 +90,10 @@ class GameCheck {
       const isLeft = events
         .get(screen)!
         .some(
-          ({ code, argv }) => WAYS_OUT.has(code) || code === OPEN || (code === SAVES && argv[0] === LOAD),
+          ({ code, argv }) =>
+            WAYS_OUT.has(code) ||
+            code === StoryCode.OPEN_SCREEN ||
+            (code === StoryCode.SAVE_OR_LOAD && argv[0] === LOAD),
         );
       if (isLeft) continue;
       this._findings.cantWork(
@@ -107,7 +114,7 @@ class GameCheck {
 
   private _lookAt = (event: GameEvent, options?: number): void => {
     const { code, argv } = event;
-    if (code === LINE) this._spot = this._spot.behind(argv[2]);
+    if (code === StoryCode.LINE) this._spot = this._spot.behind(argv[2]);
     const block = BLOCKS[code];
     if (block?.option && options === 0)
       this._findings.cantWork(`${this._spot} ${block.word}({}) has no options.`);

@@ -1,3 +1,4 @@
+import { StoryCode } from '../../../codec/StoryCode';
 import { type Options, optionsIn } from '../options';
 import { event, frames, type GameEvent } from './event';
 import { plainSigns } from './plainSigns';
@@ -19,26 +20,37 @@ export const anyOf = (...conditions: Condition[]) => new AnyOf(conditions);
 export type Conditions = Condition | readonly Condition[] | AnyOf;
 
 export function when(conditions: Conditions, yes: GamePart, no?: GamePart): GamePart {
-  const otherwise = no === undefined ? [] : [event(211), within(no)];
-  return [test(conditions, no !== undefined), within(yes), otherwise, event(201)];
+  const otherwise = no === undefined ? [] : [event(StoryCode.ELSE), within(no)];
+  return [test(conditions, no !== undefined), within(yes), otherwise, event(StoryCode.CONDITION_END)];
 }
 
 function test(conditions: Conditions, hasElse: boolean): GameEvent {
   if (conditions instanceof Condition && !conditions.isAdvanced) {
-    return event(200, ...conditions.fields, hasElse, '');
+    return event(StoryCode.CONDITION, ...conditions.fields, hasElse, '');
   }
   const isAny = conditions instanceof AnyOf;
   const all = isAny ? conditions.conditions : [conditions as Condition | Condition[]].flat();
-  return event(217, !isAny, hasElse, '', all.length, ...all.map(({ fields }) => fields.join('&')));
+  return event(
+    StoryCode.CONDITIONS,
+    !isAny,
+    hasElse,
+    '',
+    all.length,
+    ...all.map(({ fields }) => fields.join('&')),
+  );
 }
 
 // Loops
 
 /** Goes on until `leaveLoop`. */
-export const repeatForever = (...body: GamePart[]): GamePart => [event(202), within(body), event(203)];
+export const repeatForever = (...body: GamePart[]): GamePart => [
+  event(StoryCode.LOOP),
+  within(body),
+  event(StoryCode.LOOP_END),
+];
 
 /** Leaves the loop around it, or so many of them. */
-export const leaveLoop = (loops = 1) => event(209, loops);
+export const leaveLoop = (loops = 1) => event(StoryCode.LEAVE_LOOP, loops);
 
 export const repeatWhile = (conditions: Conditions, ...body: GamePart[]) =>
   repeatForever(when(conditions, body, leaveLoop()));
@@ -87,9 +99,9 @@ export function choose(options: Options<GamePart | Option>, settings: ChoiceSett
     Object.keys(settings).length === 0 && all.every(({ condition, look }) => !condition && !look);
   if (settings.late !== undefined) all.push({ title: LATE, parts: settings.late });
   const header = isPlain
-    ? captioned(event(101, ...all.map(({ title }) => title)), all, 0)
+    ? captioned(event(StoryCode.TEXT_CHOICE, ...all.map(({ title }) => title)), all, 0)
     : advancedChoice(all, settings);
-  return [header, branches(108, all), event(102)];
+  return [header, branches(StoryCode.TEXT_OPTION, all), event(StoryCode.TEXT_CHOICE_END)];
 }
 
 const branches = (marker: number, options: readonly { parts: GamePart }[]): GamePart =>
@@ -121,12 +133,12 @@ function advancedChoice(options: TitledOption[], settings: ChoiceSettings): Game
   if (!background && !hasLooks) {
     const fields = options.flatMap(option => [option.title, conditionOf(option)]);
     const header = [`PELTEXT|${options.length}`, ...place, ...timeBar];
-    return captioned(event(1010, ...header, ...fields), options, header.length, 2);
+    return captioned(event(StoryCode.ADVANCED_TEXT_CHOICE, ...header, ...fields), options, header.length, 2);
   }
   const behind = [!!background, background?.picture ?? '', background?.x ?? 0, background?.y ?? 0] as const;
   const fields = options.flatMap(option => [option.title, conditionOf(option), lookOf(option)]);
   const header = [options.length, ...place, ...timeBar, ...behind, '', hasLooks];
-  return captioned(event(1011, ...header, ...fields), options, header.length, 3);
+  return captioned(event(StoryCode.STYLED_TEXT_CHOICE, ...header, ...fields), options, header.length, 3);
 }
 
 function lookOf({ look }: TitledOption): string {
@@ -140,12 +152,12 @@ function lookOf({ look }: TitledOption): string {
 export const chooseButton = (
   ...options: (readonly [button: ButtonPlace, ...parts: GamePart[]])[]
 ): GamePart => [
-  event(204, ...options.map(([{ style, x, y }]) => [style.index, x, y].join())),
+  event(StoryCode.BUTTON_CHOICE, ...options.map(([{ style, x, y }]) => [style.index, x, y].join())),
   branches(
     212,
     options.map(([, ...parts]) => ({ parts })),
   ),
-  event(205),
+  event(StoryCode.BUTTON_CHOICE_END),
 ];
 
 // Ways from story to story
@@ -157,47 +169,51 @@ export interface JumpSettings {
 
 /** Goes on with another story. */
 export function goTo({ id }: Story, { fade = 0 }: JumpSettings = {}): GameEvent {
-  if (typeof fade === 'number') return event(206, id, fade > 0, '', frames(fade));
+  if (typeof fade === 'number') return event(StoryCode.JUMP, id, fade > 0, '', frames(fade));
   const { pictures = 0, sounds = 0 } = fade;
   const apart = [pictures > 0, frames(pictures), '', sounds > 0, frames(sounds)] as const;
-  return event(206, id, false, '', 0, true, ...apart);
+  return event(StoryCode.JUMP, id, false, '', 0, true, ...apart);
 }
 
 /** The same at once, as it stands. */
-export const cutTo = ({ id }: Story) => event(2062, 1, id);
+export const cutTo = ({ id }: Story) => event(StoryCode.CUT, 1, id);
 
 /** From a screen of the work's own: closes it, and clears the scene. */
-export const leaveFor = ({ id }: Story) => event(2063, id);
+export const leaveFor = ({ id }: Story) => event(StoryCode.LEAVE_SCREEN_FOR_STORY, id);
 
 /** A detour: at its end the story goes on here. */
-export const visit = ({ id }: Story) => event(251, id);
+export const visit = ({ id }: Story) => event(StoryCode.CALL_STORY, id);
 
 /** Written, and not told. */
-export const leftOut = (...parts: GamePart[]): GamePart => [event(2062, 0, 0), parts, event(2062, 0, 1)];
+export const leftOut = (...parts: GamePart[]): GamePart => [
+  event(StoryCode.CUT, 0, 0),
+  parts,
+  event(StoryCode.CUT, 0, 1),
+];
 
-export const toTitle = (fade = 0) => event(208, fade > 0, frames(fade));
+export const toTitle = (fade = 0) => event(StoryCode.TITLE, fade > 0, frames(fade));
 
 // Waits
 
-export const pause = (seconds: number) => event(210, frames(seconds));
+export const pause = (seconds: number) => event(StoryCode.PAUSE, frames(seconds));
 
 /** Lines go on by themselves. */
-export const autoPlay = (isOn: boolean) => event(103, isOn);
-export const quickPlay = (isOn: boolean) => event(104, isOn);
+export const autoPlay = (isOn: boolean) => event(StoryCode.AUTO_PLAY, isOn);
+export const quickPlay = (isOn: boolean) => event(StoryCode.QUICK_PLAY, isOn);
 
 // Notes
 
 /** Stays in the story and does nothing. */
-export const comment = (text: string) => event(107, text);
+export const comment = (text: string) => event(StoryCode.NOTE, text);
 
 /** An event that hides in a note. */
 export function inNote({ code, argv }: GameEvent): GameEvent {
   if (argv.some(argument => argument.includes('|'))) throw new Error(`a note can't hold "${argv}"`);
-  return event(107, ['@i~', code, '|', [argv.length, ...argv].join('|')].join(''));
+  return event(StoryCode.NOTE, ['@i~', code, '|', [argv.length, ...argv].join('|')].join(''));
 }
 
 /** From a screen of the work's own: lets the reader buy flowers. */
-export const topUp = () => event(107, 'call_pay');
+export const topUp = () => event(StoryCode.NOTE, 'call_pay');
 
 export interface AdvertSettings {
   /** Remembers that it was watched. */
@@ -211,7 +227,7 @@ export interface AdvertSettings {
 
 /** An advert that must be watched before the story goes on; put first into an option, it marks that. */
 export const advert = ({ key, every = -1, question = '', thanks = '' }: AdvertSettings) =>
-  event(107, ['call_ad', '', question, thanks, every, 0, key].join('@@'));
+  event(StoryCode.NOTE, ['call_ad', '', question, thanks, every, 0, key].join('@@'));
 
 /** Belongs to an effect that players don't have any more. */
-export const lifeLine = () => event(219);
+export const lifeLine = () => event(StoryCode.LIFE_LINE);

@@ -1,3 +1,4 @@
+import { StoryCode } from '../../../codec/StoryCode';
 import { event, frames, type GameEvent } from './event';
 import { plainSigns } from './plainSigns';
 import type { Colour, Place } from './records';
@@ -49,8 +50,8 @@ export function says(speaker: string, text: string, settings: LineSettings = {})
   const common = [name, nameColour?.join() ?? '', told, face, side, where, speed, !withoutBox] as const;
   const extra = extraFields(settings);
   const roll = rollFields(settings);
-  if (!extra && !roll && voice === undefined) return event(100, ...common);
-  return event(100, ...common, ...UNUSED, extra, roll, voice ?? '');
+  if (!extra && !roll && voice === undefined) return event(StoryCode.LINE, ...common);
+  return event(StoryCode.LINE, ...common, ...UNUSED, extra, roll, voice ?? '');
 }
 
 /** Somebody who has a usual look: `const mei = speaker('Mei', { face: 'mei.png' })`, then `mei('Hello.')`. */

@@ -1,3 +1,4 @@
+import { StoryCode, TOLD_ON_STAGE } from '../../../codec/StoryCode';
 import type { ByteWriter } from './ByteWriter';
 import { event, frames, type GameEvent } from './event';
 import type { ButtonPlace, ButtonStyle, Colour, Place } from './records';
@@ -92,13 +93,9 @@ function writeControl(writer: ByteWriter, control: Control): void {
   writeColour(writer, colour);
 }
 
-/** Lines and choices. */
-const TOLD_ON_STAGE = [100, 101, 204, 1010, 1011];
-const CUT = 2062;
-
 /** What the reader can't see or answer while a screen lies over it: lines, choices, and stories that are cut to. */
 const isCovered = ({ code, argv }: GameEvent) =>
-  TOLD_ON_STAGE.includes(code) || (code === CUT && argv[0] === '1');
+  TOLD_ON_STAGE.includes(code) || (code === StoryCode.CUT && argv[0] === '1');
 
 /** A screen of the work's own: its controls lie over the story, which stands still. */
 export class Screen {
@@ -200,22 +197,25 @@ const SCREENS = {
  * to what the work sells. The galleries, `pictures` and `music`, are on the title, too, and the saves in the menu.
  */
 export const open = (screen: Screen | keyof typeof SCREENS, fade = 0) =>
-  event(214, typeof screen === 'string' ? SCREENS[screen] : screen.index, frames(fade));
+  event(StoryCode.OPEN_SCREEN, typeof screen === 'string' ? SCREENS[screen] : screen.index, frames(fade));
 
 /** From a screen of the work's own. */
-export const backToStory = (fade = 0) => event(151, 0, fade > 0, frames(fade));
-export const refresh = () => event(150);
+export const backToStory = (fade = 0) => event(StoryCode.BACK_TO_STORY, 0, fade > 0, frames(fade));
+export const refresh = () => event(StoryCode.REFRESH_SCREEN);
 
 const ALL = -1;
 
-export const showFloating = (control?: FloatingControl) => event(112, true, 0, control?.index ?? ALL);
-export const hideFloating = (control?: FloatingControl) => event(112, false, 0, control?.index ?? ALL);
+export const showFloating = (control?: FloatingControl) =>
+  event(StoryCode.FLOATING_CONTROLS, true, 0, control?.index ?? ALL);
+export const hideFloating = (control?: FloatingControl) =>
+  event(StoryCode.FLOATING_CONTROLS, false, 0, control?.index ?? ALL);
 
 /** Slots count from 1; "auto" is the one that the player keeps by itself. */
 type Slot = number | 'auto';
 const slotOf = (slot: Slot) => (slot === 'auto' ? -100 : slot);
 
-export const saveTo = (slot: Slot) => event(218, 0, slotOf(slot));
-export const loadFrom = (slot: Slot, { deletes = false } = {}) => event(218, 1, slotOf(slot), deletes);
+export const saveTo = (slot: Slot) => event(StoryCode.SAVE_OR_LOAD, 0, slotOf(slot));
+export const loadFrom = (slot: Slot, { deletes = false } = {}) =>
+  event(StoryCode.SAVE_OR_LOAD, 1, slotOf(slot), deletes);
 
-export const hideTextBox = () => event(109);
+export const hideTextBox = () => event(StoryCode.HIDE_TEXT_BOXES);

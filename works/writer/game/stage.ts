@@ -1,3 +1,4 @@
+import { StoryCode } from '../../../codec/StoryCode';
 import type { Animation } from './Animation';
 import { event, frames, type GameEvent } from './event';
 import type { Colour, Place } from './records';
@@ -36,20 +37,29 @@ export class Layer {
 
   /** A picture with its folder below "Graphics/": `show('Other/lamp.png')`. A text of the story names one of "Other/". */
   show(picture: string | TextValue, look: Look = {}): GameEvent {
-    if (typeof picture === 'string') return event(400, this.index, picture, ...fieldsOf(look));
-    return event(400, this.index, '', ...fieldsOf(look), '', '', true, picture.index);
+    if (typeof picture === 'string') return event(StoryCode.PICTURE, this.index, picture, ...fieldsOf(look));
+    return event(StoryCode.PICTURE, this.index, '', ...fieldsOf(look), '', '', true, picture.index);
   }
 
-  hide = () => event(401, this.index);
+  hide = () => event(StoryCode.CLEAR_LAYER, this.index);
 
   /** Whatever isn't said is as it would be at first. */
-  moveTo = (look: Look, seconds: number) => event(402, this.index, '', ...fieldsOf(look), frames(seconds));
+  moveTo = (look: Look, seconds: number) =>
+    event(StoryCode.MOVE_LAYER, this.index, '', ...fieldsOf(look), frames(seconds));
 
   /** Degrees, around the middle or a point of the picture. */
   turnTo(angle: number | NumberValue, seconds: number | NumberValue, around?: Place): GameEvent {
     const time = typeof seconds === 'number' ? [false, frames(seconds)] : [true, seconds.index];
     const pivot = around ? [10, `${around.x},${around.y}`] : [0, ''];
-    return event(404, this.index, ...time, angle instanceof NumberValue, sizeOf(angle), '', ...pivot);
+    return event(
+      StoryCode.TURN_LAYER,
+      this.index,
+      ...time,
+      angle instanceof NumberValue,
+      sizeOf(angle),
+      '',
+      ...pivot,
+    );
   }
 
   /** `{ wave: 'again' }` repeats the action "wave", `once` ends with its last picture; `speaking` moves with a voice. */
@@ -69,26 +79,26 @@ export class Layer {
 }
 
 /** Waits until these pictures are there. They are named by their whole path: `preload('Graphics/Other/lamp.png')`. */
-export const preload = (...files: string[]) => event(405, files.join('|'));
+export const preload = (...files: string[]) => event(StoryCode.PRELOAD, files.join('|'));
 
 // Effects
 
 export const shake = (seconds: number, strength = 5, speed = 5) =>
-  event(302, strength, speed, false, frames(seconds) * HALVED);
+  event(StoryCode.SHAKE, strength, speed, false, frames(seconds) * HALVED);
 
-export const shakeOn = (strength = 5, speed = 5) => event(302, strength, speed, true, 0);
+export const shakeOn = (strength = 5, speed = 5) => event(StoryCode.SHAKE, strength, speed, true, 0);
 
 export const flash = (seconds: number, colour: Colour = [255, 255, 255]) =>
-  event(303, colour.slice(0, 3).join(), frames(seconds) * HALVED);
+  event(StoryCode.FLASH, colour.slice(0, 3).join(), frames(seconds) * HALVED);
 
 /** Snow, the denser the higher; 0 ends it. */
-export const snow = (density: 0 | 1 | 2 | 3 | 4 | 5) => event(301, density);
+export const snow = (density: 0 | 1 | 2 | 3 | 4 | 5) => event(StoryCode.WEATHER, density);
 
 // Galleries
 
 /** What a reader has met is kept in the galleries, by its place in them. */
-export const unlockMusic = (entry: number) => event(307, entry);
-export const unlockPicture = (entry: number) => event(308, entry);
+export const unlockMusic = (entry: number) => event(StoryCode.UNLOCK_MUSIC, entry);
+export const unlockPicture = (entry: number) => event(StoryCode.UNLOCK_PICTURE, entry);
 
 // Sounds
 
@@ -105,21 +115,25 @@ const sounding = (code: number, file: string, { volume = LOUD, fade = 0 }: Sound
   event(code, file, volume, '', '', fade > 0, frames(fade));
 
 /** A file of "Audio/BGM/". */
-export const music = (file: string, settings?: SoundSettings) => sounding(501, `BGM/${file}`, settings);
+export const music = (file: string, settings?: SoundSettings) =>
+  sounding(StoryCode.MUSIC, `BGM/${file}`, settings);
 /** A file of "Audio/SE/". */
-export const sound = (file: string, settings?: SoundSettings) => sounding(502, `SE/${file}`, settings);
+export const sound = (file: string, settings?: SoundSettings) =>
+  sounding(StoryCode.EFFECT, `SE/${file}`, settings);
 /** A file of "Audio/Voice/". */
-export const voice = (file: string, settings?: SoundSettings) => sounding(503, `Voice/${file}`, settings);
+export const voice = (file: string, settings?: SoundSettings) =>
+  sounding(StoryCode.VOICE, `Voice/${file}`, settings);
 /** Goes on below the music, such as rain; a file of "Audio/BGS/". */
-export const ambience = (file: string, settings?: SoundSettings) => sounding(504, `BGS/${file}`, settings);
+export const ambience = (file: string, settings?: SoundSettings) =>
+  sounding(StoryCode.AMBIENCE, `BGS/${file}`, settings);
 
 /** Whole seconds in which it fades. */
-export const noMusic = (fade = 0) => event(505, fade);
+export const noMusic = (fade = 0) => event(StoryCode.FADE_MUSIC, fade);
 /** Ends the effect that plays on, such as a telephone that rings. */
-export const noSound = (fade = 0) => event(506, fade);
-export const noVoice = (fade = 0) => event(507, fade);
-export const noAmbience = (fade = 0) => event(508, fade);
+export const noSound = (fade = 0) => event(StoryCode.STOP_EFFECT, fade);
+export const noVoice = (fade = 0) => event(StoryCode.STOP_VOICE, fade);
+export const noAmbience = (fade = 0) => event(StoryCode.FADE_AMBIENCE, fade);
 
 /** A film with its folder below "Graphics/", such as "Other/sea.mp4"; the story waits for its end. */
 export const film = (file: string, { x, y, width, height }: Place & { width: number; height: number }) =>
-  event(600, file, false, x, y, false, width, height);
+  event(StoryCode.VIDEO, file, false, x, y, false, width, height);

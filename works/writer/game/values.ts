@@ -1,3 +1,4 @@
+import { StoryCode } from '../../../codec/StoryCode';
 import { event, type GameEvent } from './event';
 import { plainSigns } from './plainSigns';
 
@@ -69,10 +70,7 @@ export const flowersBought = new Operand(SOURCES.flowers, 0);
 
 const SECOND = 'EX|';
 
-/** Adds what the larger command takes beside the first operand: the display text is for the authoring tool. */
-const ADVANCED = 216;
-const STORY = 207;
-const KEPT = 213;
+/** Instead of a second operator. */
 const NONE = -1;
 
 /** A number of the story. In a text it stands for itself: `The room has ${warmth} degrees.` */
@@ -119,13 +117,14 @@ export class NumberValue {
     const { source, value, then } = operandOf(amount);
     const isKept = this.kind === 'kept';
     const common = [OPERATORS[operator], source.change, value, '', this._isNamed] as const;
-    if (!source.isAdvanced && !then) return event(isKept ? KEPT : STORY, this.index, ...common);
+    if (!source.isAdvanced && !then)
+      return event(isKept ? StoryCode.CHANGE_KEPT_VALUE : StoryCode.CHANGE_VALUE, this.index, ...common);
     const target = isKept ? SECOND + this.index : this.index;
-    if (!then) return event(ADVANCED, target, ...common, NONE, 0, 0);
+    if (!then) return event(StoryCode.CHANGE_ANY_VALUE, target, ...common, NONE, 0, 0);
     const { operand } = then;
     // Without "set", the operators count from 0 here.
     const second = OPERATORS[then.operator] - 1;
-    return event(ADVANCED, target, ...common, second, operand.source.change, operand.value);
+    return event(StoryCode.CHANGE_ANY_VALUE, target, ...common, second, operand.source.change, operand.value);
   }
 
   private _compare(relation: keyof typeof RELATIONS, amount: Amount): Condition {
@@ -170,7 +169,7 @@ export const touched = (
 export class TextValue {
   constructor(readonly index: number) {}
 
-  set = (text: string) => event(215, this.index, plainSigns(text));
+  set = (text: string) => event(StoryCode.SET_STRING, this.index, plainSigns(text));
 
   toString(): string {
     return `\\t[${this.index + 1}]`;
