@@ -130,7 +130,7 @@ const inspected = work.number('督察来过');
 const nights = work.keptNumber('来过的夜晚');
 
 /** Where the letter lies that he pushes over the table, and how far he dares. */
-const PUSHED = { x: 130, back: -40, forth: 200 };
+const PUSHED = { x: 130, back: -720, forth: -460 };
 
 /** What has become of the letter. */
 const UNREAD = 0;
@@ -372,14 +372,14 @@ stove.tells(
   fox.says('有件事，不好意思讲。', sad),
   fox.says('我认得树。字，一个也不认得。', sad),
   fox.leaves(),
-  background(table),
+  background(table, { entry: 'direct' }),
   pushedLetter.show(PUSHED.x, PUSHED.back),
   pushedLetter.moveTo(PUSHED.x, PUSHED.forth, 0.9),
   '他把信推过来一点。',
   pushedLetter.moveTo(PUSHED.x, PUSHED.back, 0.9),
   '又推回去一点。',
   pushedLetter.hide(),
-  background(office),
+  background(office, { entry: 'direct' }),
   xiaoman.says('那我念给你听？'),
   fox.says('不急。它等了我一个冬天，我也可以等它一片面包。'),
 
@@ -469,7 +469,6 @@ stove.tells(
 
   // Back from the letter
   sound(bell),
-  noMusic(4),
   '座钟的分针往十二那边挪了一格。',
   clock.says('各位，快到午夜了。', startled),
   sound(wings),
@@ -483,6 +482,7 @@ stove.tells(
   fox.says('晚上好。', surprised),
   owl.says('规章第七条：午夜之前，收件人签收，见证人作证。缺一样，信归我。'),
   owl.says('现在离午夜还有——'),
+  noMusic(2),
   '大家一起抬头，看座钟。',
   clock.says('……', startled),
   pause(2),
@@ -611,6 +611,7 @@ reading.tells(
       fox.says('我看见您的灯一直亮着。'),
       fox.says('我想，不睡觉的人，大概需要谁路过一下。'),
       xiaoman.says('可是那时候，你还没有收到信。', moved),
+      noMusic(3),
       fox.says('是啊。所以我来，是想问问我做得对不对。', happy),
     ],
     跳过这两行: [
@@ -621,6 +622,7 @@ reading.tells(
       fox.says('纸上好像还有两行。'),
       xiaoman.says('是邮编。', stubborn),
       fox.says('哦。邮编。', sleepy),
+      noMusic(3),
       '他没有再问。火光把信纸照得透亮。那两行字，连不认字的也看得出来，写得很用力。',
     ],
   }),

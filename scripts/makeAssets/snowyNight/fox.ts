@@ -4,7 +4,7 @@ import { BLUSH, GOLD, INK, RED } from './palette';
 
 export const FUR = '#e17a35';
 const LIGHT_FUR = '#e88540';
-const DARK_FUR = '#cf6a2b';
+export const DARK_FUR = '#cf6a2b';
 const CREAM = '#fff3e2';
 export const SOCKS = '#5a3030';
 

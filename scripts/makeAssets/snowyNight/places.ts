@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs';
 import { defs, disc, drawing, ellipse, glow, group, line, path, rect, scatter, upright } from '../svg';
 import { PICTURE_HEIGHT as HEIGHT, PICTURE_WIDTH as WIDTH } from '../workSizes';
-import { FUR, SOCKS } from './fox';
+import { DARK_FUR, FUR, SOCKS } from './fox';
 import { DARK_WOOD, GOLD, GREEN, INK, PAPER, RED, WOOD } from './palette';
 
 const flake = (x: number, y: number, size: number) =>
@@ -211,9 +211,10 @@ export const pushedLetter = () =>
       rect(-404, -262, 820, 560, '#2b1a1c66', 14),
       ...envelope,
     ),
-    path('M330 0h180l18 1300H312z', FUR),
-    path('M312 1190q108-60 216 0l16 170q10 96-124 96t-124-96z', SOCKS),
-    line('M386 1440v-52M454 1440v-52', INK, 8),
+    path('M190 0h440L540 1290H300z', FUR),
+    path('M530 0h100L540 1290h-54z', DARK_FUR),
+    path('M296 1180q30 40 62 6 30 40 62 0 30 40 62 0 30 34 62-6l22 190q10 110-146 110t-146-110z', SOCKS),
+    line('M366 1462v-64M420 1472v-64M474 1462v-64', INK, 8),
   );
 
 /** The counter from above, and the letter on it: sealed, open, or not there. */
