@@ -15,7 +15,7 @@
  * platform have kept. `reader.rt` holds the player's objects, `reader.stage` the host (see Stage.ts).
  */
 import '../../host/node/navigator';
-import { Script } from 'node:vm';
+import type { Script } from 'node:vm';
 import type { NetworkRequest } from '../../host/Machine';
 import type { Answer } from '../../host/node/FileNetwork';
 import { MemoryStore } from '../../host/node/MemoryStore';
@@ -26,7 +26,7 @@ import { settings } from '../../platform/settings';
 import { play } from '../../web/game/player';
 import type { Game } from '../../works/writer/game/Game';
 import { publishGame } from '../../works/writer/game/publish';
-import { buildScript } from './engine';
+import { buildScript, compileScript } from './engine';
 import type * as parts from './gameParts';
 import { openStage, type Stage, type StageOptions } from './Stage';
 import { boxOf, seenElements } from './seenElements';
@@ -99,7 +99,7 @@ let script: Promise<Script> | undefined;
 
 /** A fresh player behind its own entry; it shares nothing with others, nor with the modules that a test imports. */
 async function loadPlayer(): Promise<typeof parts> {
-  script ??= buildScript('gameParts.ts').then(code => new Script(code, { filename: 'game.js' }));
+  script ??= buildScript('gameParts.ts').then(built => compileScript('game.js', built));
   return (await script).runInThisContext();
 }
 

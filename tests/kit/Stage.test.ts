@@ -54,6 +54,28 @@ describe('a stage', () => {
     await expect(stage.tapText('Go away')).rejects.toThrow('on show: "谁在门外? Who is it", "Wait"');
   });
 
+  it('tells what a press reaches, topmost first', async () => {
+    class Shade {}
+    await open();
+    const box = (x: number, width: number, listener?: object) => {
+      const element = host.SALContainer(width, 60);
+      host.SAL_setPosition(element, x, 390);
+      host.SAL_addClick(element, () => {}, undefined, listener);
+      host.SAL_addElement(stage.canvas, element);
+      return element;
+    };
+    box(0, 600);
+    const button = box(290, 200);
+    host.SAL_addElement(button, host.SALText('Open it'));
+    host.SAL_setElementBlockTouch(box(0, 600, new Shade()), false);
+    const reached = ['Shade (0, 390 to 600, 450)', 'container "Open it" (290, 390 to 490, 450)'];
+    expect(stage.touched(300, 400)).toEqual(reached);
+    await stage.tap(300, 400);
+    await expect(stage.until(() => false, 20)).rejects.toThrow(
+      `the last press, at 300, 400, reached ${reached.join(', ')}`,
+    );
+  });
+
   it('runs time by hand: frames, timers, actions and sounds', async () => {
     await open({ sounds: { 'rain.mp3': 300, 'gone.mp3': null } });
     const log: string[] = [];

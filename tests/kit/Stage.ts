@@ -27,12 +27,14 @@ import { Host } from '../../host/Host';
 import type { PictureSource, PointerKind } from '../../host/Machine';
 import { NodeMachine, type NodeOptions } from '../../host/node/NodeMachine';
 import { preparePixi } from '../../host/node/pixiInNode';
+import type { CanvasElement } from '../../host/scene/CanvasElement';
 import type { Painter } from '../../host/scene/Painter';
 import { FRAME } from '../../host/time/SteppedClock';
 import { WindowStatic } from '../../src/engine/root/WindowStatic';
 import { SALInterface } from '../../src/engine/sal/SALInterface';
 import type { WindowInfo } from '../../src/windowInfo';
 import { Recording } from './Recording';
+import { touchedAt } from './touched';
 import { findText, visibleTexts } from './visibleTexts';
 
 export interface StageOptions extends NodeOptions {
@@ -72,6 +74,7 @@ export class Stage {
   private readonly _draw: Painter['draw'];
   private _canvas: HostElement | null = null;
   private _page?: Canvas;
+  private _lastPress = 'nothing was pressed';
 
   constructor(
     readonly host: Host,
@@ -122,7 +125,9 @@ export class Stage {
     const end = this.machine.clock.now() + patience;
     while (!condition()) {
       if (this.machine.clock.now() >= end) {
-        throw new Error(`still not so after ${patience} ms: ${condition}\n${this._onShow()}`);
+        throw new Error(
+          `still not so after ${patience} ms: ${condition}\n${this._onShow()}\n${this._lastPress}`,
+        );
       }
       await this.frames();
     }
@@ -143,6 +148,11 @@ export class Stage {
     return findText(visibleTexts(this.host.canvases), text, isLowest);
   }
 
+  /** What a press at a point reaches, topmost first; a failure of `until` tells it of the last press. */
+  touched(x: number, y: number): string[] {
+    return touchedAt(this._root(), x, y);
+  }
+
   /** Presses and releases at a point, in canvas pixels, with a frame after each. */
   async tap(x: number, y: number): Promise<void> {
     await this.press(x, y);
@@ -157,6 +167,10 @@ export class Stage {
   }
 
   async press(x: number, y: number): Promise<void> {
+    // Texts that nobody has drawn yet have no letters to touch.
+    this.host.glyphs.prerender();
+    const reached = this.touched(x, y).join(', ') || 'nothing';
+    this._lastPress = `the last press, at ${Math.round(x)}, ${Math.round(y)}, reached ${reached}`;
     await this._point('down', x, y);
   }
 
@@ -215,8 +229,7 @@ export class Stage {
   private _look(): Canvas {
     const { canvas } = this._surface();
     // Drawn anew, since the last frame may lie before the last changes.
-    const root = this.host.canvases.find(each => each.surface.canvas === canvas)!;
-    this._draw(root.view, canvas);
+    this._draw(this._root().view, canvas);
     const { width, height } = canvas;
     if (this._page?.width !== width || this._page.height !== height) this._page = createCanvas(width, height);
     const context = this._page.getContext('2d');
@@ -231,6 +244,11 @@ export class Stage {
     this.host.glyphs.prerender();
     this._surface().point(kind, { x, y });
     await this.frames();
+  }
+
+  private _root(): CanvasElement {
+    const { canvas } = this._surface();
+    return this.host.canvases.find(each => each.surface.canvas === canvas)!;
   }
 
   private _surface() {

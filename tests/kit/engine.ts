@@ -1,7 +1,10 @@
 import { readFileSync } from 'node:fs';
+import type { SourceMapPayload } from 'node:module';
+import { dirname, resolve } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { Script } from 'node:vm';
 import type * as parts from './engineParts';
+import { traceToSource } from './sourceTrace';
 
 export type Engine = typeof parts;
 
@@ -19,14 +22,26 @@ export async function loadEngine(): Promise<Engine> {
 async function compile(): Promise<Script> {
   // Processes that read stories side by side get the script from the one that has started them.
   const { ENGINE_SCRIPT } = process.env;
-  const code = ENGINE_SCRIPT ? readFileSync(ENGINE_SCRIPT, 'utf8') : await buildEngine();
-  return new Script(code, { filename: 'engine.js' });
+  const built = ENGINE_SCRIPT ? JSON.parse(readFileSync(ENGINE_SCRIPT, 'utf8')) : await buildEngine();
+  return compileScript('engine.js', built);
 }
 
-export const buildEngine = (): Promise<string> => buildScript('engineParts.ts');
+/** Modules as one script, whose value is all that they export, and where in them each of its places comes from. */
+interface BuiltScript {
+  code: string;
+  map: SourceMapPayload;
+}
 
-/** Builds modules of this folder into one script, whose value is all that they export. */
-export async function buildScript(parts: string): Promise<string> {
+export const buildEngine = (): Promise<BuiltScript> => buildScript('engineParts.ts');
+
+/** Its errors name the files and lines of the modules. */
+export function compileScript(filename: string, { code, map }: BuiltScript): Script {
+  traceToSource(filename, map);
+  return new Script(code, { filename });
+}
+
+/** Builds modules of this folder into one script. */
+export async function buildScript(parts: string): Promise<BuiltScript> {
   const { build } = await import('vite');
   const built = await build({
     configFile: false,
@@ -34,16 +49,23 @@ export async function buildScript(parts: string): Promise<string> {
     build: {
       write: false,
       minify: false,
+      sourcemap: 'hidden',
       target: 'es2022',
       lib: {
         entry: fileURLToPath(new URL(parts, import.meta.url)),
         formats: ['iife'],
         name: 'parts',
       },
-      // Object pools and scripts find classes by name.
-      rolldownOptions: { output: { keepNames: true } },
+      rolldownOptions: {
+        output: {
+          // Object pools and scripts find classes by name.
+          keepNames: true,
+          sourcemapPathTransform: (source, map) => resolve(dirname(map), source),
+        },
+      },
     },
   });
-  const [{ output }] = [built].flat() as { output: { code: string }[] }[];
-  return `${output[0].code}\nparts;`;
+  const [{ output }] = [built].flat() as { output: unknown[] }[];
+  const [{ code, map }] = output as BuiltScript[];
+  return { code: `${code}\nparts;`, map };
 }

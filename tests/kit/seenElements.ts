@@ -30,8 +30,10 @@ function collect(element: Element, opacity: number, seen: Element[]): void {
   if (element instanceof ParentElement) for (const child of element.children) collect(child, own, seen);
 }
 
-export function boxOf(element: Element): Box {
-  const { width, height } = element;
+export const boxOf = (element: Element): Box => placeOf(element, element.width, element.height);
+
+/** Where so much of an element lies. */
+export function placeOf(element: Element, width: number, height: number): Box {
   const matrix = element.view.getGlobalTransform(new Matrix());
   const corners = [new Point(0, 0), new Point(width, 0), new Point(0, height), new Point(width, height)];
   for (const corner of corners) matrix.apply(corner, corner);

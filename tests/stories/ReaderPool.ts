@@ -24,7 +24,7 @@ export class ReaderPool {
 
   static async open(size: number): Promise<ReaderPool> {
     const pool = new ReaderPool(size);
-    writeFileSync(pool._script, await buildEngine());
+    writeFileSync(pool._script, JSON.stringify(await buildEngine()));
     for (let count = 0; count < size; count++) pool._free(pool._start());
     return pool;
   }
@@ -53,7 +53,7 @@ export class ReaderPool {
   }
 
   private get _script(): string {
-    return join(this._folder, 'engine.js');
+    return join(this._folder, 'engine.json');
   }
 
   private _start(): ChildProcess {

@@ -6,8 +6,12 @@ export class ParseGameView {
   private static readonly _open: ParseGameView[] = [];
 
   readonly id = createId();
-  /** Where it was made, for whoever looks for the one that was forgotten. */
-  readonly stack = new Error().stack;
+  private readonly _made = new Error();
+
+  /** Where it was made, for whoever looks for the one that was forgotten; written out only for him. */
+  get stack(): string | undefined {
+    return this._made.stack;
+  }
 
   static parseGameView(): ParseGameView {
     const pause = new ParseGameView();
