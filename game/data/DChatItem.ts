@@ -1,4 +1,5 @@
 import { filled } from '../runtime/helpers';
+import { int } from '../runtime/int';
 
 export const TEXT = 1;
 export const PICTURE = 2;
@@ -41,5 +42,5 @@ export class DChatItem {
 }
 
 export function typeOf({ type }: DChatItem): number {
-  return Number.parseInt(String(type), 10);
+  return int(type);
 }

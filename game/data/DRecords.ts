@@ -1,4 +1,5 @@
 import type { HostColor } from '../runtime/host';
+import { int } from '../runtime/int';
 import { OColorVal } from '../runtime/OColorVal';
 import type { OByteReader } from './OByteReader';
 
@@ -61,7 +62,7 @@ export class DButtonIndex {
   /** From a file, or from three texts of a command: index, x, y. */
   constructor(source: OByteReader | readonly string[]) {
     if (isTexts(source)) {
-      [this.index, this.x, this.y] = [0, 1, 2].map(at => Number.parseInt(source[at], 10));
+      [this.index, this.x, this.y] = [0, 1, 2].map(at => int(source[at]));
       return;
     }
     source.readInt32(); // length

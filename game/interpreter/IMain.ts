@@ -2,6 +2,7 @@ import { StoryCode } from '../../codec/StoryCode';
 import type { DStory, StoryEvent } from '../data/DStory';
 import { rt } from '../runtime/globals';
 import { host } from '../runtime/host';
+import { int } from '../runtime/int';
 import { DLogic, type SavedBlocks, textsOf } from '../saves/FrameInfo';
 import type { Command } from './Command';
 import { IEventList } from './IEventList';
@@ -246,12 +247,12 @@ export class IMain {
 
   /** The stories of the whole chain are there by now, so it stands when the call returns. */
   loadCloudData(logic: DLogic): void {
-    this.storyId = Number.parseInt(String(logic.StoryId), 10);
+    this.storyId = int(logic.StoryId);
     // A story that the work has no more is over at once.
     this.loadEvent([]);
     this.jumpStory(this.storyId, () => {
-      const hasSub = Number.parseInt(String(logic.IsHaveSub), 10) !== 0;
-      const place = Number.parseInt(String(logic.Pos), 10);
+      const hasSub = int(logic.IsHaveSub) !== 0;
+      const place = int(logic.Pos);
       const isCalling = hasSub && this._eventAt(place)?.Code === StoryCode.CALL_STORY;
       this.jumpToIndex(isCalling ? place + 1 : place);
       if (hasSub && logic.SubStory) {

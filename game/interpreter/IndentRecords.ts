@@ -1,3 +1,4 @@
+import { int } from '../runtime/int';
 /** A block that is open at the story's position. */
 export interface IndentRecord {
   /** Its form in saves: the kind and its numbers, "|" behind each. */
@@ -44,7 +45,7 @@ const fields = (...numbers: number[]) => numbers.map(number => `${number}|`).joi
 
 /** Nothing for a kind that this player doesn't know. */
 export function recordOf(text: string): IndentRecord | undefined {
-  const [kind, ...rest] = text.split('|').map(part => Number.parseInt(part, 10));
+  const [kind, ...rest] = text.split('|').map(int);
   if (kind === 0) return new IFInfo(rest[0]);
   if (kind === 1) return new LoopInfo(rest[0], rest[1]);
   return kind === 2 ? new BranchInfo(rest.slice(1, rest[0] + 1), rest[rest[0] + 1]) : undefined;

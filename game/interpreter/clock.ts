@@ -1,5 +1,6 @@
 import { rt } from '../runtime/globals';
 import { host } from '../runtime/host';
+import { int } from '../runtime/int';
 
 /** A part of a time by the number that stories name it by: year, month, day, weekday, hour, minute, second, Unix time. */
 type TimePart = number;
@@ -13,10 +14,7 @@ export function getServerTimeByType(part: TimePart): number {
   if (!time || time === -1) return isPart(part) ? Number.NaN : 0;
   const { year, month, day, week, hour, minute, second, timestramp } = time;
   const parts = [year, month, day, week, hour, minute, second, timestramp];
-  return partOf(
-    parts.map(each => Number.parseInt(String(each), 10)),
-    part,
-  );
+  return partOf(parts.map(int), part);
 }
 
 export function getLocalTimeByType(part: TimePart): number {

@@ -1,6 +1,7 @@
 import type { StoryEvent } from '../data/DStory';
 import { GloableData } from '../runtime/GloableData';
 import { rt } from '../runtime/globals';
+import { int } from '../runtime/int';
 
 /** The relations of two numbers, by the number that stories name them by. */
 const RELATIONS: readonly ((left: number, right: number) => boolean)[] = [
@@ -29,10 +30,6 @@ export interface Area {
   y: number;
   width: number;
   height: number;
-}
-
-export function int(text: string | undefined): number {
-  return Number.parseInt(String(text), 10);
 }
 
 export function compareVar(left: number, right: number, relation: number): boolean {

@@ -1,7 +1,7 @@
 import { GloableData } from '../runtime/GloableData';
 import { rt } from '../runtime/globals';
+import { int } from '../runtime/int';
 import { getLocalTimeByType, getServerTimeByType } from './clock';
-import { int } from './conditions';
 
 /** Changes a number as stories say it: set, add, subtract, multiply, divide, remainder; nothing else changes it. */
 export function combine(current: number, operator: number, operand: number, isReal = false): number {

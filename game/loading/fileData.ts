@@ -1,5 +1,6 @@
 import type { OByteReader } from '../data/OByteReader';
 import { rt } from '../runtime/globals';
+import { int } from '../runtime/int';
 import { convertMD5ToCDNPath, paths } from '../runtime/ResPaths';
 
 /** As the platform answers a file: its size in bytes, and behind a comma in `info` the picture's full size. */
@@ -19,7 +20,7 @@ export class fileData1 {
 
   constructor([name, size, md5, info]: ListedFile) {
     this.fileName = normalisedName(name);
-    this.fileSize = Number.parseInt(String(size), 10) || 0;
+    this.fileSize = int(size) || 0;
     this.md5 = md5;
     this._info = info ?? '';
   }

@@ -5,12 +5,12 @@ import { DoafData } from '../data/DoafData';
 import type { DButtonIndex, DFileName } from '../data/DRecords';
 import type { StoryEvent } from '../data/DStory';
 import { rt } from '../runtime/globals';
+import { int } from '../runtime/int';
 import { convertMD5ToCDNPath, paths } from '../runtime/ResPaths';
 
 /** Addresses and work paths of pictures; those that the work lacks are left out later. */
 export type Pictures = string[];
 
-const int = (text: string | undefined) => Number.parseInt(String(text), 10);
 const inFolder = (folder: string, ...names: (DFileName | string | undefined)[]): Pictures =>
   names.flatMap(name => (String(name ?? '') ? [`Graphics/${folder}/${name}`] : []));
 

@@ -3,6 +3,7 @@ import type { Goods } from '../shop/goods';
 import { Dictionary } from './Dictionary';
 import { rt } from './globals';
 import { type HostGameInfo, type HostUser, host } from './host';
+import { int } from './int';
 import { type Purchase, Reader } from './Reader';
 
 /** The reader, the work as the platform knows it, voice mods and purchases; one for the life of the page. */
@@ -84,7 +85,7 @@ export class GloableData {
   }
 
   getItemPurchaseInfoById(id: number | string): Purchase | null {
-    return this.mallBuyItem.get(Number.parseInt(String(id), 10)) ?? null;
+    return this.mallBuyItem.get(int(id)) ?? null;
   }
 
   /** A new playthrough has used nothing yet. */

@@ -2,6 +2,7 @@ import type { DMusic } from '../saves/FrameInfo';
 import { AudioChannel } from './AudioChannel';
 import { fileListFato, isSameFile } from './files';
 import { rt } from './globals';
+import { int } from './int';
 import { keepText, storedText } from './keepText';
 
 /** Settings of this value or less are silence. */
@@ -239,8 +240,8 @@ export class OAudio {
   loadData(record: DMusic): void {
     if (!this._hasSettings) {
       for (const [channel, setting] of [
-        [this._bgm, Number.parseInt(String(record.BGMV), 10)],
-        [this._bgs, Number.parseInt(String(record.BGSV), 10)],
+        [this._bgm, int(record.BGMV)],
+        [this._bgs, int(record.BGSV)],
       ] as const)
         if (isSetting(setting)) channel.setting = setting;
     }

@@ -1,4 +1,5 @@
 import { type HostColor, host } from './host';
+import { int } from './int';
 
 /** A colour as story files write it: "red,green,blue", with the opacity behind when there is one; 0 to 255 each. */
 export class OColorVal {
@@ -12,8 +13,8 @@ export class OColorVal {
   constructor(...given: (number | string | undefined)[]) {
     const parts = given.length === 1 ? String(given[0]).split(',') : given;
     if (parts.length < 3 || parts.length > 4) return;
-    [this.R, this.G, this.B] = parts.map(part => Number.parseInt(String(part), 10));
-    if (parts[3] !== undefined) this.A = Number.parseInt(String(parts[3]), 10);
+    [this.R, this.G, this.B] = parts.map(int);
+    if (parts[3] !== undefined) this.A = int(parts[3]);
   }
 
   getColor(): HostColor {

@@ -1,6 +1,7 @@
 import type { IMain } from '../interpreter/IMain';
 import { BranchInfo } from '../interpreter/IndentRecords';
 import { rt } from './globals';
+import { int } from './int';
 import { textMarks } from './textMarks';
 
 /** Strings may name strings; beyond this depth a text counts as one that names itself. */
@@ -65,7 +66,7 @@ export class Utils {
     const argument = () => {
       const [read, behind] = this.TextToTemp2(rest);
       rest = behind;
-      return Number.parseInt(read, 10);
+      return int(read);
     };
     while (rest) {
       const character = rest[0];

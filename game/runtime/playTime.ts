@@ -1,6 +1,7 @@
 import { GloableData } from './GloableData';
 import { rt, type ServerTime } from './globals';
 import { host } from './host';
+import { int } from './int';
 import { type Scene, scenes } from './scenes';
 
 const NO_ALLOWANCE = '获取防沉迷时间失败！';
@@ -23,7 +24,7 @@ export function refreshAddictionPreventionTime(
   failed?: () => void,
 ): void {
   const data = GloableData.getInstance();
-  const uid = Number.parseInt(String(data.userData.uid), 10);
+  const uid = int(data.userData.uid);
   const ask = () => rt.serverAjax.getAddictionPreventionTime(callback);
   if (uid > 0) ask();
   else if (uid <= 0 && data.isMobile()) rt.countServer.getUidByToken(ask, failed);
@@ -58,7 +59,7 @@ export function updateAddictionPreventionTime(data: Allowance): void {
 }
 
 function numberOf(given: number | string | undefined): number | undefined {
-  const number = Number.parseInt(String(given), 10);
+  const number = int(given);
   return Number.isNaN(number) ? undefined : number;
 }
 

@@ -21,6 +21,7 @@ import {
   TOUCH_LEVEL,
   visibleChangeCallback,
 } from './input';
+import { int } from './int';
 import { OAudio } from './OAudio';
 import { maintainingTime } from './playTime';
 import { initAddresses, initGameFitURL, paths } from './ResPaths';
@@ -99,8 +100,8 @@ function workOf(record: StartRecord) {
     quality: record.q === '0' ? ORIGINALS : record.q,
     guid: record.aGuid,
     gIndex: record.index,
-    gGameWidth: Number.parseInt(String(record.canvasWidth), 10),
-    gGameHeight: Number.parseInt(String(record.canvasHeight), 10),
+    gGameWidth: int(record.canvasWidth),
+    gGameHeight: int(record.canvasHeight),
     groupid: record.gid,
     groupVer: record.gver,
     timerPublish,

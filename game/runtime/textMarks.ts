@@ -18,3 +18,8 @@ export const textMarks = {
   /** [characters] */
   hide: '\u00d3',
 } as const;
+
+const COLOUR = new RegExp(`${textMarks.colour}\\[[^\\]]*\\]`, 'g');
+
+/** The text in the colour of whatever it stands on. */
+export const withoutColours = (text: string) => text.replace(COLOUR, '');

@@ -1,4 +1,5 @@
 import { host } from '../runtime/host';
+import { int } from '../runtime/int';
 import { placeOf } from './valueText';
 
 /** Characters; strings that take each other up would grow without an end. */
@@ -41,7 +42,7 @@ export class DGameString {
   /** As old saves have them: how many, and each one's number and text. */
   loadData([count, ...parts]: readonly string[]): void {
     this.clearData();
-    const pairs = Math.min(Number.parseInt(count, 10) || 0, parts.length / 2);
+    const pairs = Math.min(int(count) || 0, parts.length / 2);
     for (let at = 0; at < pairs; at++) this.setVar(parts[at * 2], parts[at * 2 + 1] ?? '');
   }
 }

@@ -2,6 +2,7 @@ import { animationKeys } from '../data/AnimationFiles';
 import { GloableData } from '../runtime/GloableData';
 import { rt } from '../runtime/globals';
 import { host, type MaybeElement } from '../runtime/host';
+import { int } from '../runtime/int';
 import { paths } from '../runtime/ResPaths';
 import { getNewMallCount, setNewMallCount } from '../shop/purchaseRecords';
 import { hasOldChats } from '../stage/bubbleStyle';
@@ -257,7 +258,7 @@ export class OperationFrame {
 function storiesIn(logic: DLogic): number[] {
   const ids: number[] = [];
   for (let level: DLogic | '' = logic; level; level = Number(level.IsHaveSub) ? level.SubStory : '') {
-    const id = Number.parseInt(String(level.StoryId), 10);
+    const id = int(level.StoryId);
     if (Number.isNaN(id)) break;
     ids.push(id);
   }

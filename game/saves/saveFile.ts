@@ -1,6 +1,7 @@
 import { TEXT_CHOICES } from '../../codec/StoryCode';
 import type { StoryEvent } from '../data/DStory';
 import { rt } from '../runtime/globals';
+import { int } from '../runtime/int';
 import { paths } from '../runtime/ResPaths';
 import type { SaveFrame } from './FrameInfo';
 import { AUTO_SLOT, frameIn } from './OperationFrame';
@@ -30,7 +31,7 @@ export class saveFile {
   /** Without a slot the picture is the save's own, never one that's kept on the device. */
   loadHeadCloudData(frame: SaveFrame | undefined, slot?: number): SlotHeader | undefined {
     if (!frame) return undefined;
-    const time = Number.parseInt(String(frame.Header.SaveTime), 10);
+    const time = int(frame.Header.SaveTime);
     return [dateOf(time), frame.Header.StoryName, this._pictureOf(frame, slot), time];
   }
 

@@ -1,5 +1,6 @@
 import { GloableData } from '../runtime/GloableData';
 import { rt } from '../runtime/globals';
+import { int } from '../runtime/int';
 import { keepText, readKept } from '../runtime/keepText';
 
 /** Where the entries lie that a reader has met. */
@@ -63,7 +64,7 @@ export class saveOther {
 const textOf = (list: readonly number[]) => list.map(entry => `${entry}|`).join('');
 
 function listIn(text: string): number[] {
-  const entries = text.split('|').map(entry => Number.parseInt(entry, 10));
+  const entries = text.split('|').map(int);
   return entries.filter(entry => !Number.isNaN(entry));
 }
 

@@ -1,3 +1,5 @@
+import { int } from '../runtime/int';
+
 /** Stories have values and strings from 0 up to this number. */
 const COUNT = 9999;
 
@@ -11,7 +13,7 @@ export function placeOf(id: number | string): number {
 export type Values = ReadonlyMap<number, number>;
 
 export const wholeOf = (value: number | string) =>
-  typeof value === 'number' ? Math.trunc(value) : Number.parseInt(String(value), 10);
+  typeof value === 'number' ? Math.trunc(value) : int(value);
 
 /** How many values are set, and each one's number and value. */
 export function listOf(values: Values): number[] {
@@ -20,7 +22,7 @@ export function listOf(values: Values): number[] {
 }
 
 export function valuesIn([count, ...parts]: readonly string[]): Map<number, number> {
-  const pairs = Math.min(Number.parseInt(count, 10) || 0, parts.length / 2);
+  const pairs = Math.min(int(count) || 0, parts.length / 2);
   const set = Array.from({ length: pairs }, (_, at): [number, number] => [
     placeOf(parts[at * 2]),
     wholeOf(parts[at * 2 + 1] ?? 0),

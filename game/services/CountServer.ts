@@ -1,6 +1,7 @@
 import { GloableData } from '../runtime/GloableData';
 import { rt, type ServerTime } from '../runtime/globals';
 import { host } from '../runtime/host';
+import { int } from '../runtime/int';
 import { PlayReport } from './PlayReport';
 
 /** A reader who hasn't touched the screen for so many seconds isn't playing. */
@@ -137,8 +138,8 @@ export class CountServer {
     groupId = '0',
     wmodId = '0',
   ): boolean {
-    traffic.bytes += Number.parseInt(String(bytes), 10) || 0;
-    traffic.files += Number.parseInt(String(files), 10) || 0;
+    traffic.bytes += int(bytes) || 0;
+    traffic.files += int(files) || 0;
     if (traffic.bytes <= PORTION) return false;
     const { bytes: fb, files: fc } = traffic;
     const group = { group_id: groupId, wmod_id: wmodId };
@@ -168,7 +169,7 @@ export class CountServer {
     rt.serverAjax.getUidByToken((status, answer) => {
       const last = answer?.data?.at(-1);
       if (status === 200 && Number(answer?.status) === 1 && last) {
-        rt.account.takeTokenOwner(token, Number.parseInt(String(last.uid), 10));
+        rt.account.takeTokenOwner(token, int(last.uid));
         success?.();
       } else {
         host.SAL_log('get uid failed!');

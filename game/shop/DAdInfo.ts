@@ -2,6 +2,7 @@ import type { Command } from '../interpreter/Command';
 import type { IMain } from '../interpreter/IMain';
 import { rt } from '../runtime/globals';
 import { host } from '../runtime/host';
+import { int } from '../runtime/int';
 import { keepText } from '../runtime/keepText';
 
 /** One record for all works that the device plays. */
@@ -83,7 +84,7 @@ export class DAdInfo {
     const { toast } = this;
     const [kind, place] = this.param.split(',');
     const main = this._settle();
-    if (kind === OF_A_NOTE && main) this.leaveNote(main, Number.parseInt(place, 10));
+    if (kind === OF_A_NOTE && main) this.leaveNote(main, int(place));
     rt.hintMessage.setHint(toast ? toast + FAILED : NONE);
   }
 

@@ -3,6 +3,7 @@ import { GloableData } from '../runtime/GloableData';
 import { gloableStaticData } from '../runtime/GloableStaticData';
 import { rt } from '../runtime/globals';
 import { host } from '../runtime/host';
+import { int } from '../runtime/int';
 import { once } from '../runtime/once';
 import { shopOf } from '../runtime/scenes';
 import type { Fields } from '../services/ServerAjax';
@@ -181,7 +182,7 @@ export class MallProxy {
     if (itemType === MALL_STORY_TYPE || itemType === MALL_GIFT_TYPE) userItem(itemId);
     if (itemType !== MALL_GIFT_TYPE) return;
     for (const id of itemAttribute.split(',')) {
-      const content = GloableData.getInstance().getItemDataById(Number.parseInt(id, 10));
+      const content = GloableData.getInstance().getItemDataById(int(id));
       if (content && content.itemType !== MALL_GIFT_TYPE) useContent(content.itemId);
     }
   }

@@ -1,6 +1,7 @@
 import { GloableData } from '../runtime/GloableData';
 import { rt } from '../runtime/globals';
 import { host } from '../runtime/host';
+import { int } from '../runtime/int';
 import { keepText } from '../runtime/keepText';
 import { shopOf } from '../runtime/scenes';
 
@@ -20,7 +21,8 @@ interface KeptPurchases {
 }
 
 const books = () => GloableData.getInstance();
-const int = (value: unknown) => Number.parseInt(String(value), 10) || 0;
+/** No number counts as 0. */
+const numberIn = (field: unknown) => int(field) || 0;
 
 /** Older records have texts where objects belong. */
 const recordIn = <T>(entry: unknown) => (typeof entry === 'string' ? JSON.parse(entry) : entry) as T;
@@ -29,7 +31,7 @@ const recordIn = <T>(entry: unknown) => (typeof entry === 'string' ? JSON.parse(
 function addMallBuyItem(itemId: number | string, max: number, userCount = 0): void {
   const data = books();
   if (!data.getItemDataById(itemId)) return;
-  const id = int(itemId);
+  const id = numberIn(itemId);
   const used = data.getItemPurchaseInfoById(id)?.count ?? 0;
   data.mallBuyItem.set(id, { id, max, count: used + userCount });
 }
@@ -55,7 +57,7 @@ export function loadMallAllItems(callback?: (() => void) | null): void {
   };
   rt.mallProxy.askAccount<OwnedGoods[]>(rt.webConfig.GET_USER_HAVE_ALL_PROP_NUM, owned => {
     if (owned) {
-      for (const { goods_id, using_num } of owned) addMallBuyItem(goods_id, int(using_num));
+      for (const { goods_id, using_num } of owned) addMallBuyItem(goods_id, numberIn(using_num));
       books().reader.hasLostOrder = false;
       finish();
     } else {
@@ -76,7 +78,7 @@ function takeKept(text: string | null | undefined): void {
     rt.tv.userFlower = userFlower;
     for (const entry of items) {
       const { id, max } = recordIn<{ id: number; max: number }>(entry);
-      addMallBuyItem(int(id), int(max));
+      addMallBuyItem(numberIn(id), numberIn(max));
     }
   } catch {
     host.SAL_log('no buy items info!!!!');
@@ -155,8 +157,8 @@ export function setNewMallCount(): void {
   for (const entry of saved) {
     const { id, usecount } = recordIn<SavedPurchase>(entry);
     const purchase = books().getItemPurchaseInfoById(id);
-    if (purchase) purchase.count = int(usecount);
-    else addMallBuyItem(id, 0, int(usecount));
+    if (purchase) purchase.count = numberIn(usecount);
+    else addMallBuyItem(id, 0, numberIn(usecount));
   }
 }
 
@@ -165,6 +167,6 @@ export function getNewMallCount(): SavedPurchase[] {
   const ids = Array.from({ length: data.getItemCount() }, (_, at) => at + 1);
   return ids.flatMap(id => {
     const purchase = data.getItemPurchaseInfoById(id);
-    return purchase ? [{ id, count: int(purchase.max), usecount: int(purchase.count) }] : [];
+    return purchase ? [{ id, count: numberIn(purchase.max), usecount: numberIn(purchase.count) }] : [];
   });
 }

@@ -6,6 +6,7 @@ import { ODisplayObject } from '../display/ODisplayObject';
 import { wantPicture } from '../runtime/awaitPictures';
 import { rt } from '../runtime/globals';
 import { type HostElement, host } from '../runtime/host';
+import { int } from '../runtime/int';
 import type { Wanted } from '../runtime/Wanted';
 import { whenAll } from '../runtime/whenAll';
 
@@ -214,4 +215,4 @@ export class CAnimation extends ODisplayObject {
 }
 
 /** "2,1" */
-const fieldsOf = (action: string) => action.split(',').map(part => Number.parseInt(part, 10));
+const fieldsOf = (action: string) => action.split(',').map(int);

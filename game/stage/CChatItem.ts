@@ -7,7 +7,7 @@ import { fileListFato } from '../runtime/files';
 import { rt } from '../runtime/globals';
 import { paths } from '../runtime/ResPaths';
 import { scenes } from '../runtime/scenes';
-import { textMarks } from '../runtime/textMarks';
+import { withoutColours } from '../runtime/textMarks';
 import { flowText, getFlowTextLength, makeContent } from './bubbleContent';
 import { enter } from './bubbleEntrance';
 import { type BubbleBoxes, getContextInfo, type Size } from './bubbleLayout';
@@ -16,7 +16,6 @@ import { type BubbleStyle, faceWidthOf, MIDDLE, roomBetweenFaces, styleOf } from
 const NAME_COLOUR = '#656161';
 const CUT_OFF = '...';
 const VOLUME = 80;
-const COLOUR_CODE = new RegExp(`${textMarks.colour}\\[[^\\]]*\\]`, 'g');
 
 /** A message on show in a chat, with the face and the name of who sends it. */
 export class CChatItem {
@@ -154,7 +153,7 @@ export class CChatItem {
 
   /** Pictures and voices stand there by their file names. */
   private _log(): void {
-    const text = rt.utils.madeString(this.chatItem.content).replaceAll('/', '').replace(COLOUR_CODE, '');
+    const text = withoutColours(rt.utils.madeString(this.chatItem.content).replaceAll('/', ''));
     rt.tv.system.replay.addMessage(this.charactorData.name, text, ' ');
   }
 

@@ -5,6 +5,7 @@ import { OSlideContainer } from '../display/OSlideContainer';
 import { awaitPictures } from '../runtime/awaitPictures';
 import { fileListFato } from '../runtime/files';
 import { host } from '../runtime/host';
+import { int } from '../runtime/int';
 import { shownPicture, voiceIcon } from './bubbleContent';
 import { MIDDLE, styleOf } from './bubbleStyle';
 import { CChatItem } from './CChatItem';
@@ -140,5 +141,5 @@ export class CChatLayer extends ODisplayObject {
 }
 
 function whole(value: number | string): number {
-  return Number.parseInt(String(value), 10) || 0;
+  return int(value) || 0;
 }

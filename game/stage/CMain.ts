@@ -4,6 +4,7 @@ import { OContainer } from '../display/OContainer';
 import { wantPicture } from '../runtime/awaitPictures';
 import { FPS, rt } from '../runtime/globals';
 import { type HostElement, host, type MaybeElement } from '../runtime/host';
+import { int } from '../runtime/int';
 import type { OColorVal } from '../runtime/OColorVal';
 import { paths } from '../runtime/ResPaths';
 import type { Wanted } from '../runtime/Wanted';
@@ -155,7 +156,7 @@ export class CMain {
 
   /** The layer on which a chat lies. */
   chatDepth(id: number | string): number {
-    return Number.parseInt(String(id), 10) + (hasOldChats() ? this.OLD_CHAT_START : 0);
+    return int(id) + (hasOldChats() ? this.OLD_CHAT_START : 0);
   }
 
   chatOn(depth: number): CChatLayer | undefined {
@@ -164,14 +165,14 @@ export class CMain {
   }
 
   addChatData(id: number | string, item: DChatItem): void {
-    const chat = Number.parseInt(String(id), 10);
+    const chat = int(id);
     const items = this.chatData.get(chat);
     if (items) items.push(item);
     else this.chatData.set(chat, [item]);
   }
 
   clearChatData(id: number | string): void {
-    this.chatData.delete(Number.parseInt(String(id), 10));
+    this.chatData.delete(int(id));
   }
 
   /** The finger has left: no chat is dragged any more. */

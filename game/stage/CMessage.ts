@@ -8,7 +8,7 @@ import { host } from '../runtime/host';
 import { FULL_RING } from '../runtime/input';
 import { OColorVal } from '../runtime/OColorVal';
 import { paths } from '../runtime/ResPaths';
-import { textMarks } from '../runtime/textMarks';
+import { textMarks, withoutColours } from '../runtime/textMarks';
 import type { SavedBox } from '../saves/FrameInfo';
 import { BoxMemory } from './BoxMemory';
 import { MessageFrame } from './MessageFrame';
@@ -30,8 +30,6 @@ const RING_DELAY = 0.3 * FPS;
 /** The ring's middle lies a little above the finger. */
 const RING_X = -199 / 2;
 const RING_Y = -190 / 2 - 20;
-
-const COLOUR_MARK = new RegExp(`${textMarks.colour}\\[[^\\]]*\\]`, 'g');
 
 /** From the first letter to the tap that ends the line. */
 type Stage = 'over' | 'typing' | 'waits for a tap' | 'written';
@@ -93,7 +91,7 @@ export class CMessage {
     this._stage = text ? 'typing' : 'written';
     const told = rt.utils.madeString(text);
     this._memory.keep(args, name, line.nameColor || colour, told);
-    const plain = rt.utils.TextAnalyRemove(told.replace(COLOUR_MARK, ''));
+    const plain = rt.utils.TextAnalyRemove(withoutColours(told));
     rt.tv.system.replay.addLine(name, plain);
     if (!text || !rt.tv.system.autoRun) return;
     const frames = Math.floor((plain.length / CHARACTERS_A_SECOND) * FPS);

@@ -8,7 +8,8 @@ import { OText } from '../display/OText';
 import { rt } from '../runtime/globals';
 import { higher } from '../runtime/higher';
 import { host } from '../runtime/host';
-import { textMarks } from '../runtime/textMarks';
+import { int } from '../runtime/int';
+import { withoutColours } from '../runtime/textMarks';
 
 /** An option as a command offers it. */
 export interface TextOption {
@@ -36,8 +37,6 @@ const LEVEL = 3900;
 /** Pixels between two options. */
 const SPACE = 10;
 const ADVERT_ICON = 'graphics/ad/play.png';
-
-const COLOUR = new RegExp(`${textMarks.colour}\\[[^\\]]*\\]`, 'g');
 
 interface ShownOption {
   button: ONButton;
@@ -115,8 +114,7 @@ export class CTextChoice {
 
   private _show({ index, needIcon, args }: TextOption, text: string): ShownOption {
     const { Buttons, MessageBox, FontSize, effectStyle, effectColor } = rt.tv.data.System;
-    const [style, x, y, isOnButton, textX, textY] =
-      args?.split(',').map(field => Number.parseInt(field, 10)) ?? [];
+    const [style, x, y, isOnButton, textX, textY] = args?.split(',').map(int) ?? [];
     const onButton = !args || isOnButton === 1 ? captionOf(text) : '';
     const button = this._button(Buttons[args ? style : MessageBox.ChoiceButtonIndex], onButton);
     button.setTextSize(FontSize);
@@ -222,5 +220,5 @@ function placeBeside({ button: { x, y, height }, icon, caption }: ShownOption): 
 
 /** Buttons break lines, but have one colour. */
 function captionOf(text: string): string {
-  return rt.utils.setStringNoColor(text.replace(COLOUR, ''));
+  return rt.utils.setStringNoColor(withoutColours(text));
 }

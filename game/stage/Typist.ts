@@ -2,6 +2,7 @@ import { GloableData } from '../runtime/GloableData';
 import { gloableStaticData } from '../runtime/GloableStaticData';
 import { rt } from '../runtime/globals';
 import type { HostColor } from '../runtime/host';
+import { int } from '../runtime/int';
 import { OColorVal } from '../runtime/OColorVal';
 import { textMarks } from '../runtime/textMarks';
 import { Letters } from './Letters';
@@ -84,7 +85,7 @@ export class Typist {
   }
 }
 
-const numberIn = (text: MarkedText) => Number.parseInt(text.takeArgument(), 10);
+const numberIn = (text: MarkedText) => int(text.takeArgument());
 
 /** What the marks in a text do. */
 const ACTS: Record<string, ((typist: Typist, rest: MarkedText) => void) | undefined> = {

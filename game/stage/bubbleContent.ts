@@ -5,6 +5,7 @@ import type { ODisplayObject } from '../display/ODisplayObject';
 import { OFlowText } from '../display/OFlowText';
 import { OText } from '../display/OText';
 import { get16Color } from '../runtime/helpers';
+import { int } from '../runtime/int';
 import { paths } from '../runtime/ResPaths';
 import { getScaleBigPic, type Size } from './bubbleLayout';
 import { type BubbleStyle, LEFT, largestPicture, roomBetweenFaces } from './bubbleStyle';
@@ -77,7 +78,7 @@ function voiceOf({ size }: DChatItem, style: BubbleStyle): BubbleContent {
   const { msgFontSize: font, msgAreaLeftW, msgAreaRightW, layoutType } = style;
   const element = new OBitmap(voiceIcon(style));
   element.setSize(font, font);
-  const steps = Number.parseInt(String(size), 10) / SECONDS_A_STEP + 1;
+  const steps = int(size) / SECONDS_A_STEP + 1;
   const length = font * Math.min(Math.max(steps, SHORTEST_VOICE), LONGEST_VOICE);
   const width = length + msgAreaLeftW + msgAreaRightW;
   if (layoutType !== LEFT) element.setPosition(width - font, 0);

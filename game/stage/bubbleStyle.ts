@@ -1,6 +1,7 @@
 import type { DChatCharacter } from '../data/DCharacter';
 import type { DChatItem } from '../data/DChatItem';
 import { rt } from '../runtime/globals';
+import { int } from '../runtime/int';
 
 /** The sides of a chat on which a bubble can stand. */
 export const LEFT = 1;
@@ -82,7 +83,7 @@ const sizeOf = (chatWidth: number) => SIZES.find(({ upTo }) => chatWidth <= upTo
 
 function initOldChatItemData(item: DChatItem, chatWidth: number): BubbleStyle {
   const { face, line, above, beside, font, name, toName, toBubble } = sizeOf(chatWidth);
-  const layoutType = Number.parseInt(String(item.pos), 10);
+  const layoutType = int(item.pos);
   const which = layoutType === MIDDLE ? 1 : 0;
   return {
     name: item.name,

@@ -1,4 +1,5 @@
 import { gloableStaticData } from '../runtime/GloableStaticData';
+import { int } from '../runtime/int';
 
 export interface Point {
   x: number;
@@ -102,5 +103,3 @@ function readRoll(text: string): Roll | undefined {
 
 /** "1,2|3" */
 const fieldsOf = (text: string) => text.split('|').map(part => part.split(','));
-
-const int = (text: string | undefined) => Number.parseInt(text ?? '', 10);

@@ -4,6 +4,7 @@ import { DChatItem, PICTURE } from '../data/DChatItem';
 import { OBitmap } from '../display/OBitmap';
 import { hasFileItem } from '../runtime/files';
 import { rt } from '../runtime/globals';
+import { int } from '../runtime/int';
 import type {
   DCanvas,
   NewBubble,
@@ -101,7 +102,7 @@ export function saveChat(stage: CMain, saved: DCanvas): void {
 function bubblesOf(stage: CMain, id: number): DChatItem[] {
   const bubbles = stage.chatData.get(id) ?? [];
   const event = rt.tv.storyList.currentStory?.getCurEvent();
-  const isSending = event?.Code === StoryCode.CHAT_MESSAGE && Number.parseInt(event.Argv[0], 10) === id;
+  const isSending = event?.Code === StoryCode.CHAT_MESSAGE && int(event.Argv[0]) === id;
   return isSending ? bubbles.slice(0, -1) : bubbles;
 }
 
@@ -158,7 +159,7 @@ function newBubble({
 export function loadStage(stage: CMain, saved: DCanvas): void {
   stage.clear();
   loadFloatingControls(stage, saved.FloatStatusNew);
-  stage.startWeather(Number.parseInt(String(saved.WeatherType), 10) || 0);
+  stage.startWeather(int(saved.WeatherType) || 0);
   for (const picture of picturesIn(saved)) showPicture(stage, picture);
   loadChats(stage, saved);
   loadMessages(stage, saved);
@@ -189,8 +190,6 @@ interface SavedPicture {
   Mirror: number | string | boolean;
 }
 
-const whole = (value: unknown) => Number.parseInt(String(value), 10);
-
 function picturesIn({ Layers, LayerMirrorInfo }: DCanvas): SavedPicture[] {
   try {
     const records: (SavedPicture | null)[] = JSON.parse(Layers);
@@ -205,14 +204,14 @@ function picturesIn({ Layers, LayerMirrorInfo }: DCanvas): SavedPicture[] {
 }
 
 function showPicture(stage: CMain, { id, path, X, Y, Opacity, ZoomX, ZoomY, Mirror }: SavedPicture): void {
-  const depth = whole(id);
+  const depth = int(id);
   const isStory = depth >= 0 && depth < stage.MAX_LAYER;
   if (!isStory || !hasFileItem(path) || isAnimationFile(path)) return;
   const picture = stage.putLayer(depth, new OBitmap(path));
-  picture.setPosition(whole(X), whole(Y));
-  picture.setAlpha(whole(Opacity) / SOLID);
-  picture.setScale(whole(ZoomX) / PERCENT, whole(ZoomY) / PERCENT);
-  picture.setMirror(whole(Mirror) !== 0);
+  picture.setPosition(int(X), int(Y));
+  picture.setAlpha(int(Opacity) / SOLID);
+  picture.setScale(int(ZoomX) / PERCENT, int(ZoomY) / PERCENT);
+  picture.setMirror(int(Mirror) !== 0);
 }
 
 function loadChats(stage: CMain, { chatInfo = {}, chatNewInfo = {} }: DCanvas): void {
@@ -289,7 +288,7 @@ function showAnimation(stage: CMain, saved: SavedAnimation): void {
   const animation = actions.length ? CAnimation.of(path) : undefined;
   if (!animation) return;
   stage.putLayer(id, animation);
-  animation.setPosition(whole(saved.x), whole(saved.y));
+  animation.setPosition(int(saved.x), int(saved.y));
   animation.setScale(saved.zoom_x, saved.zoom_y);
   animation.setAlpha(saved.opacity);
   const texts = actions.map(({ actIndex, actType }) => `${actIndex},${actType}`);

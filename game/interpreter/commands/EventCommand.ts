@@ -1,4 +1,5 @@
 import type { StoryEvent } from '../../data/DStory';
+import { int } from '../../runtime/int';
 import type { Command } from '../Command';
 import type { IMain } from '../IMain';
 
@@ -23,6 +24,6 @@ export abstract class EventCommand implements Command {
 
   /** An argument as a whole number; none when it is no number. */
   protected _int(at: number): number {
-    return Number.parseInt(this.data.Argv[at], 10);
+    return int(this.data.Argv[at]);
   }
 }

@@ -1,5 +1,5 @@
 import { rt } from '../../runtime/globals';
-import { int } from '../conditions';
+import { int } from '../../runtime/int';
 import { advancedOperandOf, combine } from '../operands';
 import { EventCommand } from './EventCommand';
 

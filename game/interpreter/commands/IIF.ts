@@ -1,11 +1,11 @@
 import { rt } from '../../runtime/globals';
+import { int } from '../../runtime/int';
 import {
   areaOf,
   areaOfLayer,
   checkPaltform,
   compareVar,
   getValueB,
-  int,
   isTouched,
   leftOf,
   subjectOf,

@@ -1,5 +1,6 @@
 import { GloableData } from '../../runtime/GloableData';
 import { rt } from '../../runtime/globals';
+import { int } from '../../runtime/int';
 import { sceneOf } from '../../runtime/scenes';
 import { HOLDS_EVENT, heldBy } from '../notes';
 import { getOriginalChoicePos } from '../weblog';
@@ -50,7 +51,7 @@ export class INotes extends EventCommand {
     const { adInfo, scene } = rt.tv;
     const [, mark = '', question, thanks = '', pause, waitY, name] = text.split('@@');
     const returnTo = scene.kind === 'SGame' ? getOriginalChoicePos(this.main) : -1;
-    const minutes = Number.parseInt(pause, 10);
+    const minutes = int(pause);
     const isOnce = minutes < 0;
     const key = isOnce ? `once${name}` : name;
     if (name !== undefined && isOnce && adInfo.checkManualAuthority(key)) return;
@@ -58,7 +59,7 @@ export class INotes extends EventCommand {
     const elapsed = name === undefined || isOnce ? -1 : adInfo.getCountDownTime(key);
     const left = minutes * MINUTE - elapsed;
     if (elapsed >= 0 && left > 0) {
-      if (!adInfo.isCDShowing()) adInfo.showCountDown(left, Number.parseInt(waitY, 10) || 0);
+      if (!adInfo.isCDShowing()) adInfo.showCountDown(left, int(waitY) || 0);
       adInfo.leaveNote(this.main, returnTo);
       return;
     }

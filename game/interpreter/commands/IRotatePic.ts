@@ -1,4 +1,5 @@
 import { FPS, rt } from '../../runtime/globals';
+import { int } from '../../runtime/int';
 import { LayerCommand } from './LayerCommand';
 
 /** Turns a layer to an angle. The story goes on meanwhile. */
@@ -6,7 +7,7 @@ export class IRotatePic extends LayerCommand {
   protected _begin(depth: number): void {
     const layer = rt.tv.canvas.GamePictrue[depth];
     const duration = (this._value(1, 2) * 1000) / FPS;
-    const [x, y] = (this.data.Argv[7] ?? '').split(',').map(part => Number.parseInt(part, 10) || 0);
+    const [x, y] = (this.data.Argv[7] ?? '').split(',').map(part => int(part) || 0);
     layer?.rotateImage(this._value(3, 4), Math.max(1, duration), x, y ?? 0, false, this._int(6));
   }
 

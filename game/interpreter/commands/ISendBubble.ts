@@ -1,6 +1,7 @@
 import { DChatItem, TEXT } from '../../data/DChatItem';
 import { rt } from '../../runtime/globals';
 import { host } from '../../runtime/host';
+import { int } from '../../runtime/int';
 import { hasOldChats } from '../../stage/bubbleStyle';
 import type { CChatLayer } from '../../stage/CChatLayer';
 import { tellPage } from '../tellPage';
@@ -37,7 +38,7 @@ export class ISendBubble extends EventCommand {
     const [id, pos, framePic, type, name, head, content, size, , , , characterID, picPath] = this.data.Argv;
     const item = new DChatItem();
     // Values that a text names stay as they are now, also when the chat is opened again.
-    const isText = Number.parseInt(type, 10) === TEXT;
+    const isText = int(type) === TEXT;
     const message = { id, type, content: isText ? rt.utils.madeString(content) : content, size };
     if (hasOldChats()) item.Modify({ ...message, pos, framePic, name, head });
     else item.Modify({ ...message, characterID, picPath });

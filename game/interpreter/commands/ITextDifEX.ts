@@ -1,3 +1,4 @@
+import { int } from '../../runtime/int';
 import type { TextOption } from '../../stage/CTextChoice';
 import { TimedChoice, type WrittenOption } from './TimedChoice';
 
@@ -16,7 +17,7 @@ export class ITextDifEX extends TimedChoice {
   }
 
   protected _written(): WrittenOption[] {
-    const count = Number.parseInt(this.data.Argv[0].split('|')[1], 10);
+    const count = int(this.data.Argv[0].split('|')[1]);
     return this._rows(FIRST_OPTION, 2, count).map(([text, condition]) => ({ text, condition }));
   }
 

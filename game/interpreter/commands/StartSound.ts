@@ -1,3 +1,4 @@
+import { int } from '../../runtime/int';
 import { EventCommand } from './EventCommand';
 
 const USUAL_VOLUME = '80';
@@ -6,7 +7,7 @@ const USUAL_VOLUME = '80';
 export abstract class StartSound extends EventCommand {
   init(): void {
     const [file, volume] = this.data.Argv;
-    const loudness = Number.parseInt(volume || USUAL_VOLUME, 10);
+    const loudness = int(volume || USUAL_VOLUME);
     if (!file) this._end();
     else if (this.data.Argv[4] === '1') this._rise(`Audio/${file}`, loudness, this._int(5));
     else this._play(`Audio/${file}`, loudness);
