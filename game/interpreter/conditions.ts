@@ -2,6 +2,7 @@ import type { StoryEvent } from '../data/DStory';
 import { GloableData } from '../runtime/GloableData';
 import { rt } from '../runtime/globals';
 import { int } from '../runtime/int';
+import { offersTouch, takesTouch } from './touches';
 
 /** The relations of two numbers, by the number that stories name them by. */
 const RELATIONS: readonly ((left: number, right: number) => boolean)[] = [
@@ -24,13 +25,6 @@ const SMALLEST = 4;
 /** What `maxValue` and `minValue` answer for a list without numbers. */
 const NO_LARGEST = -1_000_000_000;
 const NO_SMALLEST = 10_000_000_000;
-
-export interface Area {
-  x: number;
-  y: number;
-  width: number;
-  height: number;
-}
 
 export function compareVar(left: number, right: number, relation: number): boolean {
   return RELATIONS[relation]?.(left, right) ?? false;
@@ -86,43 +80,15 @@ export function leftOf(subject: Subject, field: string): number {
   return vars.getVar(int(field));
 }
 
-/** Where the picture of a layer is; none without one. */
-export function areaOfLayer(layer: string): Area | undefined {
-  return rt.tv.canvas.GamePictrue[int(layer)]?.getRect();
-}
-
-/** "x,y,width,height" */
-export function areaOf(text: string): Area {
-  const [x, y, width, height] = text.split(',').map(int);
-  return { x, y, width, height };
-}
-
-/** Whether the finger is within an area; its left and top edges are outside. */
-export function isTouched({ x, y, width, height }: Area): boolean {
-  const { onTouchX, onTouchY } = rt;
-  return onTouchX > x && onTouchX <= x + width && onTouchY > y && onTouchY <= y + height;
-}
-
 /** One condition of an advanced one. */
 export function checkIIF({ Argv }: Pick<StoryEvent, 'Argv'>): boolean {
   const subject = subjectOf(Argv[0]);
-  if (subject === 'touch') return takesTouch(Argv);
+  if (subject === 'touch') return takesTouch([Argv[1], Argv[2], Argv[3]]);
   if (subject === 'platform') return int(Argv[3]) === checkPaltform();
   if (subject === 'task') return false; // works name tasks, but no player has them
   const source = int(Argv[2]);
   const operand = { [LARGEST]: maxValue, [SMALLEST]: minValue }[source] ?? int;
   return compareVar(leftOf(subject, Argv[0]), getValueB(source, operand(Argv[3] ?? '')), int(Argv[1]));
-}
-
-/** A touch that meets a condition is used up: its release is no tap, and holding it doesn't hurry the story on. */
-function takesTouch([, kind, where, gesture]: readonly string[]): boolean {
-  const area = kind === '0' ? areaOf(where) : areaOfLayer(where);
-  const isGesture = int(gesture) === 0 ? rt.onTouchMove : rt.onTouchImageClick;
-  if (!area || !isGesture || !isTouched(area)) return false;
-  rt.clickThrough = true;
-  rt.onTouchClick = false;
-  rt.onTouchDown = false;
-  return true;
 }
 
 /** Fields of an option's condition that names an area: its four numbers stand apart. */
@@ -142,11 +108,5 @@ export function choiceIf(text: string | undefined): boolean {
 
 function isOptionTouched(fields: readonly string[]): boolean {
   const hasArea = fields[1] === '0' && fields.length === WITH_AREA;
-  const area = hasArea ? areaOf(fields.slice(2, 6).join()) : areaOfLayer(fields[2]);
-  const gesture = int(fields[hasArea ? 6 : 3]) === 0 ? rt.onTouchMove : rt.onTouchImageClick;
-  rt.onTouchDown = false;
-  if (!area || !gesture) return false;
-  // Here the far edges are outside, too.
-  const { x, y, width, height } = area;
-  return isTouched(area) && rt.onTouchX < x + width && rt.onTouchY < y + height;
+  return offersTouch(hasArea ? ['0', fields.slice(2, 6).join(), fields[6]] : ['1', fields[2], fields[3]]);
 }

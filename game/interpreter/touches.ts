@@ -1,7 +1,7 @@
 import { rt } from '../runtime/globals';
 import { int } from '../runtime/int';
 
-/** What a condition asks of a finger: an area ("x,y,width,height") for kind "0", else a layer; then a gesture. */
+/** What is asked of a finger: kind "0" names an area, "x,y,width,height", others a layer; gesture 0 asks for no press. */
 type AskedTouch = readonly [kind: string, where: string, gesture: string];
 
 interface Area {
@@ -11,20 +11,46 @@ interface Area {
   height: number;
 }
 
-/** Where the finger has to be; nowhere for a layer without a picture. */
-function areaOf(kind: string, where: string): Area | undefined {
-  if (kind !== '0') return rt.tv.canvas.GamePictrue[int(where)]?.getRect();
-  const [x, y, width, height] = where.split(',').map(int);
+/** One condition by itself: without a press the finger only has to be there. The press is no tap any more in any case. */
+export function meetsTouch(asked: AskedTouch): boolean {
+  const isMet = isTouched(asked, true);
+  rt.onTouchDown = false;
+  return isMet;
+}
+
+/** One of several conditions. A touch that meets it is used up: its release is no tap, and holding it hurries nobody. */
+export function takesTouch(asked: AskedTouch): boolean {
+  if (!isTouched(asked, rt.onTouchMove)) return false;
+  rt.clickThrough = true;
+  rt.onTouchClick = false;
+  rt.onTouchDown = false;
+  return true;
+}
+
+/** The condition of an option, for which the far edges are outside, too. */
+export function offersTouch(asked: AskedTouch): boolean {
+  const isMet = isTouched(asked, rt.onTouchMove, isInside);
+  rt.onTouchDown = false;
+  return isMet;
+}
+
+function isTouched([kind, where, gesture]: AskedTouch, isUnpressed: boolean, isThere = isWithin): boolean {
+  const area = kind === '0' ? areaIn(where) : rt.tv.canvas.GamePictrue[int(where)]?.getRect();
+  const isGesture = int(gesture) === 0 ? isUnpressed : rt.onTouchImageClick;
+  return isGesture && area !== undefined && isThere(area);
+}
+
+function areaIn(text: string): Area {
+  const [x, y, width, height] = text.split(',').map(int);
   return { x, y, width, height };
 }
 
-/** The left and top edges of an area are outside. Whoever doesn't ask for a press says what he asks for instead. */
-function isTouched([kind, where, gesture]: AskedTouch, isUnpressed: boolean, hasFarEdges = true): boolean {
-  const area = areaOf(kind, where);
-  if (!area || !(int(gesture) === 0 ? isUnpressed : rt.onTouchImageClick)) return false;
-  const right = rt.onTouchX - area.x;
-  const below = rt.onTouchY - area.y;
-  const isBefore = (distance: number, length: number) =>
-    distance > 0 && (distance < length || (hasFarEdges && distance === length));
-  return isBefore(right, area.width) && isBefore(below, area.height);
+/** The left and top edges are outside. */
+function isWithin({ x, y, width, height }: Area): boolean {
+  const { onTouchX, onTouchY } = rt;
+  return onTouchX > x && onTouchX <= x + width && onTouchY > y && onTouchY <= y + height;
+}
+
+function isInside(area: Area): boolean {
+  return isWithin(area) && rt.onTouchX < area.x + area.width && rt.onTouchY < area.y + area.height;
 }

@@ -1,15 +1,5 @@
-import { rt } from '../../runtime/globals';
-import { int } from '../../runtime/int';
-import {
-  areaOf,
-  areaOfLayer,
-  checkPaltform,
-  compareVar,
-  getValueB,
-  isTouched,
-  leftOf,
-  subjectOf,
-} from '../conditions';
+import { checkPaltform, compareVar, getValueB, leftOf, subjectOf } from '../conditions';
+import { meetsTouch } from '../touches';
 import { ConditionCommand } from './ConditionCommand';
 
 /** The operand itself, a value, or one that outlives the playthrough. */
@@ -24,22 +14,13 @@ export class IIF extends ConditionCommand {
   }
 
   protected _check(): boolean {
-    const [first] = this.data.Argv;
+    const [first, kind, where, gesture] = this.data.Argv;
     const subject = subjectOf(first);
-    if (subject === 'touch') return this._isTouched();
+    if (subject === 'touch') return meetsTouch([kind, where, gesture]);
     if (subject === 'platform') return this._int(3) === checkPaltform();
     if (subject === 'task') return true;
     const source = this._int(2);
     const right = SOURCES.includes(source) ? getValueB(source, this._int(3)) : UNKNOWN;
     return compareVar(leftOf(subject, first), right, this._int(1));
-  }
-
-  /** Asks for the touch alone, or for a press; whatever it finds, the press is no tap any more. */
-  private _isTouched(): boolean {
-    const [, kind, where, gesture] = this.data.Argv;
-    const area = kind === '0' ? areaOf(where) : areaOfLayer(where);
-    const isMet = area !== undefined && isTouched(area) && (int(gesture) === 0 || rt.onTouchImageClick);
-    rt.onTouchDown = false;
-    return isMet;
   }
 }

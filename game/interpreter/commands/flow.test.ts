@@ -100,9 +100,12 @@ it('a loop turns without reading the long story around it again', () => {
   expect(reads).toBeLessThan(2000);
 });
 
-it('a touch on a region is used up by the condition that it meets', () => {
-  Object.assign(rt, { onTouchX: 20, onTouchY: 20, onTouchImageClick: true, onTouchDown: true });
-  play(when(touched({ x: 10, y: 10, width: 10, height: 10 }), step(1), step(2)), pause(1));
+it.each([
+  ['pressed', true],
+  ['passed', false],
+] as const)('a region that is %s is met, and uses up the touch', (how, isPressed) => {
+  Object.assign(rt, { onTouchX: 20, onTouchY: 20, onTouchImageClick: isPressed, onTouchDown: true });
+  play(when(touched({ x: 10, y: 10, width: 10, height: 10 }, how), step(1), step(2)), pause(1));
   frames();
   expect([taken(), rt.onTouchDown]).toEqual([1, false]);
 });
