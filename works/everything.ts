@@ -59,6 +59,7 @@ export const rounds = work.number('rounds');
 export const dice = work.number('dice');
 export const visits = work.keptNumber('visits');
 export const mood = work.systemNumber('mood', 50);
+const purse = work.money(10);
 export const name = work.text();
 export const bag = work.list();
 export const copies = work.list();
@@ -119,6 +120,9 @@ harbour.tells(
   dice.set(random(1, 6)),
   dice.remainder(1),
   `A die without its rest: ${dice}.`,
+  purse.add(12),
+  purse.take(3),
+  `Of ten coins that the purse holds, seven: ${purse}.`,
 
   // Lists and records
   person.part('name').copy(name),

@@ -8,7 +8,10 @@ import { Goods, type GoodsSettings } from './goods';
 import { Material, type MaterialKind, type Picture } from './Material';
 import { Role, type RoleSettings } from './Role';
 import { Routine, Scene, type SceneSettings, Showcase } from './Scene';
-import { ListValue, NumberValue, RecordValue, TextValue } from './values';
+import { ListValue, MoneyValue, NumberValue, RecordValue, TextValue } from './values';
+
+/** Where the engine finds how much money a reader can have; what he has follows, then all he has earned and spent. */
+const MONEY_LIMIT = 3;
 
 export interface WorkSettings {
   /** The work's number on the platform, and the version that is published. */
@@ -115,6 +118,17 @@ export class Work {
     const index = this.systemValues.length;
     this.systemValues.push({ index, key_name: name, var_type: 'int', var_val: String(start) });
     return new NumberValue(index, name, 'system');
+  }
+
+  /** The reader's money, which never grows beyond a limit. */
+  money(limit: number): MoneyValue {
+    if (this.systemValues.length > MONEY_LIMIT)
+      throw new Error('money must come before other system numbers');
+    while (this.systemValues.length < MONEY_LIMIT) this.systemNumber('');
+    this.systemNumber('limit', limit);
+    const { index, name } = this.systemNumber('money');
+    for (const total of ['earned', 'spent']) this.systemNumber(total);
+    return new MoneyValue(index, name, 'system');
   }
 
   text(): TextValue {

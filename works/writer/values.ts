@@ -77,12 +77,19 @@ export class NumberValue {
     return letters ? `#${letters}[${this.index}]` : followedAt(this.path);
   }
 
-  private _change(type: number, amount: Amount): CommandRecord {
+  protected _change(type: number, amount: Amount): CommandRecord {
     return command(120, 'set_var', { data: this._compare(type, amount) });
   }
 
-  private _compare(type: number, amount: Amount): Operation {
+  protected _compare(type: number, amount: Amount): Operation {
     return { type, var_operate: this.operand, var_operated: operandOf(amount) };
+  }
+}
+
+/** What the reader has in his purse. The engine counts what he earns and spends. */
+export class MoneyValue extends NumberValue {
+  protected override _change(type: number, amount: Amount): CommandRecord {
+    return command(1001, 'set_money', { data: this._compare(type, amount) });
   }
 }
 

@@ -8,14 +8,12 @@ import type { SceneVI } from './cmdEvent/SceneVI';
 import type { SwitchChapter } from './cmdEvent/SwitchChapter';
 import type { SwitchChapterList } from './cmdEvent/SwitchChapterList';
 import * as jumps from './dispatch/chapterJumps';
-import { type CommandTable, commandTable, replayTable } from './dispatch/commandTable';
+import { handlerOf } from './dispatch/commandTable';
 import { giveUp } from './dispatch/endAtOnce';
 import { playEffect } from './dispatch/sounds';
 import { changeForeground, leaveRole, showLivePreview } from './dispatch/stage';
 import { showScene } from './dispatch/systemScenes';
 import type { LivePreviewRecord, ViewManager } from './ViewManager';
-
-const NO_COMMANDS: CommandTable = {};
 
 /**
  * Hands the commands of a chapter to the view of its mode. What all modes have in common is done here, in the
@@ -30,14 +28,14 @@ export class BaseCmdMgr {
   /** Looks for the jump of a list whose conditions hold. */
   compareAll: CompareAll | null = null;
   readonly stepTest = (): void => this.compareAll?.update();
-  private _commands = commandTable;
   private _waiting: (() => void)[] = [];
   private _isStop = false;
+  private _isDisposed = false;
 
   constructor(readonly viewMgr: ViewManager) {}
 
   get isDisposed(): boolean {
-    return this._commands === NO_COMMANDS;
+    return this._isDisposed;
   }
 
   /** Starts a command. `isRead`: it runs again because a save is put back, and is not to be saved once more. */
@@ -72,7 +70,7 @@ export class BaseCmdMgr {
   }
 
   dispose(): void {
-    this._commands = NO_COMMANDS;
+    this._isDisposed = true;
     SALInterface.SAL_clearTimeout(this.voiceTimeOut);
     jumps.stopTest(this);
     this.viewMgr.dispose();
@@ -172,12 +170,12 @@ export class BaseCmdMgr {
   }
 
   private _handle(event: BaseEvent, isRead: boolean): unknown {
-    const isReplay = this.viewMgr.viewCore?.isStory === false && !this.isDisposed;
-    const handle = (isReplay ? replayTable : this._commands)[event.code];
     // In a loop it may have been on show before.
     if (event.onTap) event.onTap = null;
+    if (this._isDisposed) return undefined;
+    const handle = handlerOf(event.code, this.viewMgr.viewCore?.isStory === false);
     try {
-      return handle?.(this, event, isRead);
+      return handle(this, event, isRead);
     } catch (error) {
       // The frame step would throw at it for ever.
       console.error(`Command ${event.code} of node ${event.sid} has failed`, error);

@@ -4,17 +4,23 @@ import { fakeUpper } from '../../../../../tests/kit/fakeUpper';
 import { openChapter, type PlainReader } from '../../../../../tests/kit/PlainReader';
 import { NqCommon } from '../../../sal/NqCommon';
 import { ScriptCode } from '../../createScript/ScriptCode';
+import { BaseEvent } from './BaseEvent';
+import { commandRegistry } from './commandRegistry';
 
 let reader: PlainReader;
 afterEach(() => {
   reader.close();
   NqCommon.bAutoPlayStory = false;
+  commandRegistry.delete(UNHANDLED);
   fakeUpper({ audioMgr: undefined });
 });
 
 const read = async (nodes: Node[]) => {
   reader = await openChapter(chapter('1', nodes));
 };
+
+/** Has a class, and nobody who does anything with it. */
+const UNHANDLED = 4711;
 
 const SIDE_COMMANDS = [
   command(ScriptCode.PLAY_BGM_VL, { res_id: 'song' }),
@@ -42,7 +48,9 @@ const SIDE_COMMANDS = [
 
 it('nothing that a view leaves out holds the story', async () => {
   vi.spyOn(console, 'warn').mockImplementation(() => {});
+  commandRegistry.set(UNHANDLED, BaseEvent);
   await read([
+    node(command(UNHANDLED), command(UNHANDLED)),
     ...SIDE_COMMANDS.map(side => line(`after ${side.code}`, side)),
     node(command(ScriptCode.SHOW_ASIDE, { text: 'narration' })),
     node(command(ScriptCode.SHOW_CG, { text: 'illustration' })),

@@ -32,8 +32,8 @@ interface Entry {
   handle(mgr: BaseCmdMgr, event: BaseEvent, isRead: boolean): unknown;
 }
 
-export type CommandHandler = Entry['handle'];
-export type CommandTable = Readonly<Record<number, CommandHandler | undefined>>;
+type CommandHandler = Entry['handle'];
+type CommandTable = Readonly<Record<number, CommandHandler | undefined>>;
 
 const finish: CommandHandler = (_mgr, event) => {
   event.finish = true;
@@ -81,8 +81,7 @@ const wait: CommandHandler = (mgr, event, isRead) => {
   (isOver ? finish : start)(mgr, event, isRead);
 };
 
-/** What the dispatcher does with each command. The command factory makes no other codes. */
-export const commandTable: CommandTable = {
+const commandTable: CommandTable = {
   [ScriptCode.NULL_EVENT]: finish,
   [ScriptCode.COMMENT]: finish,
   /** No mode flashes. */
@@ -172,8 +171,12 @@ const BEYOND_VIEW = [
 
 const pass: CommandHandler = (_mgr, event) => endAtOnce(event);
 
-/** The same for views of earlier moments: the story itself goes on beside them, untouched. */
-export const replayTable: CommandTable = {
+/** For views of earlier moments: the story itself goes on beside them, untouched. */
+const replayTable: CommandTable = {
   ...commandTable,
   ...Object.fromEntries(BEYOND_VIEW.map(code => [code, pass])),
 };
+
+/** What the dispatcher does with a command. One without a row ends at once, and never holds the story. */
+export const handlerOf = (code: number, isReplay: boolean): CommandHandler =>
+  (isReplay ? replayTable : commandTable)[code] ?? pass;
