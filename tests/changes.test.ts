@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import type { HostApi } from '../host/HostApi';
+import type { Mode } from '../works/writer/Chapter';
 import { goTo } from '../works/writer/flow';
 import { Work } from '../works/writer/Work';
 import { openWork, publishedFiles, type WorkReader } from './kit/WorkReader';
@@ -133,5 +134,35 @@ it.each([
       expect.soft(await reader.read()).toEqual(['Wood with 1 trees.', 'Still the wood.']);
       reader.close();
     }
+  },
+);
+
+it.each<Mode>(['chat', 'scene', 'bust', 'phone', 'pictureBook'])(
+  '%s: whoever taps on and on still sees with what a chapter and a load begin',
+  async mode => {
+    const work = new Work('Rush');
+    const ann = work.role('Ann', { stands: 'main' });
+    const [hill, valley] = [work.chapter('Hill', { mode }), work.chapter('Valley', { mode })];
+    hill.tells(ann.says('Hill.'), goTo(valley));
+    valley.tells(ann.says('Valley.'), ann.says('River.'));
+    reader = await openWork(work, { drawsOnDemand: true });
+    const { stage, engine } = reader;
+    /** Frames in which a line could be read while its reader tapped every 0.3 s. */
+    const seenWhileTapping = async (line: string) => {
+      let frames = 0;
+      for (let frame = 0; frame < 90; frame++) {
+        if (frame % 18 === 0) await stage.tap(10, 900);
+        else await stage.frames();
+        const { visible, mask } = engine.CoreMgr.instance.stageFall!;
+        const isDark = visible && (mask.container as unknown as { opacity: number }).opacity > 0.5;
+        if (!isDark && reader.core.current_cmd?.argv.text === line && stage.sees(line)) frames++;
+      }
+      return frames;
+    };
+    expect(await seenWhileTapping('Valley.')).toBeGreaterThan(10);
+    await reader.bookmark(0);
+    load(0);
+    const { text } = reader.core.current_cmd!.argv;
+    expect(await seenWhileTapping(text)).toBeGreaterThan(10);
   },
 );

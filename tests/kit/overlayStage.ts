@@ -19,6 +19,7 @@ import { FileMap } from '../../src/engine/corePack/file/FileMap';
 import type { UIDescription } from '../../src/engine/corePack/file/UIData';
 import { TermIntroductionList } from '../../src/engine/root/TermIntroductionList';
 import { WindowStatic } from '../../src/engine/root/WindowStatic';
+import { NqCommon } from '../../src/engine/sal/NqCommon';
 import { openBareStage } from './bareStage';
 import { chapter, type Node } from './chapters';
 import { coloredPicture } from './coloredPicture';
@@ -160,6 +161,8 @@ export async function playOverlays(nodes: Node[], options: StageOptions = {}): P
       local_map: Object.fromEntries(illustrations.map(name => [name, { image_info_url: name }])),
     },
   });
+  // The first text is there to be seen.
+  NqCommon.isUseFadeScenceAni = false;
   let isOpen = false;
   CoreMgrFun.useCore(OverlayCore, chapter('c', nodes)).then(() => {
     isOpen = true;

@@ -394,6 +394,9 @@ export class CoreMgr {
     if (!NqCommon.isRealView) this.loadingView = this._addLayer(stageLayers.loadingView?.(), 5);
     this.customUIView = this._addLayer(stageLayers.customUIView?.(), 2);
     this.stageFall = this._addLayer(new StageFall(), 3);
+    // Above the views that come.
+    this.gameView.addChild(this.stageFall.shield);
+    this.stageFall.shield.zIndex = 1;
     this.stageFall.visible = false;
     this.topLayer = this._addLayer(new TopLayer(), 4);
     this._addLayer(new ClickLayer(), 5).init();

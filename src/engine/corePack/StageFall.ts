@@ -3,19 +3,45 @@ import { LSprite } from '../root/LSprite';
 import { WindowStatic } from '../root/WindowStatic';
 import { SALInterface } from '../sal/SALInterface';
 
-/** The black curtain that hides the change from one chapter to the next. */
+/** The part of its way after which an opening curtain has shown the story for a moment. */
+const SEEN = 0.75;
+
+/**
+ * The black curtain that hides the change from one chapter to the next. Until the reader has seen what is behind it, the
+ * story takes no touches: nobody means what he can't see.
+ */
 export class StageFall extends LSprite {
   readonly mask = new LSprite();
+  /** Lies right over the story, and takes the touches on what can't be seen. */
+  readonly shield = new LSprite();
   private _whenFaded?: () => void;
+  private _whenSeen?: number;
 
   constructor() {
     super();
     this.addChild(this.mask);
+    this.shield.resizeWidthHeight(WindowStatic.SCREEN_WIDTH, WindowStatic.SCREEN_HEIGHT);
+    this.shield.mouseEnable = true;
+    this.shield.visible = false;
   }
 
   /** Whether the curtain is on its way. */
   get isFading(): boolean {
     return this._whenFaded !== undefined;
+  }
+
+  /** Whether the curtain keeps the reader from seeing the story. */
+  get isHiding(): boolean {
+    return this.shield.visible;
+  }
+
+  override get visible(): boolean {
+    return super.visible;
+  }
+
+  override set visible(visible: unknown) {
+    super.visible = visible;
+    if (!visible) this.shield.visible = false;
   }
 
   /** The curtain comes; times in milliseconds. */
@@ -32,6 +58,7 @@ export class StageFall extends LSprite {
   fadeSence(callBack: () => void, time: number, startAlpha: number, endAlpha: number): void {
     const { mask } = this;
     SALInterface.SAL_stopElementAction(mask.node);
+    SALInterface.SAL_clearTimeout(this._whenSeen);
     this._endFade();
     if (time === 0) {
       callBack();
@@ -43,12 +70,22 @@ export class StageFall extends LSprite {
     mask.alpha = startAlpha;
     const start = () => {
       this._coverScreen();
+      this._hide(endAlpha > 0 ? null : time * SEEN);
       mask.fadeTo(endAlpha, time, () => this._endFade());
     };
     mask.addEventListener(LSprite.LOAD_COMPLETE, start);
     // The chapter must change without the picture as well.
     mask.addEventListener(LSprite.LOAD_ERROR, start);
     mask.src = STATIC_RES.get('engine/img/black.png');
+  }
+
+  /** From now on, or for so many milliseconds. */
+  private _hide(time: number | null): void {
+    this.shield.visible = true;
+    if (time === null) return;
+    this._whenSeen = SALInterface.SAL_setTimeout(() => {
+      if (!this._isDispose) this.shield.visible = false;
+    }, time);
   }
 
   private _coverScreen(): void {

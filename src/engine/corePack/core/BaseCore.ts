@@ -203,6 +203,11 @@ export class BaseCore {
     return NqCommon.isQuickSkip || this.isRebuilt;
   }
 
+  /** Whether the curtain hides the story, so that nothing of it is on show yet. */
+  get isHidden(): boolean {
+    return this.isStory && Boolean(upper.coreMgr?.stageFall?.isHiding);
+  }
+
   get isAllowClick(): boolean {
     return !upper.shakeTool.isWait;
   }
@@ -428,10 +433,10 @@ export class BaseCore {
       if (open.delete(command) && open.size === 0) callback?.();
     };
     for (const command of commands ?? []) {
-      const { showComplete } = command;
+      const isComplete = command.getShowComplete();
       command.addCompleteCallBack(() => complete(command));
       this.runEvent(command);
-      if (showComplete) complete(command);
+      if (isComplete) complete(command);
     }
   }
 

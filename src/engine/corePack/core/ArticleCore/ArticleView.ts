@@ -137,7 +137,7 @@ export class ArticleView extends BaseView implements ViewManager {
 
   /** Whether the reader has the whole page before him, and hasn't left it. */
   get isRead(): boolean {
-    return this._core.isWhole && !this.end.isLeaving;
+    return this._isWhole && !this._core.isHidden;
   }
 
   // The page
@@ -170,7 +170,7 @@ export class ArticleView extends BaseView implements ViewManager {
 
   /** Nobody else leaves the page in a recording. */
   followRecorder(): void {
-    if (this.isRead) this._tour.start();
+    if (this._isWhole) this._tour.start();
     else this._exButtonMgr.followRecorder();
   }
 
@@ -281,6 +281,10 @@ export class ArticleView extends BaseView implements ViewManager {
     if (this._isDispose) return;
     for (const [name, watcher] of this._watchers) PublicWatch.instance.observe.removeWatch(name, watcher);
     super.dispose();
+  }
+
+  private get _isWhole(): boolean {
+    return this._core.isWhole && !this.end.isLeaving;
   }
 
   /** The page ends above the options, so that all of it can be read. */

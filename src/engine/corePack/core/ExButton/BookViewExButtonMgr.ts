@@ -166,7 +166,7 @@ export class BookViewExButtonMgr extends ExButtonViewMgr {
   private _checkComplete(): void {
     const { eventData: choice } = this;
     const isAwake = this._currentStatus === ExButtonViewMgr.FADE_IN;
-    if (!this._isSettled || !isAwake || choice.showComplete) return;
+    if (!this._isSettled || !isAwake || choice.getShowComplete()) return;
     choice.showComplete = true;
     if (NqCommon.recordMode) this.followRecorder();
   }

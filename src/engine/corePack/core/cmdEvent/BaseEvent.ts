@@ -109,8 +109,9 @@ export class BaseEvent {
     return this._showComplete;
   }
 
+  /** Whether the reader has all of it before him. */
   get showComplete(): boolean {
-    return this.getShowComplete();
+    return this.getShowComplete() && !this.core?.isHidden;
   }
 
   set showComplete(complete: boolean) {
@@ -210,7 +211,7 @@ export class BaseEvent {
    * the flag lead here and not to each other, for commands override one of them alone.
    */
   private _storeFinish(finished: boolean): void {
-    if (!this.showComplete) this.showComplete = true;
+    if (!this.getShowComplete()) this.showComplete = true;
     if (finished) this.exeFinishCallBack();
     this.skipTime = 0;
     this._finish = finished;

@@ -11,6 +11,8 @@ import { centre, wholePixels } from './places';
 export class BookCgItem extends BookTextItem {
   private readonly _frame = new LSprite();
   private readonly _picture = new LSprite();
+  /** The page has rolled to the caption, which stands far below the last entry. */
+  private _isInView = false;
 
   constructor(
     private readonly _itemData: BookCgData,
@@ -37,6 +39,19 @@ export class BookCgItem extends BookTextItem {
 
   override fadeIn(): void {
     this._fade([this._picture, this._frame], this._look.animation.aside_fade_time);
+  }
+
+  override settle(): void {
+    this._isInView = true;
+    this._checkComplete();
+  }
+
+  override showAllText(): void {
+    if (this._isInView) super.showAllText();
+  }
+
+  protected override get _isComplete(): boolean {
+    return this._isInView && super._isComplete;
   }
 
   private _loadPicture(): void {

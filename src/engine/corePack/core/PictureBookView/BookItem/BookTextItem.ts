@@ -84,9 +84,13 @@ export abstract class BookTextItem extends BookListBaseItem {
     this.dispatch(BookListBaseItem.ITEM_LOAD_COMPLETE);
   }
 
-  private _checkComplete(): void {
-    const isComplete = this._isDrawn && this._isFaded && this._isLoaded;
-    if (isComplete && this.cmd && !this._isLeft && !NqCommon.isRealView) this.cmd.showComplete = true;
+  /** Whether all of the entry is on show. */
+  protected get _isComplete(): boolean {
+    return this._isDrawn && this._isFaded && this._isLoaded;
+  }
+
+  protected _checkComplete(): void {
+    if (this._isComplete && this.cmd && !this._isLeft && !NqCommon.isRealView) this.cmd.showComplete = true;
   }
 
   private _readOn(): void {
