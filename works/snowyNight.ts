@@ -156,7 +156,7 @@ const frost = frozenWindow(work);
 // Its chapters
 
 const look = { sideFadeOutAnimation: true };
-const door = work.chapter('敲门的人', { background: hut, music: lullaby, look });
+const door = work.chapter('敲门的人', { background: sky, music: lullaby, look });
 const stove = work.chapter('炉边', { background: hut, music: hearth, look });
 const reading = work.child('第三棵云杉', { background: office, look });
 const firstWinter = work.chapter('第一个冬天', { background: sky, music: lullaby, look });
