@@ -108,17 +108,34 @@ it('auto-play goes on without a voice that cannot be had', async () => {
   await reader.until(() => reader.line() === 'Rain.');
 });
 
+/** Taps one of the switches on the page of settings, and goes back to the story. */
+async function tapSwitch(caption: string): Promise<void> {
+  await reader.stage.tap(MENU.x, MENU.y);
+  await reader.stage.frames();
+  await reader.stage.tap(SETTINGS.x, SETTINGS.y);
+  await reader.stage.frames();
+  await reader.stage.tap(SWITCH_X, reader.stage.find(caption)!.y);
+  reader.engine.CustomFunc.instance.openType('close_all');
+  // The button has a sound of its own.
+  await reader.stage.wait(1500);
+}
+
+it.each([
+  ['音乐', ['bell.mp3 0.512'], ['hello.mp3 0.512']],
+  ['音效', [WALTZ], [WALTZ, 'hello.mp3 0.512']],
+  ['语音', [WALTZ, 'bell.mp3 0.512'], [WALTZ]],
+])('the switch "%s" silences its own kind of sounds alone', async (caption, withBell, withVoice) => {
+  await tapSwitch(caption);
+  await readTo('A bell.');
+  await reader.stage.wait(200);
+  expect(heard()).toEqual(withBell);
+  await reader.stage.wait(3000);
+  await readTo('Hello?');
+  await reader.stage.wait(200);
+  expect(heard()).toEqual(withVoice);
+});
+
 it('what the reader has switched off stays silent after a reload, until he switches it on', async () => {
-  const tapSwitch = async (caption: string) => {
-    await reader.stage.tap(MENU.x, MENU.y);
-    await reader.stage.frames();
-    await reader.stage.tap(SETTINGS.x, SETTINGS.y);
-    await reader.stage.frames();
-    await reader.stage.tap(SWITCH_X, reader.stage.find(caption)!.y);
-    reader.engine.CustomFunc.instance.openType('close_all');
-    // The button has a sound of its own.
-    await reader.stage.wait(1500);
-  };
   await tapSwitch('音乐');
   expect(heard()).toEqual([]);
   reader = await reader.reopen();
