@@ -236,6 +236,34 @@ it('takes many taps in a row for as many entries', async () => {
   expect([page().length, reader.stage.sees('B')]).toEqual([10, true]);
 });
 
+it('a thumb that rests where it has chosen reads on, whatever the page brings under it', async () => {
+  const lines = Array.from({ length: 14 }, (_, at) => `${at}.`);
+  await open([
+    ...lines,
+    choice({ Go: ['G1.', 'G2.'], Stay: ['S1.'] }),
+    'On.',
+    choice({ Left: ['L.'], Right: [] }),
+  ]);
+  while (reader.options().length === 0) await reader.tap();
+  await reader.stage.wait(REST);
+  const { x, y } = reader.stage.find('Go')!;
+  const read: string[] = [];
+  while (read.at(-1) !== 'On.') {
+    await reader.stage.tap(x, y);
+    await reader.stage.wait(300);
+    read.push(reader.line());
+  }
+  expect(read).toEqual(['G1.', 'G2.', 'On.']);
+  // Elsewhere it chooses again, and so it does where another choice is asked.
+  await reader.stage.tap(10, y);
+  await reader.until(() => reader.options().length > 0);
+  await reader.choose('Left');
+  await reader.stage.wait(REST);
+  const other = reader.stage.find('Stay')!;
+  await reader.stage.tap(other.x, other.y);
+  await reader.until(() => reader.line() === 'S1.');
+});
+
 it('offers options only when they can be tapped', async () => {
   await open(['Once.', 'Twice.', choice({ Swim: ['Wet.'], Walk: ['Dry.'] })]);
   await reader.tap();

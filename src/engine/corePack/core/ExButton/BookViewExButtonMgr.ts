@@ -29,8 +29,8 @@ export class BookViewExButtonMgr extends ExButtonViewMgr {
 
   /** The node that holds the choice; none for a choice of chapters. */
   currentSq: CmdSquecence | null = null;
-  /** Whether the page stands still: while it moves, a tap would choose what comes under the finger. */
-  isAtRest = () => true;
+  /** Whether a tap on an option is meant to choose it: the page may have brought it under the finger. */
+  isMeant = (_option: ExButton) => true;
   private _onReady: (() => void) | null = null;
   private _isSettled = false;
 
@@ -101,7 +101,7 @@ export class BookViewExButtonMgr extends ExButtonViewMgr {
 
   /** Also while an earlier choice is still being counted. */
   override clickItem(button: ExButton): void {
-    if (!this.isAtRest() || !checkLogin()) return;
+    if (!this.isMeant(button) || !checkLogin()) return;
     this.resetVisible();
     if (!this._mayTake(button)) return;
     const choice = this.eventData;

@@ -7,6 +7,8 @@ import { upper } from '../../../../upper';
 import { ParseGameView } from '../../../ParseGameView';
 import type { BaseCore } from '../../BaseCore';
 import { ShowShakeTargetEnum } from '../../cmdEvent/ShowShakeTargetEnum';
+import type { ShowTextDiff } from '../../cmdEvent/ShowTextDiff';
+import type { ExButton } from '../../ExButton/ExButton';
 import { type ShakeRequest, ShakeTool } from '../../Shake/ShakeTool';
 import { BookAsideData } from '../BookItem/BookAsideData';
 import { BookAsideItem } from '../BookItem/BookAsideItem';
@@ -21,6 +23,7 @@ import { BookUIStatic } from '../BookUIStatic';
 import type { BookLook } from '../bookLook';
 import type { PastChoices } from '../PastChoices';
 import { BookListBaseItem } from './BookListBaseItem';
+import { RestingThumb } from './RestingThumb';
 
 export type BookEntry = BookTalkData | BookAsideData | BookCgData | BookOptionsData;
 
@@ -55,6 +58,7 @@ export class BookList extends LList {
   private _isRolling = false;
   /** The finger came down on an option, which takes the tap alone. */
   private _isOnOption = false;
+  private readonly _thumb = new RestingThumb();
   private _onReady: (() => void)[] = [];
 
   constructor(private readonly _book: BookView) {
@@ -94,11 +98,16 @@ export class BookList extends LList {
     if (entry instanceof BookAsideData) return new BookAsideItem(entry, terms);
     if (entry instanceof BookCgData) return new BookCgItem(entry, terms);
     const item = new BookOptionsItem(entry);
-    item.optionView.isAtRest = () => !this._isRolling && this._entering.size === 0;
+    let tapped: ExButton;
+    item.optionView.isMeant = option => {
+      tapped = option;
+      return this._isMeant(option, item.cmd);
+    };
     item.onPress = () => {
       this._isOnOption = true;
     };
     item.setNeedDeleteCallBack(index => {
+      this._thumb.rest(tapped, item.cmd);
       this._book.pastChoices.goBackTo(item);
       this.deleteByIndex(index);
     });
@@ -164,6 +173,11 @@ export class BookList extends LList {
     super.drawItems();
     for (const item of waiting) item.isAddChild = false;
     for (const [item, y] of places) item.y = y;
+  }
+
+  override _tdown(touch: HostTouch): void {
+    this._thumb.press(touch);
+    super._tdown(touch);
   }
 
   override _tcancel(touch: HostTouch): void {
@@ -259,14 +273,29 @@ export class BookList extends LList {
     if (last?.isAddChild && this._entering.size === 0) last.settle();
   }
 
+  /** While the page moves, a tap would choose what comes under the finger. */
+  private _isMeant(option: ExButton, choice: ShowTextDiff): boolean {
+    const isAsked = choice === this._book.viewCore.current_cmd && choice !== this._thumb.choice;
+    if (!isAsked && this._thumb.isResting(option)) {
+      this._isOnOption = false;
+      return false;
+    }
+    return !this._isRolling && this._entering.size === 0;
+  }
+
   private _click(): void {
-    if (this.wasTapped && !this._isOnOption) this._book.canvasClick();
+    if (this.wasTapped && !this._isOnOption) {
+      this._thumb.isResting();
+      this._book.canvasClick();
+    }
     this._isOnOption = false;
   }
 
   private _drag(): void {
     NqCommon.setQuickSkipEnd();
-    if (!this.wasTapped) this._isReadBack = true;
+    if (this.wasTapped) return;
+    this._isReadBack = true;
+    this._thumb.lift();
   }
 
   private _release(): void {
