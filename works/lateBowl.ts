@@ -546,6 +546,7 @@ quarterTo.tells(
   street.hidesSign(),
   street.recalls('last-seat'),
   unlockPicture(album.seat),
+  sound('bowl.mp3'),
   '面放好了。位子是空的。',
   '从我记事起，天天一碗。放到收摊，凉透，倒掉。',
   '小时候我问过，给谁的。',

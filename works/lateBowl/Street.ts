@@ -125,6 +125,7 @@ export class Street {
     this.pot.take(1),
     bowl.show('Other/bowl.webp', { ...serveAt, opacity: 0 }),
     bowl.moveTo(serveAt, 0.25),
+    sound('bowl.mp3'),
     bowlSteam.play(this._steam, { rise: 'again' }, { x: 530, y: 130 }),
   ];
 

@@ -1,8 +1,7 @@
-import { repeatWhile, when } from '../writer/game/flow';
+import { pause, repeatWhile, when } from '../writer/game/flow';
 import type { Game } from '../writer/game/Game';
 import { backToStory, button, open, pictureOf, refresh, textOf } from '../writer/game/screens';
 import type { GamePart } from '../writer/game/script';
-import { sound } from '../writer/game/stage';
 import type { NumberValue } from '../writer/game/values';
 
 const DISHES = ['scallion', 'egg', 'chili', 'vinegar', 'greens'] as const;
@@ -21,6 +20,8 @@ export function counter(game: Game) {
   /** Sweet garlic is there for those who have bought a jar. */
   const hasGarlic = game.number();
   const isServed = game.number();
+  /** Whoever taps on without looking would send out a bowl that he hasn't seen. */
+  const isSeen = game.number();
   const screen = game.screen('counter');
   const dishes: Dish[] = [...DISHES, 'garlic'];
 
@@ -32,7 +33,7 @@ export function counter(game: Game) {
       game.buttonStyle(name + state, `dish-${name}${state}.webp`),
     );
     const out = [isIn.set(0), picture.set(NOTHING), style.set(free.index + 1)];
-    const into = [isIn.set(1), picture.set(`on-${name}.webp`), style.set(used.index + 1), sound('dish.mp3')];
+    const into = [isIn.set(1), picture.set(`on-${name}.webp`), style.set(used.index + 1)];
     const dish = {
       ...button(free.at(placeOf(at).x, placeOf(at).y), when(isIn.is(0), into, out), refresh()),
       namedStyle: style,
@@ -44,15 +45,18 @@ export function counter(game: Game) {
 
   const menu = game.buttonStyle('menu', 'menu.webp', 'menu-pressed.webp');
 
-  screen.shows(
-    pictureOf('board.webp', { x: 0, y: 0 }),
-    ...parts.map(({ topping }) => topping),
-    textOf(order, { x: 62, y: 112 }),
-    textOf(note, { x: 66, y: 386 }, [255, 224, 163]),
-    ...parts.map(({ dish }) => dish),
-    button(serve.at(916, 588), isServed.set(1), sound('bowl.mp3'), backToStory(0.3)),
-    button(menu.at(1186, 4), open('menu', 0.2)),
-  );
+  screen
+    .startsWith(isSeen.set(0))
+    .goesOnWith(pause(0.7), isSeen.set(1))
+    .shows(
+      pictureOf('board.webp', { x: 0, y: 0 }),
+      ...parts.map(({ topping }) => topping),
+      textOf(order, { x: 62, y: 112 }),
+      textOf(note, { x: 66, y: 386 }, [255, 224, 163]),
+      ...parts.map(({ dish }) => dish),
+      button(serve.at(916, 588), when(isSeen.is(1), [isServed.set(1), backToStory(0.3)])),
+      button(menu.at(1186, 4), open('menu', 0.2)),
+    );
 
   /** Opens with what somebody has ordered. */
   const make = (ordered: string, noted: string): GamePart => [

@@ -16,6 +16,8 @@ export interface Evening {
   beside?: Guest;
   /** A bowl stands there. */
   hasBowl?: boolean;
+  /** Nothing is left in it. */
+  isEaten?: boolean;
   /** What was left on the seat. */
   hasMint?: boolean;
   light?: 'lamp' | 'morning';
@@ -107,7 +109,7 @@ function stool(context: Context, x: number, top: number, isLit: boolean): void {
   if (isLit) ellipse(context, x, top - 4, 36, 7, '#c98a58');
 }
 
-function noodles(context: Context, x: number): void {
+function bowl(context: Context, x: number, isEaten = false): void {
   const y = COUNTER - 8;
   fill(
     context,
@@ -115,7 +117,13 @@ function noodles(context: Context, x: number): void {
     CREAM,
   );
   line(context, `M${x - 36} ${y - 20}Q${x} ${y - 12} ${x + 36} ${y - 20}`, RED, 3.5);
-  ellipse(context, x, y - 31, 40, 7, '#d98c48');
+  ellipse(context, x, y - 31, 40, 7, isEaten ? '#d9c3ad' : '#d98c48');
+  if (isEaten) {
+    // Chopsticks lie across it
+    for (const lean of [0, 6])
+      line(context, `M${x - 50} ${y - 34 - lean}L${x + 44} ${y - 40 + lean}`, '#d9a066', 3.5);
+    return;
+  }
   context.save();
   context.filter = 'blur(5px)';
   for (let at = 0; at < 5; at++)
@@ -211,7 +219,7 @@ const FEET: Partial<Record<Guest, string>> = { child: RED };
 
 /** The whole stall, around its own origin. */
 export function stallFront(context: Context, evening: Evening): void {
-  const { seated, beside, hasBowl, hasMint, light = 'lamp', isLongAgo } = evening;
+  const { seated, beside, hasBowl, isEaten, hasMint, light = 'lamp', isLongAgo } = evening;
   const seat = isLongAgo ? USUAL : RAISED;
   const isLit = light === 'lamp';
   inside(context, isLit);
@@ -219,7 +227,7 @@ export function stallFront(context: Context, evening: Evening): void {
   front(context, isLit);
   for (const x of [210, 370, 530]) stool(context, x, USUAL, isLit);
   stool(context, SEAT, seat, isLit);
-  if (hasBowl) noodles(context, seated ? SEAT - 98 : SEAT);
+  if (hasBowl) bowl(context, seated ? SEAT - 98 : SEAT, isEaten);
   roof(context, isLit);
   if (isLit) {
     shine(context, LAMP_X, 200, 430, LAMP, 0.85);

@@ -217,7 +217,7 @@ export const moments = (): Record<string, Canvas> => ({
   'two-at-last': view({ hasBowl: true, seated: 'girl', beside: 'ahe' }, SEATS),
   'own-taste': view({ hasBowl: true, seated: 'ahe' }, SEATS),
   mint: view({ hasMint: true, light: 'morning' }, SEATS),
-  'passing-by': view({ hasBowl: true, seated: 'granny' }, SEATS),
+  'passing-by': view({ hasBowl: true, isEaten: true, seated: 'granny' }, SEATS),
   'first-bowl': view({ hasBowl: true, seated: 'child', isLongAgo: true }, SEATS),
   'first-night': view({ isLongAgo: true }, SEATS),
   blocks: blocks(),

@@ -116,8 +116,8 @@ function withCello(bars: readonly Bar[]): Buffer {
     beat: 0.78,
     octave: -12,
     spread: 0.5,
-    chordLevel: 0.1,
-    tuneLevel: 0.15,
+    chordLevel: 0.075,
+    tuneLevel: 0.115,
     decay: 1.4,
   });
   const bowed = new Set(tied(tune, seconds));
@@ -174,7 +174,11 @@ export const sounds = (): Record<string, Buffer> => ({
   ),
   'BGM/cello.mp3': withCello([...TUNE, ...ANSWER]),
   'BGS/rain.mp3': rain(),
-  'SE/tap.mp3': sound(0.12, time => struck(time, 540, 55, 2) * 0.42),
+  // Chopsticks on the rim of a bowl
+  'SE/tap.mp3': sound(
+    0.3,
+    time => struck(time, 540, 55, 2) * 0.36 + struck(time - 0.004, 1720, 26, 1.5) * 0.12,
+  ),
   'SE/back.mp3': sound(0.4, time => ring(time, [3, -4], 0.06, 16, 0.16)),
   'SE/refused.mp3': sound(0.3, time => ring(time, [-16, -18], 0.1, 26, 0.32)),
   'SE/message.mp3': sound(0.5, time => ring(time, [15, 20], 0.07, 12, 0.13)),
@@ -186,7 +190,6 @@ export const sounds = (): Record<string, Buffer> => ({
       struck(time - 0.008, 1480, 17, 1.6) * 0.13 +
       struck(time, 2230, 24, 1.4) * 0.07,
   ),
-  'SE/dish.mp3': sound(0.35, time => struck(time, 1720, 24, 1.5) * 0.25 + struck(time, 300, 50) * 0.25),
   'SE/coins.mp3': sound(1, time =>
     [0, 0.09, 0.2, 0.27, 0.42, 0.6].reduce(
       (sum, start, at) => sum + struck(time - start, 3100 + at * 230, 20, 1.7) * 0.17,
@@ -207,7 +210,7 @@ export const sounds = (): Record<string, Buffer> => ({
     const strokes = [0, 0.13, 0.24, 0.42, 0.53];
     return sound(0.7, time => {
       const stroke = strokes.findLast(start => time >= start) ?? 0;
-      return paper() * Math.sin(Math.PI * Math.min(1, (time - stroke) / 0.09)) * 0.42;
+      return paper() * Math.sin(Math.PI * Math.min(1, (time - stroke) / 0.09)) * 0.26;
     });
   })(),
   'SE/pour.mp3': (() => {
