@@ -244,6 +244,36 @@ describe('skipping what was read', () => {
     reader = await reader.reopen();
     expect(await skip()).toEqual(['已快进到最近的一个操作', 'Swim,Wait']);
   });
+
+  it('ends with a tap, and with the menu', async () => {
+    while (reader.options().length === 0) await reader.tap();
+    const { NqCommon } = reader.engine;
+    for (const end of [() => reader.stage.tap(540, 900), openMenu]) {
+      await startOver();
+      await openMenu();
+      await reader.stage.tapText('快进已读');
+      await reader.stage.frames(2);
+      expect([NqCommon.isSkipRead, NqCommon.isQuickSkip]).toEqual([true, true]);
+      await end();
+      expect([NqCommon.isSkipRead, NqCommon.isQuickSkip]).toEqual([false, false]);
+    }
+  });
+
+  it.each(['scene', 'bust', 'phone'] as const)(
+    'leads through a chapter beside the way to options with their question: %s',
+    async mode => {
+      reader.close();
+      const other = new Work('Cave');
+      const [beach, cave] = [other.chapter('Beach', { mode }), other.child('Cave', { mode: 'chat' })];
+      cave.tells('Dark.', 'Cold.');
+      beach.tells(LINES[0], goTo(cave), 'Wet.', 'Now what?', choice({ Swim: [], Wait: [] }));
+      await open(other);
+      while (reader.options().length === 0) await reader.tap();
+      await startOver();
+      expect(await skip()).toEqual(['已快进到最近的一个操作', 'Swim,Wait']);
+      expect([reader.stage.sees('Now what?'), reader.engine.NqCommon.isQuickSkip]).toEqual([true, false]);
+    },
+  );
 });
 
 describe('the backlog', () => {

@@ -14,6 +14,7 @@ export { ErrorNetworkView } from '../../src/engine/corePack/customUI/ErrorNetwor
 export { DataStore } from '../../src/engine/corePack/data/DataStore';
 export { ProjectMgr } from '../../src/engine/corePack/data/ProjectMgr';
 export { ReplayViewData } from '../../src/engine/corePack/data/ReplayViewData';
+export { SkipReadData } from '../../src/engine/corePack/data/SkipReadData';
 export { choicePoints } from '../../src/engine/corePack/ending/storeBack/choicePoints';
 export { FileMap } from '../../src/engine/corePack/file/FileMap';
 export { RoleStoreRestoreData } from '../../src/engine/corePack/roleStore/RoleStoreRestoreData';

@@ -46,7 +46,8 @@ export interface Failure {
 
 /**
  * Reads a story twice, with patience and in a hurry, leaves at many moments on the way, and opens a second reader from
- * each save: he must find what the patient one had before him at rest, and read on alike.
+ * each save: he must find what the patient one had before him at rest, and read on alike. So must whoever starts over and
+ * skips what was read.
  */
 export class StoryCheck {
   private readonly _work;
@@ -72,15 +73,19 @@ export class StoryCheck {
       (withHurry ? await this._watch('in a hurry', () => this._readInHurry()) : undefined);
     if (found) return found;
     const { _moments: left } = this;
+    let moment: Moment | undefined;
     for (let count = Math.min(moments, left.length); count > 0; count--) {
-      const [moment] = left.splice(this._chance.below(left.length), 1);
+      const [next] = left.splice(this._chance.below(left.length), 1);
       const failure =
-        (await this._watch(moment.name, () => this._goOn(moment))) ??
-        (await this._watch(`back to the last choice after ${moment.name}`, () => this._goBack(moment))) ??
-        (await this._watch(`further up on the page after ${moment.name}`, () => this._chooseAgain(moment)));
+        (await this._watch(next.name, () => this._goOn(next))) ??
+        (await this._watch(`back to the last choice after ${next.name}`, () => this._goBack(next))) ??
+        (await this._watch(`further up on the page after ${next.name}`, () => this._chooseAgain(next)));
       if (failure) return failure;
+      moment = next;
     }
-    return undefined;
+    if (!moment) return undefined;
+    const last = moment;
+    return this._watch(`skipping what was read before ${last.name}`, () => this._skipThere(last));
   }
 
   /** A reader who gets stuck is a failure like any other. */
@@ -214,6 +219,38 @@ export class StoryCheck {
     if (at === undefined) return undefined;
     await reader.chooseAnew(again, this._options[at]!);
     return this._readAlike(reader, await rest(reader), at + 1);
+  }
+
+  /** He starts over and skips what he has read, from choice to choice: each time he must see what he saw there before. */
+  private async _skipThere(moment: Moment): Promise<Omit<Failure, 'moment'> | undefined> {
+    const reader = await this._load(moment);
+    const { CoreMgrFun, NqCommon, SkipReadData } = reader.engine;
+    const { core } = reader;
+    CoreMgrFun.rebackTitle();
+    await reader.until(() => reader.core && reader.core !== core);
+    let found = await rest(reader, false);
+    for (let at = 0; at < this._stops.length - 1; ) {
+      if (found.options.length > 0 || reader.isInScene || reader.isOnPage) {
+        await readOn(reader, this._options[at++]);
+      } else if (SkipReadData.instance.checkJump(reader.core.currentSid)) {
+        NqCommon.isSkipRead = true;
+        await reader.until(() => !NqCommon.isSkipRead);
+      } else break;
+      found = await rest(reader);
+      if (reader.hasEnded) break;
+      const ahead = this._stops.slice(at);
+      const { place, progress } = found;
+      const stop = ahead.find(each => each.progress === progress) ?? ahead.find(each => each.place === place);
+      at = stop ? this._stops.indexOf(stop) : -1;
+      // What is told more than once leads further than he has come.
+      if (at < 0 && this._stops.length === MOST_STOPS) break;
+      if (at < 0) return { differences: [`nobody has read on to "${found.state.text}"`] };
+      const changed = differences(found, this._stops[at]);
+      if (changed.length > 0) {
+        return { differences: changed, pictures: [this._stops[at].picture, found.picture] };
+      }
+    }
+    return undefined;
   }
 
   /** The stop at which a reader is who has left at a moment. */

@@ -3,7 +3,6 @@ import type { ChapterDetail } from '../corePack/createScript/chapterScript';
 import { ScriptDataMgr } from '../corePack/createScript/ScriptDataMgr';
 import { type EditorMessage, IN_HISTORY, type PointedNode } from '../corePack/file/livePreview';
 import { brokenFile } from '../corePack/file/loadFailure';
-import { GloablData } from '../decodeChapterData/GloablData';
 import { PublicWatch } from '../root/PublicWatch';
 import { NqCommon } from '../sal/NqCommon';
 import { upper } from '../upper';
@@ -11,11 +10,11 @@ import { checkFile, type NeededFields } from '../utils/checkFile';
 import { getQueryString } from '../utils/misc';
 import { ScriptChain } from './ScriptChain';
 import { screenAsRead } from './screenAsRead';
-import { type ScreenState, screenAt } from './screenAt';
+import { screenAt } from './screenAt';
 
 const NEEDED: NeededFields = { chapter_expression: { s_id: 'number' } };
 
-/** Tells by a chapter's script alone what the screen shows at a node, for authors and for fast-forward. */
+/** Tells by a chapter's script alone what the screen shows at a node, for authors. */
 export class RenderDataMgr {
   private static _instance?: RenderDataMgr;
 
@@ -54,14 +53,6 @@ export class RenderDataMgr {
   /** The author doesn't see his last node: named again, it's shown. */
   forget(): void {
     this._seen = '';
-  }
-
-  /** The screen at a node; nothing for a chapter that can't be had. */
-  async getBackData(chapterId: string, sid: string): Promise<ScreenState | null> {
-    const detail = await new Promise<ChapterDetail | null | undefined>(resolve =>
-      GloablData.instance.addChapterDetialByChapterId(chapterId, resolve),
-    );
-    return detail ? screenAt(this._chainOf(detail), sid) : null;
   }
 
   /** Has a node shown, unless the author sees it already. */

@@ -75,21 +75,22 @@ describe('fast-forward', () => {
     expect([NqCommon.isQuickSkip, NqCommon.stopSid]).toEqual([false, '']);
   });
 
-  it('uploads the read marks at its end, but not while skip-read goes on', () => {
+  it.each<[string, () => void]>([
+    ['a finger that lifts', () => NqCommon.setQuickSkipEnd()],
+    ['the end of skip-read', () => (NqCommon.isSkipRead = false)],
+    ['a load', () => (NqCommon.stopSid = '')],
+    ['a gesture or a scene', () => NqCommon.holdQuick({})],
+    ["a chapter's end", () => NqCommon.clearStatus()],
+  ])('is over with %s, whatever it was for, and the read marks go up once', (_name, end) => {
     const uploadData = vi.fn();
-    const marks = { uploadData, getBackSid: vi.fn(), clearAllRole: vi.fn() };
-    fakeUpper({ skipReadData: marks });
+    fakeUpper({ skipReadData: { uploadData } });
     NqCommon.isQuickSkip = false;
-    expect(uploadData).toHaveBeenCalledTimes(0);
-    NqCommon.isQuickSkip = true;
-    NqCommon.isQuickSkip = false;
-    expect(uploadData).toHaveBeenCalledTimes(1);
+    expect(uploadData).not.toHaveBeenCalled();
     NqCommon.isSkipRead = true;
-    NqCommon.isQuickSkip = false;
+    end();
+    const { isQuickSkip, isSkipRead, quickFrame, disableQuick } = NqCommon;
+    expect([isQuickSkip, isSkipRead, quickFrame, disableQuick]).toEqual([false, false, 2, false]);
     expect(uploadData).toHaveBeenCalledTimes(1);
-    NqCommon.isQuickSkip = true;
-    NqCommon.isSkipRead = false;
-    expect(uploadData).toHaveBeenCalledTimes(2);
   });
 });
 

@@ -25,6 +25,14 @@ export interface FeatureSwitches {
   domain?: string[];
 }
 
+/** What fast-forward is for; nothing stands here for the one that a finger holds. */
+interface Haste {
+  /** The node that it runs to. */
+  stopSid?: string;
+  /** It runs through what has been read, and gives auto-play back as it was. */
+  autoPlayBefore?: boolean;
+}
+
 /** What the ending pages hand to the app when they are shared. */
 export interface ShareEnding {
   shareData?: unknown;
@@ -52,10 +60,6 @@ export class NqCommon {
   static recordMode = false;
   /** The wide layout, made for recordings. */
   static isSpecialShowShowUI = false;
-  /** In fast-forward a line that is shown whole stays for this many frames more. */
-  static quickFrame = 2;
-  /** A press doesn't start fast-forward. */
-  static disableQuick = false;
   /** A save is being read, so the story doesn't begin at its start node. */
   static readingFile = false;
   /** The replay of the story is open: no sounds, no changes of values. */
@@ -91,16 +95,13 @@ export class NqCommon {
   static bCoreStatus = false;
 
   private static readonly _quickHolders = new Set<object>();
-  private static _isQuickSkip = false;
-  private static _isSkipRead = false;
+  private static _haste: Haste | null = null;
+  private static _isQuickDisabled = false;
   private static _isStoreBack = false;
   private static _isShowSceneButton = false;
   private static _muteMusic = false;
   private static _muteEffect = false;
   private static _muteVoice = false;
-  private static _stopSid = '';
-  /** Auto-play as it was before skip-read switched it off. */
-  private static _autoPlayBefore?: boolean;
   private static _pressTimer?: number;
 
   /** While set, nothing turns fast-forward on or off. */
@@ -115,7 +116,6 @@ export class NqCommon {
 
   /** Ends fast-forward, and keeps it off until the same holder releases it. */
   static holdQuick(holder: object): void {
-    if (NqCommon.isSkipRead) NqCommon.isSkipRead = false;
     if (NqCommon.isQuickSkip) NqCommon.isQuickSkip = false;
     NqCommon._quickHolders.add(holder);
   }
@@ -124,45 +124,47 @@ export class NqCommon {
     NqCommon._quickHolders.delete(holder);
   }
 
+  /** Fast-forward, whatever it's for; switched off, it's over for good. */
   static get isQuickSkip(): boolean {
-    return NqCommon._isQuickSkip;
+    return NqCommon._haste !== null;
   }
 
-  /** Fast-forward. Watchers get the new value while the old one still stands; each assignment tells them. */
   static set isQuickSkip(on: boolean) {
-    if (NqCommon.stopQuick || NqCommon._stopSid) return;
-    if (!on && !NqCommon._isSkipRead && NqCommon._isQuickSkip) upper.skipReadData.uploadData();
-    NqCommon._noticePlayAnim(!on);
-    NqCommon.observer.notice('quickSkipStatus', on);
-    NqCommon._isQuickSkip = on;
-  }
-
-  static get isSkipRead(): boolean {
-    return NqCommon._isSkipRead;
+    NqCommon._hurry(on ? (NqCommon._haste ?? {}) : null);
   }
 
   /** Fast-forward through what has been read, up to the first unread node or option. */
-  static set isSkipRead(on: boolean) {
-    if (on) NqCommon._enterSkipRead();
-    else NqCommon._leaveSkipRead();
-    // Stored first: fast-forward then knows at its end that the read marks are to be uploaded.
-    NqCommon._isSkipRead = on;
-    NqCommon.isQuickSkip = on;
+  static get isSkipRead(): boolean {
+    return NqCommon._haste?.autoPlayBefore !== undefined;
   }
 
-  static get stopSid(): string {
-    return NqCommon._stopSid;
+  static set isSkipRead(on: boolean) {
+    if (!on) NqCommon._hurry(null);
+    else if (!NqCommon.isSkipRead) NqCommon._hurry({ autoPlayBefore: NqCommon.bAutoPlayStory });
   }
 
   /** The node that fast-forward runs to; until it is cleared, fast-forward can't be switched off. */
+  static get stopSid(): string {
+    return NqCommon._haste?.stopSid ?? '';
+  }
+
   static set stopSid(sid: string | null | undefined) {
-    if (sid) {
-      NqCommon.isQuickSkip = true;
-      NqCommon._stopSid = sid;
-    } else {
-      NqCommon._stopSid = '';
-      NqCommon.isQuickSkip = false;
-    }
+    if (NqCommon.stopSid) NqCommon._haste = {};
+    NqCommon._hurry(sid ? { stopSid: sid } : null);
+  }
+
+  /** A line that is shown whole stays for this many frames more in fast-forward. */
+  static get quickFrame(): number {
+    return NqCommon.isSkipRead ? 0 : 2;
+  }
+
+  /** A press doesn't start fast-forward. */
+  static get disableQuick(): boolean {
+    return NqCommon._isQuickDisabled || NqCommon.isSkipRead;
+  }
+
+  static set disableQuick(disabled: boolean) {
+    NqCommon._isQuickDisabled = disabled;
   }
 
   static get isStoreBack(): boolean {
@@ -177,7 +179,7 @@ export class NqCommon {
 
   /** Whether tweens and shakes run; otherwise they end at once. */
   static get isPlayAnim(): boolean {
-    return !NqCommon.isRealView && !NqCommon._isQuickSkip && !NqCommon._isStoreBack;
+    return !NqCommon.isRealView && !NqCommon.isQuickSkip && !NqCommon._isStoreBack;
   }
 
   static get isShowSceneButton(): boolean {
@@ -273,13 +275,12 @@ export class NqCommon {
   /** At a chapter's end nothing hurries on by itself. */
   static clearStatus(): void {
     NqCommon.isQuickSkip = false;
-    NqCommon.isSkipRead = false;
     NqCommon.setAutoPlayStory(false);
   }
 
   static dispose(): void {
-    NqCommon.bAutoPlayStory = false;
     NqCommon.isQuickSkip = false;
+    NqCommon.bAutoPlayStory = false;
     NqCommon.volume = DEFAULT_VOLUME;
     NqCommon.musicVolume = DEFAULT_VOLUME;
     NqCommon.effectVolume = DEFAULT_VOLUME;
@@ -327,7 +328,7 @@ export class NqCommon {
 
   /** The finger is gone. */
   static setQuickSkipEnd(): void {
-    if (NqCommon._isQuickSkip) NqCommon.isQuickSkip = false;
+    if (NqCommon.isQuickSkip) NqCommon.isQuickSkip = false;
     SALInterface.SAL_clearTimeout(NqCommon._pressTimer);
     NqCommon._pressTimer = undefined;
   }
@@ -496,20 +497,17 @@ export class NqCommon {
     NqCommon.observer.notice(name);
   }
 
-  private static _enterSkipRead(): void {
-    NqCommon.quickFrame = 0;
-    // Entered twice, what counts is auto-play before the first time.
-    NqCommon._autoPlayBefore ??= NqCommon.bAutoPlayStory;
-    NqCommon.bAutoPlayStory = false;
-    upper.skipReadData.getBackSid();
-    upper.skipReadData.clearAllRole();
-    NqCommon.disableQuick = true;
-  }
-
-  private static _leaveSkipRead(): void {
-    if (NqCommon._autoPlayBefore !== undefined) NqCommon.bAutoPlayStory = NqCommon._autoPlayBefore;
-    NqCommon._autoPlayBefore = undefined;
-    NqCommon.quickFrame = 2;
-    NqCommon.disableQuick = false;
+  /** All changes of fast-forward come here. Watchers are told each time, while the old state still stands. */
+  private static _hurry(haste: Haste | null): void {
+    const before = NqCommon._haste;
+    if (NqCommon.stopQuick || before?.stopSid) return;
+    if (haste !== before) {
+      if (before?.autoPlayBefore !== undefined) NqCommon.bAutoPlayStory = before.autoPlayBefore;
+      if (haste?.autoPlayBefore !== undefined) NqCommon.bAutoPlayStory = false;
+    }
+    if (before && !haste) upper.skipReadData.uploadData();
+    NqCommon._noticePlayAnim(!haste);
+    NqCommon.observer.notice('quickSkipStatus', haste !== null);
+    NqCommon._haste = haste;
   }
 }

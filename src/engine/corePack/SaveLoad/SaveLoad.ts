@@ -18,6 +18,7 @@ import { BiweeklyData } from '../data/BiweeklyData';
 import { DataStore } from '../data/DataStore';
 import { ProjectMgr } from '../data/ProjectMgr';
 import { SkipReadData } from '../data/SkipReadData';
+import type { WayOn } from '../file/loadFailure';
 import { StoryChange } from '../StoryChange';
 import { buildRecord } from './buildRecord';
 import { fetchChapter } from './fetchChapter';
@@ -122,8 +123,15 @@ export class SaveLoad extends SlotFile {
     canvas: CoreCanvas,
     path?: CorePath | null,
     change?: StoryChange,
+    instead?: WayOn,
   ): Promise<BaseCore> {
-    return restoreRecord(record, canvas, path, change);
+    NqCommon.stopSid = '';
+    return restoreRecord(record, canvas, path, change, instead);
+  }
+
+  /** The same where the story itself leads back to a place: whoever hurries on does so there, too. */
+  returnTo(record: StoredRecord, canvas: CoreCanvas): Promise<BaseCore> {
+    return restoreRecord(record, canvas);
   }
 
   /** The script of a save's chapter; fails for a chapter that the work lacks. */
@@ -153,7 +161,7 @@ export class SaveLoad extends SlotFile {
     SYSInterface.sys_reset();
     const instead = { title: '返回原处', go: () => void this._goBack() };
     try {
-      const core = await restoreRecord(record, stage.getGameView(), null, change, instead);
+      const core = await this.restoreToData(record, stage.getGameView(), null, change, instead);
       stage.setCurrentCore(core);
       return core;
     } catch (reason) {

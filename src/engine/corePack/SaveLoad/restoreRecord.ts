@@ -49,7 +49,6 @@ export async function restoreRecord(
 ): Promise<BaseCore> {
   const record = copyOf(original);
   upper.audioMgr.stopAll();
-  NqCommon.stopSid = '';
   let way: CorePath | null;
   let detail: ChapterDetail;
   try {

@@ -99,7 +99,6 @@ describe('loops', () => {
     fakeUpper({
       skipReadData: {
         cheakSid: (sid: string) => judged.push(sid),
-        getBackSid: () => {},
       },
     });
     await open([loop(2, [line('a'), loop(1, [line('b')])]), line('end')]);

@@ -274,7 +274,6 @@ export class BaseCore {
     if (NqCommon.isRealView) return;
     upper.preloadAssets.start(sid || this.firstId);
     this.runCmdSq(sid || this.firstId, isRead, sid ? selectIndex : undefined);
-    if (!sid) upper.skipReadData.getBackSid();
   }
 
   /** The frame step. Nodes that finish at once are followed by the next one in the same frame. */
@@ -667,5 +666,7 @@ export class BaseCore {
     }
     this.closeLeftLoops();
     this._stop = true;
+    // The reader leaves the page himself.
+    if (this.isStory) upper.skipReadData.closeSkipRead();
   }
 }

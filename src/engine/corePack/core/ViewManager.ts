@@ -69,8 +69,6 @@ export interface CommandHandlers {
   shake_view?(shake: ShowShake): void;
   /** A role leaves, or all of them. */
   role_fade_out?(exit: BaseEvent): unknown;
-  /** Takes all roles away at once: fast-forward goes on without them. */
-  clear_all_role?(): void;
   /** Plays a performance; the result comes when it has ended. */
   ex_sprite?(performance: ExSpriteEvent): Later;
   /** Lets the role at a position walk to and fro; the result comes when it has arrived. */

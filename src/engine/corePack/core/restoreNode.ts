@@ -60,7 +60,6 @@ export function refreshCurCmd(core: BaseCore, sid: string): void {
   if (core.isStory) {
     // The core may not be on the stage yet.
     upper.preloadAssets.start(sid, core);
-    upper.skipReadData.getBackSid();
   }
   const node = core.getCmd(sid)!;
   core.setCurrentSq(node);
@@ -85,7 +84,6 @@ export function restoreSid(
     return undefined;
   }
   core.currentSid = sid;
-  upper.skipReadData.getBackSid();
   if (node.getIsAddtionEvent()) {
     core.runCmdSq(sid, true);
     return node;

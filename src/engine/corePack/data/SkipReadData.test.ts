@@ -13,7 +13,7 @@ import { ProjectMgr } from './ProjectMgr';
 import { SkipReadData } from './SkipReadData';
 import { UserMgr } from './UserMgr';
 
-const { SHOW_TEXT, SHOW_TEXT_DIFF, SIMPLE_SHOW, COMMENT, SHOW_SCENE, SWITCH_CHAPTER_LIST } = ScriptCode;
+const { SHOW_TEXT, SHOW_TEXT_DIFF, SIMPLE_SHOW, COMMENT, SHOW_SCENE } = ScriptCode;
 
 let host: FakeHost;
 let marks: SkipReadData;
@@ -40,22 +40,12 @@ afterEach(() => {
   endStory();
 });
 
-/** A chapter of nodes a, b, c...: the code of each main command, and of side commands. */
-function coreOf(codes: (number | [number, number])[]) {
-  const nodes = codes.map((entry, at) => {
-    const [code, side] = [entry].flat();
-    const cmd_list = side ? [{ code: side, argv: {} }] : null;
-    return { s_id: 'abcdefgh'[at], core: [{ code }], cmd_squecen: { cmd_event: { code }, cmd_list } };
-  });
-  const at = (sid: string) => nodes.findIndex(({ s_id }) => s_id === sid);
-  const clear_all_role = vi.fn();
+/** A chapter of nodes a, b, c... with these main commands. */
+function coreOf(codes: number[]) {
+  const nodes = codes.map((code, at) => ({ s_id: 'abcdefgh'[at], cmd_squecen: { cmd_event: { code } } }));
   return {
     sids: nodes.map(({ s_id }) => s_id),
-    current_sid: 'a',
-    getCmd: (sid: string) => nodes[at(sid)],
-    getNextCmd: (sid: string) => nodes[at(sid) + 1],
-    cmdMgr: { viewMgr: { clear_all_role } },
-    noticeAutoSave: vi.fn(),
+    getCmd: (sid: string) => nodes.find(({ s_id }) => s_id === sid),
   };
 }
 
@@ -180,11 +170,6 @@ describe('the marks of a package', () => {
 });
 
 describe('skip-read', () => {
-  const readAll = (core: ReturnType<typeof coreOf>) => {
-    enter(core);
-    for (const sid of core.sids) marks.readSid(sid);
-  };
-
   it.each([
     ['a new line', line, false, true],
     ['a line that was read', line, true, false],
@@ -206,34 +191,5 @@ describe('skip-read', () => {
     marks.readSid('b');
     for (const sid of ['a', 'b', null]) marks.cheakSid(sid);
     expect(notices.map(([, isRead]) => isRead)).toEqual([false, true, false]);
-  });
-
-  it.each<[string, (number | [number, number])[], string[], string | null]>([
-    ['the first new node', [line, line, line, line], ['a', 'b'], 'c'],
-    ['a choice, read or not', [line, SHOW_TEXT_DIFF, line], ['a', 'b', 'c'], 'b'],
-    ['the last node', [line, line], ['a', 'b'], 'b'],
-    ['no node before a chapter jump', [line, [line, SWITCH_CHAPTER_LIST], line], ['a', 'b'], null],
-  ])('foresees its end at %s', (_name, codes, read, stop) => {
-    enter(coreOf(codes));
-    for (const sid of read) marks.readSid(sid);
-    marks.getBackSid();
-    expect(marks.stopSid).toBe(stop);
-  });
-
-  it('draws the nodes that make up the screen at its end, by the newest forecast', async () => {
-    const answers: ((screen: { sidArr: string[] }) => void)[] = [];
-    fakeUpper({ renderDataMgr: { getBackData: () => new Promise(resolve => answers.push(resolve)) } });
-    const core = coreOf([line, line, line]);
-    readAll(core);
-    marks.getBackSid();
-    marks.getBackSid();
-    answers[1]({ sidArr: ['b'] });
-    answers[0]({ sidArr: ['c'] });
-    await vi.advanceTimersByTimeAsync(0);
-    expect(['a', 'b', 'c'].filter(sid => marks.cheakShowSid(sid))).toEqual(['b']);
-    marks.clearAllRole();
-    core.current_sid = 'b';
-    marks.clearAllRole();
-    expect(core.cmdMgr.viewMgr.clear_all_role).toHaveBeenCalledTimes(1);
   });
 });

@@ -1,16 +1,12 @@
-import { CoreType } from '../../config/CoreType';
 import { HTTPURL } from '../../config/HTTPURL';
 import { PublicWatch } from '../../root/PublicWatch';
 import { NqCommon } from '../../sal/NqCommon';
 import { SALInterface } from '../../sal/SALInterface';
 import { isOnWorkPage } from '../../sal/workPage';
-import { upper } from '../../upper';
 import { isLogin } from '../../utils/misc';
 import { request } from '../../utils/request';
 import { CoreObserver } from '../CoreObserver';
 import type { BaseCore } from '../core/BaseCore';
-import type { ChangeBg } from '../core/cmdEvent/ChangeBg';
-import type { CmdSquecence } from '../createScript/CmdSquecence';
 import { ScriptCode } from '../createScript/ScriptCode';
 import { DataBase } from './DataBase';
 import { deviceMarks } from './deviceMarks';
@@ -38,15 +34,9 @@ const WAITING_CODES: ReadonlySet<number | undefined> = new Set([
   ScriptCode.WAIT_OPERATE,
 ]);
 
-const JUMP_CODES: ReadonlySet<number | undefined> = new Set([
-  ScriptCode.SWITCH_CHAPTER,
-  ScriptCode.SWITCH_END,
-]);
-
 /**
  * Remembers which nodes were read, with the help of the platform or, in a package, of the device, and runs skip-read:
- * fast-forward through read nodes up to the first one that is new or waits for the reader. Only the nodes that make up
- * the screen at its end are drawn on the way.
+ * fast-forward through read nodes up to the first one that is new or waits for the reader.
  */
 export class SkipReadData {
   private static _instance?: SkipReadData;
@@ -56,15 +46,7 @@ export class SkipReadData {
   readonly allList = new DataBase<string>('allList');
   currentChapterId = '';
   lastChapterId = '';
-  /** The node where skip-read will end, if it ends in this chapter. */
-  stopSid: string | null = null;
-  /** The nodes that skip-read draws. */
-  showSid: readonly string[] = [];
-  /** The background that is drawn when skip-read ends. */
-  currentBgCmd: ChangeBg | null = null;
   private _core?: BaseCore;
-  /** Chats and picture books keep on the screen what was shown, so that skip-read draws all of it. */
-  private _drawsAll = false;
   private _isFirstInit = true;
   /** Nothing is uploaded before the platform, or the device, has told what it knows. */
   private _isDownloaded = false;
@@ -93,12 +75,8 @@ export class SkipReadData {
       this.lastChapterId = this.currentChapterId;
       this.uploadData();
     }
-    this.currentBgCmd = null;
     this.currentChapterId = chapterId;
     this._core = core;
-    const mode = upper.chapterInfoList?.getChapterInfo(chapterId)?.expressionId;
-    this._drawsAll = mode === CoreType.CHATCORE || mode === CoreType.BOOKCORE;
-    this.showSid = [];
     this.sidList.init();
     for (const sid of sids) this.sidList.setValue(sid, { isRead: false });
     if (!this._isFirstInit) this.compareData(this._visitedMarks());
@@ -146,51 +124,14 @@ export class SkipReadData {
     return this.sidList.getValue(sid)?.isRead ?? false;
   }
 
-  /** Looks ahead for the node where skip-read will end, and for the nodes that make up the screen there. */
-  getBackSid(): void {
-    const stop = this._findStop();
-    const shown: string[] = [];
-    this.stopSid = stop;
-    this.showSid = shown;
-    if (!stop) return;
-    upper.renderDataMgr?.getBackData(this.currentChapterId, stop).then(screen => {
-      // Late answers fill a list that nobody reads any more.
-      shown.push(...(screen?.sidArr ?? []));
-    });
-  }
-
-  /** Skip-read begins: roles leave that aren't there at its end. */
-  clearAllRole(): void {
-    const sid = this._core?.current_sid;
-    if (this._drawsAll || (sid && this.showSid.includes(sid))) return;
-    this._core?.cmdMgr?.viewMgr.clear_all_role?.();
-  }
-
-  /** Whether skip-read draws the lines of a node. */
-  cheakShowSid(sid: string): boolean {
-    return this._drawsAll || this.showSid.includes(sid);
-  }
-
-  /** Whether skip-read draws a background now; otherwise it's kept until the end. */
-  cheakShowSource(background: ChangeBg): boolean {
-    if (!this._drawsAll) this.currentBgCmd = background;
-    return this._drawsAll;
-  }
-
   /**
-   * Ends skip-read and every other fast-forward, and shows the background that was kept. Skip-read ends where the reader
-   * is to act, or before something new.
+   * Ends skip-read and every other fast-forward. Skip-read ends where the reader is to act, or before something new.
    */
   closeSkipRead(isNew = false): void {
     const isSkipping = NqCommon.isSkipRead;
     NqCommon.isSkipRead = false;
     if (isSkipping) tellOfSkip(isNew ? '已快进到还没有读过的地方' : '已快进到最近的一个操作');
     PublicWatch.instance.observe.notice(PublicWatch.SKIP_READ_MEET_OPTION);
-    const background = this.currentBgCmd;
-    if (!background) return;
-    this._core?.cmdMgr?.viewMgr.change_bg?.(background);
-    this.currentBgCmd = null;
-    this._core?.noticeAutoSave();
   }
 
   // The platform's copy
@@ -267,7 +208,6 @@ export class SkipReadData {
       this.compareData(this._visitedMarks());
       this._lastUpload = this.allList.getValue(this.currentChapterId) ?? undefined;
     }
-    this.getBackSid();
     this.startIntervalUpload();
     this._isDownloaded = true;
   }
@@ -289,26 +229,6 @@ export class SkipReadData {
     });
     return members.length > 0 ? `{${members.join()}}` : 'null';
   }
-
-  private _findStop(): string | null {
-    const core = this._core;
-    let sid = core?.current_sid;
-    while (core && sid) {
-      const next = core.getNextCmd(sid, true);
-      if (!next) return sid;
-      const isChoice = next.core?.[0].code === ScriptCode.SHOW_TEXT_DIFF;
-      if (isChoice || !this.checkJump(next.s_id)) return next.s_id;
-      if (leavesChapter(next)) return null;
-      sid = next.s_id;
-    }
-    return null;
-  }
-}
-
-function leavesChapter({ childSq, cmd_squecen }: CmdSquecence): boolean {
-  if (childSq?.some(jump => JUMP_CODES.has(jump?.code))) return true;
-  const isJump = (code: number) => JUMP_CODES.has(code) || code === ScriptCode.SWITCH_CHAPTER_LIST;
-  return cmd_squecen?.cmd_list?.some(({ code }) => isJump(code)) ?? false;
 }
 
 /** What became of skip-read. */

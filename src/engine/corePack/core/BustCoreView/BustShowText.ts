@@ -62,7 +62,9 @@ export class BustShowText extends LSprite {
       this._enter();
     } else {
       this._leave();
-      this._entry ??= SALInterface.SAL_setTimeout(() => this._enter(), CHANGE_TIME);
+      // Nobody looks at the speakers whom he has met already.
+      const wait = NqCommon.isSkipRead ? 0 : CHANGE_TIME;
+      this._entry ??= SALInterface.SAL_setTimeout(() => this._enter(), wait);
     }
   }
 

@@ -171,14 +171,6 @@ describe('roles', () => {
     await scene.stage.until(() => exit.finish);
     expect([onStage(), scene.stage.texts()]).toEqual([['ben'], ['hey']]);
   });
-
-  it('stay on the screen until the next line when fast-forward passes their exits', async () => {
-    scene = await playScene(people);
-    await scene.readTo('c-2');
-    scene.view.clear_all_role();
-    await scene.stage.frames(3);
-    expect([onStage(), scene.view.save().talkView.right]).toEqual([['anna', 'ben'], null]);
-  });
 });
 
 describe('what the story does to a role together with a line', () => {

@@ -23,9 +23,6 @@ import type { HalfViewRecord } from './olderSaves';
 import { SupportRole } from './SupportRole';
 import { TalkViewMgr } from './TalkViewMgr';
 
-/** Everybody leaves. */
-const ALL_SPEAKERS = 3;
-
 /** Draw order of the pictures that lie above the layers added later. */
 const PICTURES_ON_TOP = 99;
 
@@ -92,10 +89,6 @@ export class HalfCoreView extends PicturedView implements ViewManager {
         resolve(true);
       });
     });
-  }
-
-  clear_all_role(): void {
-    this.talkViewMgr.fadeOutRole(ALL_SPEAKERS);
   }
 
   half_move_to(position: number, distance: number, count: number, style: number): Later {

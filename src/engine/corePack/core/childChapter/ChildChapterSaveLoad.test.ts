@@ -24,7 +24,7 @@ const stage = {
   setCurrentCore: vi.fn(),
   errorRestoreChapter: vi.fn(),
 };
-const restoreToData = vi.fn();
+const returnTo = vi.fn();
 
 beforeEach(() => {
   vi.clearAllMocks();
@@ -32,7 +32,7 @@ beforeEach(() => {
   fakeUpper({
     coreMgrFun: stage,
     dataStore: { save: () => ({}) },
-    saveLoad: { restoreToData, getScreenShot: async () => '' },
+    saveLoad: { returnTo, getScreenShot: async () => '' },
     chapterInfoList: {
       getChapterInfo: (id: string) => ({
         chapterType: id === 'child' ? CHILD : 0,
@@ -85,7 +85,6 @@ describe('the return to the parent chapter', () => {
     fakeUpper({
       skipReadData: {
         initData: (_sids: string[], chapterId: string) => marked.push(`nodes of ${chapterId}`),
-        getBackSid: () => {},
         cheakSid: (sid: string) => marked.push(sid),
       },
     });
@@ -94,13 +93,13 @@ describe('the return to the parent chapter', () => {
     expect([core.chapterId, core.chapterType, core.decodeCoreData]).toEqual(['p', 0, parentTracker]);
     expect(reader.take()).toEqual(['after']);
     expect(marked.slice(marked.indexOf('nodes of p'))).toEqual(['nodes of p', 'p-2']);
-    expect([restoreToData.mock.calls.length, StoryChange.current]).toEqual([0, undefined]);
+    expect([returnTo.mock.calls.length, StoryChange.current]).toEqual([0, undefined]);
   });
 
   it('loads the parent like a save otherwise, once the values of its next node are set', async () => {
     const parentCore = {};
     let values: unknown;
-    restoreToData.mockImplementation(async () => {
+    returnTo.mockImplementation(async () => {
       const { instance } = DataStore;
       values = [instance.getValue('var', 1), instance.getValue('queryString', 2)];
       return parentCore;
@@ -113,7 +112,7 @@ describe('the return to the parent chapter', () => {
     ];
     fakeUpper({ termModel: { lockedTermArr: [4] } });
     await endOfChild([line('jump'), line('after', ...before)], 'p-1', 0);
-    expect(restoreToData).toHaveBeenCalledWith(
+    expect(returnTo).toHaveBeenCalledWith(
       expect.objectContaining({
         chapterId: 'p',
         curSid: 'p-2',
@@ -134,22 +133,22 @@ describe('the return to the parent chapter', () => {
     [1, 'p-2', 0],
     [0, 'p-4', undefined],
   ])('counts a round of the loop that it jumped from: %d left', async (loopTime, next, left) => {
-    restoreToData.mockReturnValue(new Promise(() => {}));
+    returnTo.mockReturnValue(new Promise(() => {}));
     const parent = [loop(3, [line('a'), line('jump')]), line('after')];
     await endOfChild(parent, 'p-3', 0, [{ sid: 'p-1', loopTime }]);
-    const [record] = restoreToData.mock.calls[0];
+    const [record] = returnTo.mock.calls[0];
     expect([record.curSid, record.whileStack[0]?.loopTime]).toEqual([next, left]);
   });
 
   it("starts over when the parent can't be loaded", async () => {
-    restoreToData.mockRejectedValue([null]);
+    returnTo.mockRejectedValue([null]);
     await endOfChild([line('jump'), line('after')], 'p-1', 0);
     expect(stage.errorRestoreChapter).toHaveBeenCalledTimes(1);
   });
 
   it('ends the story with the child when nothing follows the jump', async () => {
     const core = await endOfChild([line('jump')], 'p-1', 0);
-    expect([core.chapterId, core._finish, restoreToData.mock.calls.length]).toEqual(['child', true, 0]);
+    expect([core.chapterId, core._finish, returnTo.mock.calls.length]).toEqual(['child', true, 0]);
     expect(StoryChange.current).toBeUndefined();
   });
 });

@@ -103,7 +103,6 @@ export class ChildChapterSaveLoad {
       if (isSameCore) {
         core.refreshDataByChapterId(parent.chapterId);
         core.initSkipData();
-        upper.skipReadData.getBackSid();
         if (NqCommon.model === NqModel.RECORD) core.videoModeRunCmdSq(next);
         else core.runCmdSq(next);
       } else if (plot.stoodAt) {
@@ -156,9 +155,10 @@ export class ChildChapterSaveLoad {
     const musicBefore = isIndependent && !stoodAt ? musicNow() : music;
     const page = stoodAt && { isWhole: true, jumps, scrolled };
     const record = { ...this._returnRecord(chapterId, core, sid), musicBefore, pastChoices, ...page };
-    saveLoad.restoreToData(record, coreMgrFun.getGameView()).then(
+    saveLoad.returnTo(record, coreMgrFun.getGameView()).then(
       parentCore => {
         coreMgrFun.setCurrentCore(parentCore);
+        upper.skipReadData.cheakSid(parentCore.currentSid);
         if (NqCommon.model === NqModel.RECORD) filmRebuiltNode(parentCore);
       },
       () => coreMgrFun.errorRestoreChapter(),

@@ -58,8 +58,8 @@ it('plays a linked child chapter within its parent, once for each round of the l
 });
 
 it('plays a child chapter of another mode in a core of its own, and comes back with the loops', async () => {
-  const restoreToData = vi.fn((_record: StoredRecord) => new Promise(() => {}));
-  fakeUpper({ saveLoad: { autoSave() {}, restoreToData } });
+  const returnTo = vi.fn((_record: StoredRecord) => new Promise(() => {}));
+  fakeUpper({ saveLoad: { autoSave() {}, returnTo } });
   await open(
     chapter('p', [loop(5, [line('jump', jumpTo(['other', 'child'], { is_free_select: 1 })), line('after')])]),
     chapter('other', []),
@@ -71,11 +71,11 @@ it('plays a child chapter of another mode in a core of its own, and comes back w
   expect([core().chapterId, core().coreType]).toEqual(['child', 1]);
   core().view.choose(0);
   await stage.wait(500);
-  expect(restoreToData).toHaveBeenCalledWith(
+  expect(returnTo).toHaveBeenCalledWith(
     expect.objectContaining({ chapterId: 'p', curSid: 'p-3', whileStack: [{ sid: 'p-1', loopTime: 4 }] }),
     CoreMgrFun.getGameView(),
   );
-  const [{ value, childPlot }] = JSON.parse(restoreToData.mock.calls[0][0].way!);
+  const [{ value, childPlot }] = JSON.parse(returnTo.mock.calls[0][0].way!);
   expect([value, childPlot[0].way]).toEqual([
     [
       { sid: 'p-1', selectIndex: 0, diffType: 'while' },

@@ -16,7 +16,6 @@ beforeEach(() => {
 });
 afterEach(() => {
   NqCommon.isQuickSkip = false;
-  NqCommon.quickFrame = 2;
   endStory();
 });
 
@@ -113,7 +112,7 @@ it.each(ALL)('%s stays for two frames more in fast-forward, and tells so once', 
   expect(hurried).toHaveBeenCalledTimes(2);
   EventCenter.removeEventListener('eventquick', hurried);
 
-  NqCommon.quickFrame = 0;
+  NqCommon.isSkipRead = true;
   const { event: read } = textOf(Text);
   read.showComplete = true;
   expect(framesOf(read)).toBe(1);

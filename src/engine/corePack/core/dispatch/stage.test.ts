@@ -5,8 +5,6 @@ import { CoreType } from '../../../config/CoreType';
 import { NqCommon } from '../../../sal/NqCommon';
 import { NPromise } from '../../../utils/NPromise';
 import { ScriptCode } from '../../createScript/ScriptCode';
-import { SkipReadData } from '../../data/SkipReadData';
-import type { BaseCore } from '../BaseCore';
 import type { BaseEvent } from '../cmdEvent/BaseEvent';
 import { commandRegistry } from '../cmdEvent/commandRegistry';
 
@@ -16,20 +14,6 @@ beforeEach(() => void quietStory());
 afterEach(endStory);
 
 describe('a background', () => {
-  it('is kept back by skip-read and shown at its end', () => {
-    const change_bg = vi.fn();
-    const mgr = dispatcherOf({ change_bg });
-    const core = { cmdMgr: mgr, noticeAutoSave: vi.fn() };
-    SkipReadData.instance.initData([], 'c', core as unknown as BaseCore);
-    NqCommon.isSkipRead = true;
-    const backgrounds = [commandOf(CHANGE_BG), commandOf(CHANGE_BG)];
-    for (const background of backgrounds) mgr.run(background);
-    expect([backgrounds[0].finish, change_bg.mock.calls]).toEqual([true, []]);
-    SkipReadData.instance.closeSkipRead();
-    expect(change_bg.mock.calls).toEqual([[backgrounds[1]]]);
-    expect(core.noticeAutoSave).toHaveBeenCalledTimes(1);
-  });
-
   it('is read anew by the live preview when it is a file of the author', () => {
     NqCommon.isRealPreview = true;
     const file = commandOf(CHANGE_BG, {}, { bgSrc: 'file:///a.png' });

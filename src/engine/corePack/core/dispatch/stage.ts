@@ -5,7 +5,6 @@ import { NPromise } from '../../../utils/NPromise';
 import type { CommandArguments } from '../../createScript/chapterScript';
 import { makeEvent } from '../../createScript/makeEvent';
 import { ScriptCode } from '../../createScript/ScriptCode';
-import { SkipReadData } from '../../data/SkipReadData';
 import { NqModel } from '../../NqModel';
 import type { BaseCmdMgr } from '../BaseCmdMgr';
 import type { BaseCore } from '../BaseCore';
@@ -27,10 +26,6 @@ export function changeBackground(mgr: BaseCmdMgr, background: ChangeBg): void {
   const view = mgr.viewMgr;
   if (!view.change_bg) {
     background.finish = true;
-    return;
-  }
-  if (NqCommon.isSkipRead && !SkipReadData.instance.cheakShowSource(background)) {
-    endAtOnce(background);
     return;
   }
   // The author may have changed the file since it was shown last.
@@ -87,10 +82,6 @@ export function showRoleCard(_mgr: BaseCmdMgr, card: RolesCardVI): void {
 
 /** A preset is a list of performances that are played side by side. */
 export function playPreset(mgr: BaseCmdMgr, preset: SimpleShow): void {
-  if (NqCommon.isSkipRead) {
-    endAtOnce(preset);
-    return;
-  }
   const finish = () => {
     preset.finish = true;
   };

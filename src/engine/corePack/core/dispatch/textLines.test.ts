@@ -1,14 +1,10 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { commandOf, dispatcherOf, endStory, quietStory } from '../../../../../tests/kit/dispatcher';
 import { fakeUpper } from '../../../../../tests/kit/fakeUpper';
-import { CoreType } from '../../../config/CoreType';
-import { NqCommon } from '../../../sal/NqCommon';
 import { ScriptCode } from '../../createScript/ScriptCode';
 import { BaseDataStore } from '../../data/BaseDataStore';
 import { DataStore } from '../../data/DataStore';
 import { ReplayViewData } from '../../data/ReplayViewData';
-import { SkipReadData } from '../../data/SkipReadData';
-import type { BaseCore } from '../BaseCore';
 
 const { SHOW_TEXT, SHOW_TEXT_MIDDLE, SHOW_CG, SHOW_ASIDE, CHAT_HISTORY } = ScriptCode;
 
@@ -105,24 +101,4 @@ describe('the voice of a text', () => {
     expect(handlers.clear_diff).toHaveBeenCalledWith(carrier, false);
     expect([carrier.finish, backlog()]).toEqual([true, []]);
   });
-});
-
-it('passes by what skip-read does not draw; chats draw everything', () => {
-  const show_text = vi.fn();
-  const mgr = dispatcherOf({ show_text, show_aside: show_text });
-  const run = () => {
-    const texts = [commandOf(SHOW_TEXT, { text: 'a' }), commandOf(SHOW_ASIDE, { text: 'b' })];
-    for (const text of texts) mgr.run(text);
-    return texts.map(({ finish }) => finish);
-  };
-  const inMode = (expressionId: number) => {
-    const getChapterInfo = () => ({ expressionId, chapterType: 1, expression: { s_id: expressionId } });
-    fakeUpper({ chapterInfoList: { getChapterInfo } });
-    SkipReadData.instance.initData(['n'], 'c', {} as BaseCore);
-  };
-  NqCommon.isSkipRead = true;
-  inMode(CoreType.HALFCORE);
-  expect([run(), show_text.mock.calls.length, backlog()]).toEqual([[true, true], 0, []]);
-  inMode(CoreType.CHATCORE);
-  expect([run(), show_text.mock.calls.length, backlog()]).toEqual([[false, false], 2, ['a', 'b']]);
 });

@@ -1,7 +1,5 @@
-import { NqCommon } from '../../../sal/NqCommon';
 import { SALInterface } from '../../../sal/SALInterface';
 import { ReplayViewData } from '../../data/ReplayViewData';
-import { SkipReadData } from '../../data/SkipReadData';
 import type { BaseCmdMgr } from '../BaseCmdMgr';
 import type { BaseEvent } from '../cmdEvent/BaseEvent';
 import type { PlayVoiceVl } from '../cmdEvent/PlayVoiceVl';
@@ -30,7 +28,7 @@ export function showLine(mgr: BaseCmdMgr, line: ShowText, isRead: boolean): void
     if (!line.isNullShow) releaseBlank(line);
     startVoiceLater(mgr, line.voiceEvent);
   }
-  if (isPassedBy(line) || !view.show_text) {
+  if (!view.show_text) {
     endAtOnce(line);
     return;
   }
@@ -80,21 +78,12 @@ export function addHistory(mgr: BaseCmdMgr, message: BaseEvent & { text: string 
 function prepareBand(mgr: BaseCmdMgr, band: VoicedText, isRead: boolean, hasView: boolean): boolean {
   fillText(band);
   startVoice(mgr, band);
-  if (isPassedBy(band)) {
-    endAtOnce(band);
-    return false;
-  }
   if (!hasView) {
     band.finish = true;
     return false;
   }
   if (!isRead) ReplayViewData.instance.addReplayItem(band.text, band);
   return true;
-}
-
-/** Whether skip-read runs past the node without drawing it. */
-function isPassedBy(event: BaseEvent): boolean {
-  return NqCommon.isSkipRead && !SkipReadData.instance.cheakShowSid(event.sid);
 }
 
 function startVoice(mgr: BaseCmdMgr, event: VoicedText): void {
