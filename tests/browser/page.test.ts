@@ -105,7 +105,7 @@ it('decodes the music of a loop from its first note to its last, and nothing mor
     const firstMoment = sound.getChannelData(0).subarray(0, 480);
     return { seconds: sound.duration, level: Math.max(...firstMoment) };
   });
-  expect(music.seconds).toBeCloseTo(16 * 3 * 0.62, 4);
+  expect(music.seconds).toBeCloseTo(32 * 3 * 0.62, 4);
   expect(music.level).toBeGreaterThan(0.1);
 });
 
