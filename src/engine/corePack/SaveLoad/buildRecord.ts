@@ -54,7 +54,7 @@ export function buildRecord(core: BaseCore, isAutoSave: boolean): SaveRecord {
   if (orders) record.orders = orders;
   if (core.heldJumps) record.jumps = core.heldJumps;
   if (core.scrolled) record.scrolled = core.scrolled;
-  if (core.pastChoices) record.pastChoices = core.pastChoices;
+  if (core.pastChoices?.length) record.pastChoices = core.pastChoices;
   if (core.isWhole) record.isWhole = true;
   else if (core.current_sq?.isBeforeMain) record.waitingSide = core.current_sq.waitingBefore.length;
   const chapters = core.getCmd(core.currentSid)?.getAfterChapterList;

@@ -40,7 +40,7 @@ export class PastChoices {
   constructor(private readonly _view: PictureBookView) {}
 
   /** For saves. A choice on which the story still stands is made again after a load. */
-  get kept(): KeptStates<PastChoice> | undefined {
+  get kept(): KeptStates<PastChoice> {
     const { viewCore: core, bookList } = this._view;
     const last = bookList.choices.at(-1);
     const isOpen =
@@ -49,8 +49,7 @@ export class PastChoices {
       last === bookList.items?.at(-1) &&
       last.cmd.sid === core.currentSid &&
       !core.current_sq?.isBeforeMain;
-    const { kept } = this._past.first(this._past.length - (isOpen ? 1 : 0));
-    return kept.length > 0 ? kept : undefined;
+    return this._past.first(this._past.length - (isOpen ? 1 : 0)).kept;
   }
 
   /** The page was rebuilt, and the story stands on its node. */

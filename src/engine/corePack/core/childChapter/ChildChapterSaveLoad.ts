@@ -105,10 +105,15 @@ export class ChildChapterSaveLoad {
         core.initSkipData();
         if (NqCommon.model === NqModel.RECORD) core.videoModeRunCmdSq(next);
         else core.runCmdSq(next);
-      } else if (plot.stoodAt) {
+        return true;
+      }
+      // Chapters that were told on one page have left it together.
+      const { pastChoices } = left.findLast(each => each.pastChoices) ?? {};
+      const back = { ...plot, pastChoices };
+      if (plot.stoodAt) {
         core.isSendAutoSave = false;
-        this._rebuildParent(parent.chapterId, core, next, plot);
-      } else this._goOnInParent(parent, core, next, plot, atEnd);
+        this._rebuildParent(parent.chapterId, core, next, back);
+      } else this._goOnInParent(parent, core, next, back, atEnd);
       return true;
     }
     return false;
@@ -142,6 +147,7 @@ export class ChildChapterSaveLoad {
         return;
       }
       change.end();
+      if (parent.plot) parent.plot.pastChoices ??= plot.pastChoices;
       if (!this._goOnAfter(parent, core, false, atEnd)) atEnd();
     });
   }
