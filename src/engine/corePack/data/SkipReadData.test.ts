@@ -13,7 +13,7 @@ import { ProjectMgr } from './ProjectMgr';
 import { SkipReadData } from './SkipReadData';
 import { UserMgr } from './UserMgr';
 
-const { SHOW_TEXT, SHOW_TEXT_DIFF, SIMPLE_SHOW, COMMENT, SHOW_SCENE } = ScriptCode;
+const { SHOW_TEXT, SHOW_TEXT_DIFF, SIMPLE_SHOW, COMMENT, SHOW_SCENE, BREAK_EVENT } = ScriptCode;
 
 let host: FakeHost;
 let marks: SkipReadData;
@@ -175,6 +175,7 @@ describe('skip-read', () => {
     ['a line that was read', line, true, false],
     ['a new preset performance', SIMPLE_SHOW, false, false],
     ['a new comment', COMMENT, false, false],
+    ['a new way out of a loop', BREAK_EVENT, false, false],
     ['a choice that was read', SHOW_TEXT_DIFF, true, true],
     ['a system scene that was read', SHOW_SCENE, true, true],
   ])('at %s', (_name, code, isRead, isEnd) => {

@@ -7,6 +7,7 @@ import { isLogin } from '../../utils/misc';
 import { request } from '../../utils/request';
 import { CoreObserver } from '../CoreObserver';
 import type { BaseCore } from '../core/BaseCore';
+import type { ShowText } from '../core/cmdEvent/ShowText';
 import { ScriptCode } from '../createScript/ScriptCode';
 import { DataBase } from './DataBase';
 import { deviceMarks } from './deviceMarks';
@@ -26,6 +27,14 @@ const MARKS_PER_UPLOAD = 10;
 /** In milliseconds. */
 const UPLOAD_PERIOD = 30000;
 const MESSAGE_TIME = 1000;
+
+/** What can be new to the reader. Not all others leave a mark when they have passed. */
+const TOLD_CODES: ReadonlySet<number | undefined> = new Set([
+  ScriptCode.SHOW_TEXT,
+  ScriptCode.SHOW_TEXT_MIDDLE,
+  ScriptCode.SHOW_CG,
+  ScriptCode.SHOW_ASIDE,
+]);
 
 /** Commands that wait for the reader. */
 const WAITING_CODES: ReadonlySet<number | undefined> = new Set([
@@ -113,9 +122,11 @@ export class SkipReadData {
       this.closeSkipRead();
       return;
     }
+    const main = this._core?.getCmd(sid)?.core?.[0] as Partial<ShowText> | undefined;
+    const isTold = TOLD_CODES.has(code) && !main?.isNullShow;
     const mark = this.sidList.getValue(sid);
     if (!mark) return;
-    if (!mark.isRead && NqCommon.isSkipRead && code !== ScriptCode.SIMPLE_SHOW) this.closeSkipRead(true);
+    if (!mark.isRead && NqCommon.isSkipRead && isTold) this.closeSkipRead(true);
     if (!NqCommon.isSkipRead) noticeSkipButton(mark.isRead);
   }
 

@@ -164,6 +164,8 @@ export class ChildChapterSaveLoad {
     saveLoad.returnTo(record, coreMgrFun.getGameView()).then(
       parentCore => {
         coreMgrFun.setCurrentCore(parentCore);
+        // An article that is there as a whole only has to be left.
+        if (parentCore.isWhole) upper.skipReadData.closeSkipRead();
         upper.skipReadData.cheakSid(parentCore.currentSid);
         if (NqCommon.model === NqModel.RECORD) filmRebuiltNode(parentCore);
       },
