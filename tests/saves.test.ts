@@ -122,9 +122,10 @@ it('a save of an older form brings the variables along', async () => {
 });
 
 it('the end of a side story leads back to where it was opened', async () => {
-  const { state: left, kept } = momentOf('Good morning!');
+  const opened = momentOf('Good morning!');
+  const { state: left, kept } = opened;
   reader = await open(kept);
-  await reader.openBookmark(3);
+  await reader.openBookmark(moments.indexOf(opened));
   const { RoleStoreRestoreData, CoreObserver } = reader.engine;
   RoleStoreRestoreData.instance.start();
   RoleStoreRestoreData.instance.addMainStory('2');

@@ -275,7 +275,9 @@ export class BookList extends LList {
 
   /** While the page moves, a tap would choose what comes under the finger. */
   private _isMeant(option: ExButton, choice: ShowTextDiff): boolean {
-    const isAsked = choice === this._book.viewCore.current_cmd && choice !== this._thumb.choice;
+    // Chapters are offered beside the node's own command.
+    const isOpen = choice.isSwitchChapter || choice === this._book.viewCore.current_cmd;
+    const isAsked = isOpen && choice !== this._thumb.choice;
     if (!isAsked && this._thumb.isResting(option)) {
       this._isOnOption = false;
       return false;
