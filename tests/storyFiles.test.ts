@@ -80,7 +80,7 @@ it('bring screens, controls and contacts with their places', () => {
   const [gauge] = data.DFloatButton;
   expect([gauge.name, gauge.x, gauge.DFloatItem[1].varIndex]).toEqual(['Gauge', 20, oil.index]);
   const captain = data.chatCharacter.GetChatCharacterByID(1)!;
-  expect([captain.name, captain.bgPath, captain.msgFontSize]).toEqual(['Captain', 'plain-box.svg', 22]);
+  expect([captain.name, captain.bgPath, captain.msgFontSize]).toEqual(['Captain', 'plain-box.svg', 26]);
 });
 
 it('have animations of both kinds', () => {

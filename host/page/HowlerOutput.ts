@@ -12,7 +12,9 @@ const FORMAT = ['wav'];
 
 /** Milliseconds: a sound that is cut off within a wave clicks. What is heard lags behind the page. */
 const FADE_OUT = 20;
-const FADED = 100;
+/** How far what is heard may be ahead of the page's time, in milliseconds. */
+const AHEAD = 50;
+const FADED = 150;
 
 interface SoundFile {
   howl: Howl;
@@ -112,7 +114,7 @@ class HowlerSound implements PlayingSound {
       howl?.unload();
       return;
     }
-    howl.fade(this._volume, 0, FADE_OUT);
+    fadeOut(howl, this._volume);
     setTimeout(() => howl.unload(), FADED);
   }
 
@@ -161,4 +163,20 @@ function newHowl(url: string, options: Omit<HowlOptions, 'src' | 'format'>): How
 /** Howler's errors are texts, or the number of a media error. */
 function reason(error: unknown): string {
   return typeof error === 'number' ? `media error ${error}` : String(error ?? 'unknown format');
+}
+
+/**
+ * Howler's own fade begins at the page's time. What is heard is ahead of that by some milliseconds, and a fade that short
+ * would be over before it begins.
+ */
+function fadeOut(howl: Howl, volume: number): void {
+  const [sound] = (howl as unknown as { _sounds: { _node?: Partial<GainNode> }[] })._sounds;
+  const gain = sound?._node?.gain;
+  if (!gain) {
+    howl.fade(volume, 0, FADE_OUT);
+    return;
+  }
+  const start = Howler.ctx.currentTime + AHEAD / 1000;
+  gain.setValueAtTime(volume, start);
+  gain.linearRampToValueAtTime(0, start + FADE_OUT / 1000);
 }
