@@ -368,14 +368,14 @@ describe('a work that begins in the page of another one', () => {
     const split = short('Split', { isSplit: true });
     const whole = short('Whole', { index: 2 });
     const onDisk = Object.entries(whole.files).map(([path, file]) => [
-      `file:///work/${path.toLowerCase()}`,
+      `file:///lighthouse/${path.toLowerCase()}`,
       file,
     ]);
     const files = Object.fromEntries(onDisk);
     reader = await openGame(split, { drawsOnDemand: true, others: [whole], files });
     await tells();
     try {
-      page.localProjectPath = 'file:///work';
+      page.localProjectPath = 'file:///lighthouse';
       page.isLocalFileExist = path => path in files;
       reader = reader.next(whole);
       await reader.until(() => reader.rt.tv.scene.kind === 'STitle');
