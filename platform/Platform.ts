@@ -57,6 +57,7 @@ export class Platform {
     private readonly _routes: readonly Route[],
     private readonly _folders: Readonly<Record<string, string>>,
     private readonly _memory: StateFile,
+    private readonly _now = Date.now,
   ) {}
 
   /** Why a request isn't answered; to be asked before its body is read. */
@@ -73,6 +74,7 @@ export class Platform {
       call = {
         path,
         host: request.host ?? '',
+        time: this._now(),
         browser: request.browser,
         query: Object.fromEntries(new URLSearchParams(query)),
         form: readForm(request),

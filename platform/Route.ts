@@ -6,6 +6,8 @@ export interface Call {
   path: string;
   /** Name and port by which the platform was asked; it is often reached at another port than the usual one. */
   host: string;
+  /** When it came, in milliseconds. */
+  time: number;
   query: Record<string, string>;
   /** Who asks, where the platform must know that again; a route that gives a browser its name sets it. */
   browser?: string;

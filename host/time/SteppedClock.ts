@@ -4,7 +4,7 @@ import type { HostClock } from '../Machine';
 export const FRAME = 1000 / 60;
 
 /** Where wall time begins: noon of a quiet day, in UTC. */
-const FIRST_DAY = Date.UTC(2027, 0, 4, 12);
+export const FIRST_DAY = Date.UTC(2027, 0, 4, 12);
 
 /** Sums of frame times are off by less than this; a timer due with a frame still fires before it. */
 const ROUNDING = 1e-6;

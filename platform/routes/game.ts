@@ -36,23 +36,23 @@ const gameOf = ({ query }: Call) => entryOf(settings.games, query.gindex);
 const SECOND = 1000;
 const DAY = 86_400 * SECOND;
 
-function now() {
-  const time = new Date();
+function dateOf(time: number) {
+  const date = new Date(time);
   return {
-    year: time.getFullYear(),
-    month: time.getMonth() + 1,
-    day: time.getDate(),
-    week: time.getDay(),
-    hour: time.getHours(),
-    minute: time.getMinutes(),
-    second: time.getSeconds(),
-    timestramp: Math.floor(time.getTime() / SECOND),
+    year: date.getFullYear(),
+    month: date.getMonth() + 1,
+    day: date.getDate(),
+    week: date.getDay(),
+    hour: date.getHours(),
+    minute: date.getMinutes(),
+    second: date.getSeconds(),
+    timestramp: Math.floor(time / SECOND),
   };
 }
 
 /** When the present day ends. */
-const midnight = () => new Date().setHours(24, 0, 0, 0);
-const playedToday = (uid: unknown) => `${uid}/${Math.floor(midnight() / DAY)}`;
+const midnight = (time: number) => new Date(time).setHours(24, 0, 0, 0);
+const playedToday = (uid: unknown, time: number) => `${uid}/${Math.floor(midnight(time) / DAY)}`;
 
 // Saves
 
@@ -160,13 +160,13 @@ export const gameRoutes: Route[] = [
   get(at(cloud, 'investigate/v1/investigate/get_investigate_image'), () => success([])),
 
   // Time
-  get(at(mainSite, 'api/tool'), () => success(now())),
-  get(at(cloud, 'collect/v1/index/addiction_prevention_time'), ({ query: { uid } }, { state }) => {
+  get(at(mainSite, 'api/tool'), ({ time }) => success(dateOf(time))),
+  get(at(cloud, 'collect/v1/index/addiction_prevention_time'), ({ query: { uid }, time }, { state }) => {
     const { playTime } = settings;
-    const played = state.playTimes[playedToday(uid)] ?? 0;
+    const played = state.playTimes[playedToday(uid, time)] ?? 0;
     return success({
       alert_msg: '今天的游戏时间已经用完，明天再来吧。',
-      next_time: Math.floor(midnight() / SECOND),
+      next_time: Math.floor(midnight(time) / SECOND),
       play_time: playTime && Math.max(0, playTime - played),
       real_name: 1,
       real_age: 18,
@@ -176,7 +176,7 @@ export const gameRoutes: Route[] = [
   // Reports
   get(at(webLog, 'api/oweb_log.php'), () => success(null)),
   get(at(cloud, 'collect/v1/index/getkey'), ({ query }) => success(digest(query.uid + signingText))),
-  post(at(cloud, 'collect/v1/index/runtime'), ({ form }, memory) => {
+  post(at(cloud, 'collect/v1/index/runtime'), ({ form, time }, memory) => {
     const { data, uid, ts, check } = form;
     if (check !== digest(`${data}${uid}${ts}${digest(uid + signingText)}`)) {
       return failure('the signature is wrong');
@@ -184,7 +184,8 @@ export const gameRoutes: Route[] = [
     const { run = {} }: { run?: Record<string, unknown> } = JSON.parse(String(data));
     const seconds = Object.values(run).reduce<number>((sum, count) => sum + (Number(count) || 0), 0);
     const { playTimes } = memory.state;
-    playTimes[playedToday(uid)] = (playTimes[playedToday(uid)] ?? 0) + seconds;
+    const today = playedToday(uid, time);
+    playTimes[today] = (playTimes[today] ?? 0) + seconds;
     memory.save();
     return success(null);
   }),

@@ -20,15 +20,15 @@ export const readerRoutes: Route[] = [
   post(HTTPURL.IS_SHARE, () => done({ is_share: 0 })),
   post(HTTPURL.GET_REWARD_CRYSTAL, () => done({ count: 0 })),
 
-  post(HTTPURL.GET_NETWORK_TIME, () => done({ network_time: Date.now() })),
+  post(HTTPURL.GET_NETWORK_TIME, ({ time }) => done({ network_time: time })),
 
   // The endings that a reader has reached.
-  post(HTTPURL.ADD_OPUS_NODE, ({ form }, memory) => {
+  post(HTTPURL.ADD_OPUS_NODE, ({ form, time }, memory) => {
     const { endings, endingTimes } = memory.state;
     const key = endingsKey(form);
     const node = String(form.node);
     endings[key] = [...new Set([...(endings[key] ?? []), node])];
-    endingTimes[`${key}/${node}`] ??= Date.now();
+    endingTimes[`${key}/${node}`] ??= time;
     memory.save();
     return done();
   }),

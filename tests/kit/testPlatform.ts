@@ -1,5 +1,6 @@
 import type { NetworkRequest } from '../../host/Machine';
 import type { Answer } from '../../host/node/FileNetwork';
+import { FIRST_DAY } from '../../host/time/SteppedClock';
 import { Platform } from '../../platform/Platform';
 import { allRoutes } from '../../platform/routes/all';
 import { StateFile } from '../../platform/StateFile';
@@ -24,7 +25,7 @@ class ForgetfulState extends StateFile {
 /** The platform's services and its own pictures. Works come from their writers, not from what was published last. */
 export function newPlatform(): Platform {
   const { '/resource/': _published, ...folders } = settings.folders;
-  return new Platform(allRoutes, folders, new ForgetfulState());
+  return new Platform(allRoutes, folders, new ForgetfulState(), () => FIRST_DAY);
 }
 
 /** Hands a request of the host to a platform; nothing is answered where the platform has nothing. */
