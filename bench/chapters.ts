@@ -5,8 +5,8 @@ import { checkChapter } from '../src/engine/corePack/createScript/checkChapter';
 import { SaveLoad } from '../src/engine/corePack/SaveLoad/SaveLoad';
 import { NqCommon } from '../src/engine/sal/NqCommon';
 import { chapter, choice, line, type Node } from '../tests/kit/chapters';
-import { PlainCore } from '../tests/kit/PlainCore';
-import { openChapter } from '../tests/kit/PlainReader';
+import { PlainCore } from '../tests/kit/views/PlainCore';
+import { openChapter } from '../tests/kit/views/PlainReader';
 import { type Figure, typical } from './Figure';
 
 const LINES = 10_000;

@@ -14,7 +14,7 @@ import { SaveLoad } from '../src/engine/corePack/SaveLoad/SaveLoad';
 import type { SaveRecord } from '../src/engine/corePack/SaveLoad/SaveRecord';
 import { SALInterface } from '../src/systemPack/sal/SALInterface';
 import { Tools } from '../src/systemPack/tool/Tools';
-import { openMarkupCanvas } from '../tests/kit/markupCanvas';
+import { openMarkupCanvas } from '../tests/kit/views/markupCanvas';
 import { median } from './Figure';
 
 const WIDTH = 1080;

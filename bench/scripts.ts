@@ -1,7 +1,7 @@
 import { Story } from 'inkjs';
 import { Compiler } from 'inkjs/compiler/Compiler';
 import { BaseEventManagerT } from '../src/systemPack/eventManager/BaseEventManagerT';
-import { add, loop, scriptOwner } from '../tests/kit/scriptOwner';
+import { add, loop, scriptOwner } from '../tests/kit/scenes/scriptOwner';
 import { type Figure, median } from './Figure';
 
 const ROUNDS = 100_000;

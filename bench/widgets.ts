@@ -1,7 +1,7 @@
 import { ImgView } from '../src/systemPack/middleWidget/ImgView';
 import { SystemTween } from '../src/systemPack/tool/SystemTween';
 import { coloredPicture } from '../tests/kit/coloredPicture';
-import { openWidgetStage } from '../tests/kit/widgetStage';
+import { openWidgetStage } from '../tests/kit/scenes/widgetStage';
 import { type Figure, median } from './Figure';
 import { timeFrame } from './timeFrame';
 

@@ -7,9 +7,9 @@ import { visit } from '../works/writer/game/flow';
 import { Game } from '../works/writer/game/Game';
 import { publishGame } from '../works/writer/game/publish';
 import { saveTo } from '../works/writer/game/screens';
-import { type GameReader, openGame } from './kit/GameReader';
+import { type GameReader, openGame } from './kit/game/GameReader';
+import { smallGame } from './kit/game/smallGame';
 import { restingView } from './kit/restingView';
-import { smallGame } from './kit/smallGame';
 import { rectangle } from './kit/svg';
 
 const OPTIONS = ['Fill the lamp', 'Hold on', 'Leave'];

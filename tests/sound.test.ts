@@ -5,7 +5,7 @@ import { says } from '../works/writer/game/lines';
 import * as stage from '../works/writer/game/stage';
 import { music, noSound, sound, voice } from '../works/writer/scenery';
 import { Work } from '../works/writer/Work';
-import { openGame } from './kit/GameReader';
+import { openGame } from './kit/game/GameReader';
 import { openWork, type WorkReader } from './kit/WorkReader';
 
 const work = new Work('Station');

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { bareGame } from '../../tests/kit/bareGame';
 import { coloredPicture } from '../../tests/kit/coloredPicture';
+import { bareGame } from '../../tests/kit/game/bareGame';
 import { openStage, type Stage } from '../../tests/kit/Stage';
 import { Game } from '../../works/writer/game/Game';
 import { rt } from '../runtime/globals';

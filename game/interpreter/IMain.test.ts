@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { bareGame } from '../../tests/kit/bareGame';
+import { bareGame } from '../../tests/kit/game/bareGame';
 import { openStage, type Stage } from '../../tests/kit/Stage';
 import { DEvent1, type DStory, type StoryEvent } from '../data/DStory';
 import { rt } from '../runtime/globals';

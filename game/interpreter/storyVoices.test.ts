@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { openGame } from '../../tests/kit/GameReader';
+import { openGame } from '../../tests/kit/game/GameReader';
 import { digestOf } from '../../works/writer/game/digest';
 import { visit } from '../../works/writer/game/flow';
 import { Game } from '../../works/writer/game/Game';

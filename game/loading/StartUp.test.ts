@@ -1,6 +1,6 @@
 import { afterEach, describe, expect, it } from 'vitest';
 import { settings } from '../../platform/settings';
-import { type GameReader, openGame } from '../../tests/kit/GameReader';
+import { type GameReader, openGame } from '../../tests/kit/game/GameReader';
 import { rectangle } from '../../tests/kit/svg';
 import { play } from '../../web/game/player';
 import { Game } from '../../works/writer/game/Game';

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it } from 'vitest';
-import { bareGame } from '../../tests/kit/bareGame';
+import { bareGame } from '../../tests/kit/game/bareGame';
 import { openStage, type Stage } from '../../tests/kit/Stage';
 import type { DMusic } from '../saves/FrameInfo';
 import { OAudio } from './OAudio';

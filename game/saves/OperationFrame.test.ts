@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { bareGame } from '../../tests/kit/bareGame';
-import { eventsOf, play } from '../../tests/kit/gameStory';
+import { bareGame } from '../../tests/kit/game/bareGame';
+import { eventsOf, play } from '../../tests/kit/game/gameStory';
 import { openStage, type Stage } from '../../tests/kit/Stage';
 import { event } from '../../works/writer/game/event';
 import { pause, visit, when } from '../../works/writer/game/flow';

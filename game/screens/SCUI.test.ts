@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { GameScene } from '../../tests/kit/GameScene';
-import { eventsOf } from '../../tests/kit/gameStory';
+import { GameScene } from '../../tests/kit/game/GameScene';
+import { eventsOf } from '../../tests/kit/game/gameStory';
 import { harbour, playerPictures } from '../../tests/kit/harbour';
 import { seenElements } from '../../tests/kit/seenElements';
 import { choose, cutTo, leaveFor, pause, toTitle } from '../../works/writer/game/flow';

@@ -1,5 +1,5 @@
 import { afterEach, expect, it } from 'vitest';
-import { GameScene } from '../../tests/kit/GameScene';
+import { GameScene } from '../../tests/kit/game/GameScene';
 import { harbour, playerPictures } from '../../tests/kit/harbour';
 import { pause } from '../../works/writer/game/flow';
 import {

@@ -1,7 +1,7 @@
 import { afterEach, describe, expect, it, vi } from 'vitest';
 import { MemoryStore } from '../../host/node/MemoryStore';
-import type { GameOptions, GameReader } from '../../tests/kit/GameReader';
-import { closeScreens, openScreens } from '../../tests/kit/gameScreens';
+import type { GameOptions, GameReader } from '../../tests/kit/game/GameReader';
+import { closeScreens, openScreens } from '../../tests/kit/game/gameScreens';
 import { harbour } from '../../tests/kit/harbour';
 import { visibleTexts } from '../../tests/kit/visibleTexts';
 import { pause } from '../../works/writer/game/flow';

@@ -1,6 +1,6 @@
 import { afterEach, expect, it, vi } from 'vitest';
 import { MemoryStore } from '../../host/node/MemoryStore';
-import { bareGame } from '../../tests/kit/bareGame';
+import { bareGame } from '../../tests/kit/game/bareGame';
 import { openStage, type Stage } from '../../tests/kit/Stage';
 import { Author } from '../../tests/stories/Author';
 import { GloableData } from '../runtime/GloableData';

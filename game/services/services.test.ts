@@ -1,6 +1,6 @@
 import { createHash } from 'node:crypto';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { bareGame } from '../../tests/kit/bareGame';
+import { bareGame } from '../../tests/kit/game/bareGame';
 import { openStage, type Stage } from '../../tests/kit/Stage';
 import { GloableData } from '../runtime/GloableData';
 import { rt } from '../runtime/globals';

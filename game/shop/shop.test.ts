@@ -1,6 +1,6 @@
 import { afterEach, describe, expect, it, vi } from 'vitest';
 import { settings } from '../../platform/settings';
-import { ShopVisit, type VisitOptions } from '../../tests/kit/ShopVisit';
+import { ShopVisit, type VisitOptions } from '../../tests/kit/game/ShopVisit';
 import { Game } from '../../works/writer/game/Game';
 import { GloableData } from '../runtime/GloableData';
 import { rt } from '../runtime/globals';

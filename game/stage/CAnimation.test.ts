@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it } from 'vitest';
-import { bareGame } from '../../tests/kit/bareGame';
 import { coloredPicture } from '../../tests/kit/coloredPicture';
+import { bareGame } from '../../tests/kit/game/bareGame';
 import { openStage, type Stage } from '../../tests/kit/Stage';
 import { PartAnimation } from '../../works/writer/game/Animation';
 import { DAnimation } from '../data/DAnimation';

@@ -1,6 +1,6 @@
 import { afterEach, describe, expect, it, vi } from 'vitest';
-import { GameScene } from '../../tests/kit/GameScene';
-import { eventsOf } from '../../tests/kit/gameStory';
+import { GameScene } from '../../tests/kit/game/GameScene';
+import { eventsOf } from '../../tests/kit/game/gameStory';
 import { harbour, playerPictures } from '../../tests/kit/harbour';
 import { says } from '../../works/writer/game/lines';
 import { film, flash, Layer, shake, shakeOn, snow } from '../../works/writer/game/stage';

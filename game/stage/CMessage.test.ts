@@ -1,5 +1,5 @@
 import { afterEach, describe, expect, it, vi } from 'vitest';
-import { GameScene } from '../../tests/kit/GameScene';
+import { GameScene } from '../../tests/kit/game/GameScene';
 import { harbour, playerPictures } from '../../tests/kit/harbour';
 import { choose, pause } from '../../works/writer/game/flow';
 import { says } from '../../works/writer/game/lines';

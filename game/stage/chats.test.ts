@@ -1,6 +1,6 @@
 import { afterEach, describe, expect, it, vi } from 'vitest';
-import { GameScene } from '../../tests/kit/GameScene';
-import { chatPictures, messenger } from '../../tests/kit/messenger';
+import { GameScene } from '../../tests/kit/game/GameScene';
+import { chatPictures, messenger } from '../../tests/kit/views/messenger';
 import type { GameEvent } from '../../works/writer/game/event';
 import { pictureOf } from '../../works/writer/game/screens';
 import { Layer } from '../../works/writer/game/stage';

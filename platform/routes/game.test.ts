@@ -5,7 +5,7 @@ import { afterEach, beforeEach, expect, it } from 'vitest';
 import { MD5 } from '../../codec/md5';
 import { services } from '../../game/services/settings';
 import { tokenOf } from '../../tests/kit/fakeReader';
-import { smallGame } from '../../tests/kit/smallGame';
+import { smallGame } from '../../tests/kit/game/smallGame';
 import { publishGameTo } from '../../works/writer/game/publish';
 import { type RunningPlatform, serve } from '../serve';
 import { settings } from '../settings';

@@ -1,8 +1,11 @@
 import systemPack from '../systemPack';
 import { VideoMgr } from '../video/VideoMgr';
 import { bringUpStage } from './corePack/CoreMgrFun';
+import { registerArticleCore } from './corePack/core/ArticleCore/registerArticleCore';
 import { BustCoreStatic } from './corePack/core/BustCoreView/BustCoreStatic';
+import { registerBustCore } from './corePack/core/BustCoreView/registerBustCore';
 import { ChatStaticData } from './corePack/core/ChatCore/ChatStaticData';
+import { registerChatCore } from './corePack/core/ChatCore/registerChatCore';
 import { DataOperator } from './corePack/core/cmdEvent/DataOperator';
 import { registerCommands } from './corePack/core/cmdEvent/registerCommands';
 import { registerPerformances } from './corePack/core/cmdEvent/registerPerformances';
@@ -10,13 +13,10 @@ import { registerValueCommands } from './corePack/core/cmdEvent/registerValueCom
 import { registerValueBar } from './corePack/core/DataProgressView/registerValueBar';
 import { EmotionFactory } from './corePack/core/emotion/EmotionFactory';
 import { HalfCoreStatic } from './corePack/core/HalfCoreView/HalfCoreStatic';
+import { registerHalfCore } from './corePack/core/HalfCoreView/registerHalfCore';
 import { BookUIStatic } from './corePack/core/PictureBookView/BookUIStatic';
-import { registerArticleCore } from './corePack/core/registerArticleCore';
-import { registerBustCore } from './corePack/core/registerBustCore';
-import { registerChatCore } from './corePack/core/registerChatCore';
-import { registerHalfCore } from './corePack/core/registerHalfCore';
-import { registerPhoneCore } from './corePack/core/registerPhoneCore';
-import { registerPictureBookCore } from './corePack/core/registerPictureBookCore';
+import { registerPictureBookCore } from './corePack/core/PictureBookView/registerPictureBookCore';
+import { registerPhoneCore } from './corePack/core/phoneModel/registerPhoneCore';
 import { ShakeTool } from './corePack/core/Shake/ShakeTool';
 import { registerEndings } from './corePack/core/TheEnd/registerEndings';
 import { ScriptDataMgr } from './corePack/createScript/ScriptDataMgr';

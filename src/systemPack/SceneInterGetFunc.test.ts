@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { sceneScript } from '../../tests/kit/sceneScript';
+import { sceneScript } from '../../tests/kit/scenes/sceneScript';
 import { SceneInterGetFunc } from './SceneInterGetFunc';
 
 it('reads and writes a scene’s own variables as "root"', () => {

@@ -1,4 +1,4 @@
-import type { CorePath } from '../engine/corePack/core/readerPath';
+import type { CorePath } from '../engine/corePack/core/rebuild/readerPath';
 import { copyOf } from '../engine/corePack/data/storyValues';
 import type { StoredRecord } from '../engine/corePack/SaveLoad/SaveRecord';
 import { PathPlace } from '../engine/decodeChapterData/PathPlace';

@@ -9,10 +9,10 @@ import { ChapterInfoList } from '../../src/engine/corePack/file/ChapterInfoList'
 import { LoadWorkFile } from '../../src/engine/corePack/file/LoadWorkFile';
 import { GloablData } from '../../src/engine/decodeChapterData/GloablData';
 import { NqCommon } from '../../src/engine/sal/NqCommon';
-import { addChapters, closeBareStage, openBareStage } from './bareStage';
-import { PatientCore } from './PatientCore';
-import type { PlainCore } from './PlainCore';
 import type { Stage } from './Stage';
+import { addChapters, closeBareStage, openBareStage } from './views/bareStage';
+import { PatientCore } from './views/PatientCore';
+import type { PlainCore } from './views/PlainCore';
 
 /** Reads a work of a few chapters on a running stage, tap by tap. */
 export class StoryReader {

@@ -28,9 +28,9 @@ import { detailOf, folderOf, publish } from '../../works/writer/publish';
 import type { Place } from '../../works/writer/values';
 import type { Work } from '../../works/writer/Work';
 import { type Engine, loadEngine } from './engine';
-import type { PlainView } from './PlainView';
 import { openStage, type Stage, type StageOptions } from './Stage';
 import { ask, newPlatform } from './testPlatform';
+import type { PlainView } from './views/PlainView';
 
 export interface WorkOptions extends StageOptions {
   /** Reads the packed files in place of the plain ones. */

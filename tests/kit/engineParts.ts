@@ -28,4 +28,4 @@ export { packageSettings } from '../../src/packageSettings';
 export { SysMainManager } from '../../src/systemPack/mainManager/SysMainManager';
 export { SceneData } from '../../src/systemPack/SceneData';
 export { SystemLog } from '../../src/systemPack/tool/SystemLog';
-export { PatientCore } from './PatientCore';
+export { PatientCore } from './views/PatientCore';

@@ -1,5 +1,5 @@
 import { AnimationElement } from '../../host/scene/AnimationElement';
-import type { GameReader } from './GameReader';
+import type { GameReader } from './game/GameReader';
 
 /** How an animation plays. */
 const AGAIN = 1;

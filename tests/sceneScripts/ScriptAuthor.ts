@@ -21,7 +21,7 @@ import {
   wait,
   when,
   whenLate,
-} from '../kit/scriptOwner';
+} from '../kit/scenes/scriptOwner';
 import { Author } from '../stories/Author';
 
 /** A list of events in the making. */

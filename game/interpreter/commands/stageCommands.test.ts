@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { bareGame } from '../../../tests/kit/bareGame';
 import { coloredPicture } from '../../../tests/kit/coloredPicture';
+import { bareGame } from '../../../tests/kit/game/bareGame';
 import { openStage, type Stage } from '../../../tests/kit/Stage';
 import type { GameEvent } from '../../../works/writer/game/event';
 import { event } from '../../../works/writer/game/event';

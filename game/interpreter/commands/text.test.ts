@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { look } from '../../../tests/kit/GameReader';
-import { GameScene } from '../../../tests/kit/GameScene';
+import { look } from '../../../tests/kit/game/GameReader';
+import { GameScene } from '../../../tests/kit/game/GameScene';
 import { harbour, playerPictures } from '../../../tests/kit/harbour';
 import { event } from '../../../works/writer/game/event';
 import {

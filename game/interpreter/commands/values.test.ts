@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { bareGame } from '../../../tests/kit/bareGame';
-import { play } from '../../../tests/kit/gameStory';
+import { bareGame } from '../../../tests/kit/game/bareGame';
+import { play } from '../../../tests/kit/game/gameStory';
 import { openStage, type Stage } from '../../../tests/kit/Stage';
 import { event, type GameEvent } from '../../../works/writer/game/event';
 import {

@@ -1,9 +1,9 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { addChapters, closeBareStage, openBareStage } from '../../../tests/kit/bareStage';
 import { chapter, equals, line } from '../../../tests/kit/chapters';
 import { fakeUpper } from '../../../tests/kit/fakeUpper';
-import { PlainCore } from '../../../tests/kit/PlainCore';
 import type { Stage } from '../../../tests/kit/Stage';
+import { addChapters, closeBareStage, openBareStage } from '../../../tests/kit/views/bareStage';
+import { PlainCore } from '../../../tests/kit/views/PlainCore';
 import { ToolMgr } from '../../preview/ToolMgr';
 import { PublicWatch } from '../root/PublicWatch';
 import { Timer } from '../root/Timer';

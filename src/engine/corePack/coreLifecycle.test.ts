@@ -1,8 +1,8 @@
 import { afterEach, beforeEach, describe, expect, it } from 'vitest';
-import { addChapters, closeBareStage, openBareStage } from '../../../tests/kit/bareStage';
 import { chapter, line } from '../../../tests/kit/chapters';
-import { PlainCore } from '../../../tests/kit/PlainCore';
 import type { Stage } from '../../../tests/kit/Stage';
+import { addChapters, closeBareStage, openBareStage } from '../../../tests/kit/views/bareStage';
+import { PlainCore } from '../../../tests/kit/views/PlainCore';
 import { NqCommon } from '../sal/NqCommon';
 import { CoreMgr } from './CoreMgr';
 import { CoreMgrFun } from './CoreMgrFun';

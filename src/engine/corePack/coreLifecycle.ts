@@ -6,7 +6,7 @@ import type { ChapterFade } from './CoreObserver';
 import type { BaseCore } from './core/BaseCore';
 import { type CoreCanvas, type CoreClass, coreRegistry } from './core/coreRegistry';
 import { noticeEndingTip } from './core/endingTip';
-import type { CorePath } from './core/readerPath';
+import type { CorePath } from './core/rebuild/readerPath';
 import type { ChapterDetail } from './createScript/chapterScript';
 import { UIData } from './file/UIData';
 import { StoryChange } from './StoryChange';

@@ -1,10 +1,10 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { closeBareStage, openBareStage } from '../../../tests/kit/bareStage';
 import { chapter } from '../../../tests/kit/chapters';
 import { tokenOf } from '../../../tests/kit/fakeReader';
 import { fakeUpper } from '../../../tests/kit/fakeUpper';
-import { PlainCore } from '../../../tests/kit/PlainCore';
 import type { Stage } from '../../../tests/kit/Stage';
+import { closeBareStage, openBareStage } from '../../../tests/kit/views/bareStage';
+import { PlainCore } from '../../../tests/kit/views/PlainCore';
 import { ToolMgr } from '../../preview/ToolMgr';
 import { NqCommon } from '../sal/NqCommon';
 import { upper } from '../upper';

@@ -1,9 +1,9 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { addChapters, closeBareStage, openBareStage } from '../../../tests/kit/bareStage';
 import { chapter, line } from '../../../tests/kit/chapters';
 import { fakeUpper } from '../../../tests/kit/fakeUpper';
-import { PlainCore } from '../../../tests/kit/PlainCore';
 import type { Stage } from '../../../tests/kit/Stage';
+import { addChapters, closeBareStage, openBareStage } from '../../../tests/kit/views/bareStage';
+import { PlainCore } from '../../../tests/kit/views/PlainCore';
 import { PublicWatch } from '../root/PublicWatch';
 import { NqCommon } from '../sal/NqCommon';
 import { upper } from '../upper';

@@ -9,7 +9,7 @@ import { CoreMgr } from './CoreMgr';
 import { CoreObserver } from './CoreObserver';
 import type { BaseCore } from './core/BaseCore';
 import { noticeEndingTip } from './core/endingTip';
-import type { CorePath } from './core/readerPath';
+import type { CorePath } from './core/rebuild/readerPath';
 import { disposeAllCore, getGameView, setCurrentCore } from './coreLifecycle';
 import { recordWithScenes } from './coreReports';
 import { CustomUIStatic } from './customMenuUI/CustomUIStatic';

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { closeBareStage, openBareStage } from '../../../tests/kit/bareStage';
 import type { Stage } from '../../../tests/kit/Stage';
+import { closeBareStage, openBareStage } from '../../../tests/kit/views/bareStage';
 import { environment, type PackagedWork } from '../config/environment';
 import { SALInterface } from '../sal/SALInterface';
 import { ProjectMgr } from './data/ProjectMgr';

@@ -1,5 +1,5 @@
 import { Dictionary } from '../../lib/Dictionary';
-import type { CorePath, HeldJump, PastChoice, SavedLoop } from '../corePack/core/readerPath';
+import type { CorePath, HeldJump, PastChoice, SavedLoop } from '../corePack/core/rebuild/readerPath';
 import type { ChapterDetail } from '../corePack/createScript/chapterScript';
 import { copyOf } from '../corePack/data/storyValues';
 import type { SavedMusic } from '../corePack/SaveLoad/SaveRecord';

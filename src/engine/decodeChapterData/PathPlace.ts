@@ -5,7 +5,7 @@ import type {
   Telling,
   WayChapter,
   WayChoice,
-} from '../corePack/core/readerPath';
+} from '../corePack/core/rebuild/readerPath';
 import type { StoreForm } from '../corePack/data/BaseDataStore';
 
 /** Stands in the path for the jump that left a chapter. */

@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest';
 import { chapter, choice, line, openStory } from '../../../tests/kit/decodedChapters';
 import { CoreType } from '../config/CoreType';
-import type { ChildPlot, CorePath, WayChoice } from '../corePack/core/readerPath';
+import type { ChildPlot, CorePath, WayChoice } from '../corePack/core/rebuild/readerPath';
 import { JUMP_CHAPTER } from './PathPlace';
 import { mergedSteps, wayBefore } from './pathSteps';
 

@@ -1,4 +1,4 @@
-import type { CorePath, WayChoice } from '../corePack/core/readerPath';
+import type { CorePath, WayChoice } from '../corePack/core/rebuild/readerPath';
 import type { NodeEntry, OptionEntry } from '../corePack/createScript/chapterScript';
 import { copyOf } from '../corePack/data/storyValues';
 import { GloablData } from './GloablData';

@@ -1,6 +1,6 @@
 import type { DebugAlert } from '../interface/CultivateInterface';
-import { RichTextView } from '../middleWidget/RichTextView';
-import { TextView } from '../middleWidget/TextView';
+import { RichTextView } from '../middleWidget/text/RichTextView';
+import { TextView } from '../middleWidget/text/TextView';
 import { BaseAlert } from './BaseAlert';
 
 const WIDTH = 700;

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it } from 'vitest';
-import { openWidgetStage, type WidgetStage } from '../../../tests/kit/widgetStage';
+import { openWidgetStage, type WidgetStage } from '../../../tests/kit/scenes/widgetStage';
 import { Container } from '../middleWidget/Container';
 import { gestureScript } from './gestures';
 

@@ -1,18 +1,18 @@
 import { Button } from '../middleWidget/Button';
-import { CIconText } from '../middleWidget/CIconText';
 import { CImgView } from '../middleWidget/CImgView';
-import { CMoneyText } from '../middleWidget/CMoneyText';
 import { Container } from '../middleWidget/Container';
 import { ImgView } from '../middleWidget/ImgView';
 import { Include } from '../middleWidget/Include';
-import { ListView } from '../middleWidget/ListView';
+import { ListView } from '../middleWidget/list/ListView';
 import { ProgressBar } from '../middleWidget/progress/ProgressBar';
-import { RichTextView } from '../middleWidget/RichTextView';
 import { CheckedGroup } from '../middleWidget/radio/CheckedGroup';
 import { CheckedImgView } from '../middleWidget/radio/CheckedImgView';
 import { RadioGroup } from '../middleWidget/radio/RadioGroup';
 import { RadioImgView } from '../middleWidget/radio/RadioImgView';
-import { TextView } from '../middleWidget/TextView';
+import { CIconText } from '../middleWidget/text/CIconText';
+import { CMoneyText } from '../middleWidget/text/CMoneyText';
+import { RichTextView } from '../middleWidget/text/RichTextView';
+import { TextView } from '../middleWidget/text/TextView';
 import { ShopWin } from '../ShopWin/ShopWin';
 import { SkinMap } from './SkinMap';
 

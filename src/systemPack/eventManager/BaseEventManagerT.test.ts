@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { packageRoot } from '../../../tests/kit/packageRoot';
+import { packageRoot } from '../../../tests/kit/scenes/packageRoot';
 import {
   add,
   again,
@@ -18,7 +18,7 @@ import {
   wait,
   when,
   whenLate,
-} from '../../../tests/kit/scriptOwner';
+} from '../../../tests/kit/scenes/scriptOwner';
 import type { ScriptRecord } from '../../engine/corePack/file/systemDocument';
 import { SceneData } from '../SceneData';
 import { SystemViewStatic } from '../tool/SystemViewStatic';

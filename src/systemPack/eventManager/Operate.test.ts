@@ -1,5 +1,5 @@
 import { afterEach, expect, it, vi } from 'vitest';
-import { quietConsole, sceneScript } from '../../../tests/kit/sceneScript';
+import { quietConsole, sceneScript } from '../../../tests/kit/scenes/sceneScript';
 import { NPromise } from '../../engine/utils/NPromise';
 import { BaseEvent } from './event/BaseEvent';
 import { SystemDataOperate, whenKnown } from './Operate';

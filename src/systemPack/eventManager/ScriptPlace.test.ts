@@ -17,7 +17,7 @@ import {
   wait,
   when,
   whenLate,
-} from '../../../tests/kit/scriptOwner';
+} from '../../../tests/kit/scenes/scriptOwner';
 import type { ScriptRecord } from '../../engine/corePack/file/systemDocument';
 import { SceneData } from '../SceneData';
 import { SystemViewStatic } from '../tool/SystemViewStatic';

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it } from 'vitest';
 import { coloredPicture } from '../../../tests/kit/coloredPicture';
-import { openWidgetStage, type WidgetStage } from '../../../tests/kit/widgetStage';
+import { openWidgetStage, type WidgetStage } from '../../../tests/kit/scenes/widgetStage';
 import { STATIC_RES } from '../../engine/resources/STATIC_RES';
 import { SceneData } from '../SceneData';
 import { BuyTipView } from './BuyTipView';

@@ -1,7 +1,7 @@
 import { STATIC_RES } from '../../engine/resources/STATIC_RES';
 import { Container } from '../middleWidget/Container';
 import { ImgView } from '../middleWidget/ImgView';
-import { TextView } from '../middleWidget/TextView';
+import { TextView } from '../middleWidget/text/TextView';
 
 const TEXT_SIZE = 42;
 const ROW_HEIGHT = 60;

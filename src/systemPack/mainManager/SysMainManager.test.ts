@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { coloredPicture } from '../../../tests/kit/coloredPicture';
 import { openStage, type Stage } from '../../../tests/kit/Stage';
-import { quietConsole } from '../../../tests/kit/sceneScript';
+import { quietConsole } from '../../../tests/kit/scenes/sceneScript';
 import { pause, when } from '../../../works/writer/flow';
 import { closeScene, Scene } from '../../../works/writer/Scene';
 import { openScene } from '../../../works/writer/scenery';

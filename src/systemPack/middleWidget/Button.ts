@@ -2,7 +2,7 @@ import { type Attributes, ComponentTypeEnum } from '../interface/CultivateInterf
 import { Container } from './Container';
 import type { Numeric } from './CultivateDisplayObject';
 import { ImgView } from './ImgView';
-import { TextView } from './TextView';
+import { TextView } from './text/TextView';
 import { AttributeKind, UIBaseView } from './UIBaseView';
 
 const { TEXT, NUMBER } = AttributeKind;

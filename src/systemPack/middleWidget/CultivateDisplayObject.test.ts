@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { openWidgetStage, type WidgetStage } from '../../../tests/kit/widgetStage';
+import { openWidgetStage, type WidgetStage } from '../../../tests/kit/scenes/widgetStage';
 import { SALInterface } from '../sal/SALInterface';
 import { CultivateDisplayObject } from './CultivateDisplayObject';
 

@@ -1,8 +1,8 @@
 import { createCanvas } from '@napi-rs/canvas';
 import { afterEach, beforeEach, describe, expect, it } from 'vitest';
 import { coloredPicture } from '../../../tests/kit/coloredPicture';
-import { quietConsole } from '../../../tests/kit/sceneScript';
-import { openWidgetStage, type WidgetStage } from '../../../tests/kit/widgetStage';
+import { quietConsole } from '../../../tests/kit/scenes/sceneScript';
+import { openWidgetStage, type WidgetStage } from '../../../tests/kit/scenes/widgetStage';
 import { SystemRES } from '../assert/SystemRES';
 import type { Attributes } from '../interface/CultivateInterface';
 import { SystemViewStatic } from '../tool/SystemViewStatic';

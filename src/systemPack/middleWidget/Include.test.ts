@@ -1,5 +1,5 @@
 import { afterEach, expect, it } from 'vitest';
-import { openWidgetStage } from '../../../tests/kit/widgetStage';
+import { openWidgetStage } from '../../../tests/kit/scenes/widgetStage';
 import { layoutText, widget } from '../../../works/writer/layout';
 import { SkinMap } from '../customView/SkinMap';
 import { SceneData } from '../SceneData';

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it } from 'vitest';
-import { openWidgetStage, type WidgetStage } from '../../../tests/kit/widgetStage';
+import { openWidgetStage, type WidgetStage } from '../../../tests/kit/scenes/widgetStage';
 import { Container } from './Container';
 import { ScrollView } from './ScrollView';
 

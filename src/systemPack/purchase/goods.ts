@@ -1,5 +1,5 @@
 import type { ConstantRow } from '../../engine/corePack/file/systemDocument';
-import { followed } from '../eventManager/event/scriptValues';
+import { followed } from '../eventManager/event/values/scriptValues';
 import type { DataManager } from '../systemData/DataManager';
 import { Tools } from '../tool/Tools';
 

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { packageRoot } from '../../../tests/kit/packageRoot';
+import { packageRoot } from '../../../tests/kit/scenes/packageRoot';
 import { HTTPURL } from '../../engine/config/HTTPURL';
 import type { SystemPackageData } from '../../engine/corePack/file/systemDocument';
 import type { ScriptOwner } from '../interface/CultivateInterface';

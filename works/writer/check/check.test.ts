@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { pathToFileURL } from 'node:url';
 import { afterAll, beforeEach, expect, it, vi } from 'vitest';
-import { smallGame } from '../../../tests/kit/smallGame';
+import { smallGame } from '../../../tests/kit/game/smallGame';
 import { Author } from '../../../tests/stories/Author';
 import { workOf } from '../../../tests/stories/Story';
 import { everything } from '../../everything';

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { smallGame } from '../../../tests/kit/smallGame';
+import { smallGame } from '../../../tests/kit/game/smallGame';
 import { Contact } from './chat';
 import { digestOf } from './digest';
 import { type Format, Game } from './Game';

@@ -11,7 +11,7 @@ import { upper } from '../../upper';
 import { CoreObserver } from '../CoreObserver';
 import type { BaseCore } from '../core/BaseCore';
 import type { CoreCanvas } from '../core/coreRegistry';
-import type { CorePath } from '../core/readerPath';
+import type { CorePath } from '../core/rebuild/readerPath';
 import type { ChapterDetail } from '../createScript/chapterScript';
 import { ScriptCode } from '../createScript/ScriptCode';
 import { BiweeklyData } from '../data/BiweeklyData';

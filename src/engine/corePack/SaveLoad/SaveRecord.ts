@@ -1,7 +1,7 @@
 import type { SnapshotList } from '../../decodeChapterData/GloablData';
 import type { KeptStates } from '../../utils/PastStates';
 import type { ChildChapterSaveLoad } from '../core/childChapter/ChildChapterSaveLoad';
-import type { HeldJump, PastChoice, SavedLoop } from '../core/readerPath';
+import type { HeldJump, PastChoice, SavedLoop } from '../core/rebuild/readerPath';
 import type { CommandRecord } from '../createScript/chapterScript';
 import type { StoreForm } from '../data/BaseDataStore';
 import type { BacklogItem } from '../data/ReplayViewData';

@@ -16,7 +16,7 @@ import type { CoreCanvas } from '../core/coreRegistry';
 import { fillTitles } from '../core/dispatch/choices';
 import { fillText } from '../core/dispatch/storyText';
 import { noticeEndingTip } from '../core/endingTip';
-import type { CorePath } from '../core/readerPath';
+import type { CorePath } from '../core/rebuild/readerPath';
 import type { ChapterDetail } from '../createScript/chapterScript';
 import { ScriptCode } from '../createScript/ScriptCode';
 import { ScriptMaker } from '../createScript/ScriptMaker';

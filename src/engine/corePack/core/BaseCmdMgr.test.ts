@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { commandOf, dispatcherOf, endStory, quietStory } from '../../../../tests/kit/dispatcher';
+import { commandOf, dispatcherOf, endStory, quietStory } from '../../../../tests/kit/views/dispatcher';
 import { NqCommon } from '../../sal/NqCommon';
 import { ScriptCode } from '../createScript/ScriptCode';
 import { BaseCmdMgr } from './BaseCmdMgr';

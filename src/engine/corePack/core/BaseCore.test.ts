@@ -14,7 +14,7 @@ import {
   when,
 } from '../../../../tests/kit/chapters';
 import { fakeUpper } from '../../../../tests/kit/fakeUpper';
-import { openChapter, type PlainReader } from '../../../../tests/kit/PlainReader';
+import { openChapter, type PlainReader } from '../../../../tests/kit/views/PlainReader';
 import { PublicWatch } from '../../root/PublicWatch';
 import { NqCommon } from '../../sal/NqCommon';
 import { ScriptCode } from '../createScript/ScriptCode';

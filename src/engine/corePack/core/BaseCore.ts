@@ -28,11 +28,11 @@ import type { WhileEvent } from './cmdEvent/WhileEvent';
 import type { CoreCanvas } from './coreRegistry';
 import { restoreScene } from './dispatch/systemScenes';
 import { armEndingTip, testEndingTip } from './endingTip';
-import { followPath } from './followPath';
-import type { CorePath, HeldJump, PastChoice, SavedLoop } from './readerPath';
-import { clipStartsAt, startRecordedNode } from './recordedStart';
-import * as restoring from './restoreNode';
-import type { ToldBefore } from './toldValues';
+import { followPath } from './rebuild/followPath';
+import type { CorePath, HeldJump, PastChoice, SavedLoop } from './rebuild/readerPath';
+import { clipStartsAt, startRecordedNode } from './rebuild/recordedStart';
+import * as restoring from './rebuild/restoreNode';
+import type { ToldBefore } from './rebuild/toldValues';
 
 const AUTO_SAVE = 'autoSave';
 

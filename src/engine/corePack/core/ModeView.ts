@@ -5,8 +5,8 @@ import type { ExSpriteEvent } from './cmdEvent/ExSpriteEvent';
 import type { ShowShake } from './cmdEvent/ShowShake';
 import type { ShowText } from './cmdEvent/ShowText';
 import { ExSpriteMgr } from './ExSprite/ExSpriteMgr';
-import { previewScreen } from './rebuildScreen';
-import type { ScreenRecord } from './rebuiltCommands';
+import { previewScreen } from './rebuild/rebuildScreen';
+import type { ScreenRecord } from './rebuild/rebuiltCommands';
 import { ShakeTool } from './Shake/ShakeTool';
 import type { Later, LivePreviewRecord } from './ViewManager';
 

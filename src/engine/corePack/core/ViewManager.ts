@@ -17,7 +17,7 @@ import type { SwitchChapterList } from './cmdEvent/SwitchChapterList';
 import type { WatchAd } from './cmdEvent/WatchAd';
 import type { ExButtonViewMgr } from './ExButton/ExButtonViewMgr';
 import type { ExSpriteMgr } from './ExSprite/ExSpriteMgr';
-import type { ScreenRecord } from './rebuiltCommands';
+import type { ScreenRecord } from './rebuild/rebuiltCommands';
 
 /** A result that comes later: a promise, or a pending value of the engine's own. */
 export interface Later<T = unknown> {

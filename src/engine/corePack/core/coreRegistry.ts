@@ -1,7 +1,7 @@
 import type { LSprite } from '../../root/LSprite';
 import type { ChapterDetail } from '../createScript/chapterScript';
 import type { BaseCore } from './BaseCore';
-import type { CorePath } from './readerPath';
+import type { CorePath } from './rebuild/readerPath';
 
 /** What a core draws into. */
 export type CoreCanvas = LSprite;

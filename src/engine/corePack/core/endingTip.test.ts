@@ -10,7 +10,7 @@ import {
   node,
 } from '../../../../tests/kit/chapters';
 import { fakeUpper } from '../../../../tests/kit/fakeUpper';
-import { openChapter, type PlainReader } from '../../../../tests/kit/PlainReader';
+import { openChapter, type PlainReader } from '../../../../tests/kit/views/PlainReader';
 import { PublicWatch } from '../../root/PublicWatch';
 import { ScriptCode } from '../createScript/ScriptCode';
 import { DataStore } from '../data/DataStore';

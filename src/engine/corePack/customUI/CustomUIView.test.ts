@@ -1,9 +1,9 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { closeBareStage, openBareStage } from '../../../../tests/kit/bareStage';
 import { coloredPicture } from '../../../../tests/kit/coloredPicture';
 import { fakeUpper } from '../../../../tests/kit/fakeUpper';
-import { registerMarkup } from '../../../../tests/kit/markup';
 import type { Stage } from '../../../../tests/kit/Stage';
+import { closeBareStage, openBareStage } from '../../../../tests/kit/views/bareStage';
+import { registerMarkup } from '../../../../tests/kit/views/markup';
 import { environment } from '../../config/environment';
 import { LText } from '../../root/LText';
 import { PublicWatch } from '../../root/PublicWatch';

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { closeBareStage, openBareStage } from '../../../../tests/kit/bareStage';
 import { coloredPicture } from '../../../../tests/kit/coloredPicture';
 import type { Stage } from '../../../../tests/kit/Stage';
+import { closeBareStage, openBareStage } from '../../../../tests/kit/views/bareStage';
 import { NetworkMgr } from '../../utils/NetworkMgr';
 import { CoreMgr } from '../CoreMgr';
 import { CoreObserver } from '../CoreObserver';

@@ -1,8 +1,8 @@
 import { afterEach, beforeEach, describe, expect, it } from 'vitest';
-import { closeBareStage, openBareStage } from '../../../../tests/kit/bareStage';
 import { coloredPicture } from '../../../../tests/kit/coloredPicture';
 import { fakeUpper } from '../../../../tests/kit/fakeUpper';
 import type { Stage } from '../../../../tests/kit/Stage';
+import { closeBareStage, openBareStage } from '../../../../tests/kit/views/bareStage';
 import { NqCommon } from '../../sal/NqCommon';
 import { upper } from '../../upper';
 import { CoreMgr } from '../CoreMgr';

@@ -1,7 +1,7 @@
 import { afterEach, expect, it } from 'vitest';
-import { closeBareStage, openBareStage } from '../../../../tests/kit/bareStage';
 import { coloredPicture } from '../../../../tests/kit/coloredPicture';
 import type { Stage } from '../../../../tests/kit/Stage';
+import { closeBareStage, openBareStage } from '../../../../tests/kit/views/bareStage';
 import { PublicWatch } from '../../root/PublicWatch';
 import { CoreMgr } from '../CoreMgr';
 import { ProjectMgr } from '../data/ProjectMgr';

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it } from 'vitest';
-import { commandOf, endStory, quietStory } from '../../../../tests/kit/dispatcher';
 import { fakeUpper } from '../../../../tests/kit/fakeUpper';
+import { commandOf, endStory, quietStory } from '../../../../tests/kit/views/dispatcher';
 import { ScriptCode } from '../createScript/ScriptCode';
 import { DataStore } from './DataStore';
 import { ReplayViewData } from './ReplayViewData';

@@ -1,8 +1,8 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { base64Encode } from '../../../../codec/base64';
-import { endStory, quietStory } from '../../../../tests/kit/dispatcher';
 import type { FakeHost } from '../../../../tests/kit/fakeHost';
 import { fakeUpper } from '../../../../tests/kit/fakeUpper';
+import { endStory, quietStory } from '../../../../tests/kit/views/dispatcher';
 import { CoreType } from '../../config/CoreType';
 import { HTTPURL } from '../../config/HTTPURL';
 import { PublicWatch } from '../../root/PublicWatch';

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { closeBareStage, openBareStage } from '../../../../tests/kit/bareStage';
 import type { Stage } from '../../../../tests/kit/Stage';
+import { closeBareStage, openBareStage } from '../../../../tests/kit/views/bareStage';
 import { packageSettings } from '../../../packageSettings';
 import { PublicWatch } from '../../root/PublicWatch';
 import { NqCommon } from '../../sal/NqCommon';

@@ -6,7 +6,7 @@ import type {
   Telling,
   WayChapter,
   WayChoice,
-} from '../../corePack/core/readerPath';
+} from '../../corePack/core/rebuild/readerPath';
 import { takenOff } from '../../corePack/core/takenOff';
 import type { CommandArguments, CommandRecord, NodeEntry } from '../../corePack/createScript/chapterScript';
 import { firstIdOf } from '../../corePack/createScript/DecodeData';

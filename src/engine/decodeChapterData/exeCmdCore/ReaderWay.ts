@@ -6,8 +6,8 @@ import type {
   Telling,
   WayChapter,
   WayChoice,
-} from '../../corePack/core/readerPath';
-import { stillShown } from '../../corePack/core/toldValues';
+} from '../../corePack/core/rebuild/readerPath';
+import { stillShown } from '../../corePack/core/rebuild/toldValues';
 import type { StoreForm } from '../../corePack/data/BaseDataStore';
 import { copyOf } from '../../corePack/data/storyValues';
 import { GloablData } from '../GloablData';

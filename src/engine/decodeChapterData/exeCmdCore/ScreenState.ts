@@ -1,4 +1,4 @@
-import type { RoundScreen } from '../../corePack/core/readerPath';
+import type { RoundScreen } from '../../corePack/core/rebuild/readerPath';
 import type { CommandRecord } from '../../corePack/createScript/chapterScript';
 import { ImageCommands } from './ImageCommands';
 

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it } from 'vitest';
 import { coloredPicture } from '../../../../tests/kit/coloredPicture';
-import { openWidgetStage, type WidgetStage } from '../../../../tests/kit/widgetStage';
+import { openWidgetStage, type WidgetStage } from '../../../../tests/kit/scenes/widgetStage';
 import type { Attributes } from '../../interface/CultivateInterface';
 import { ProgressBar } from './ProgressBar';
 

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { openWidgetStage, type WidgetStage } from '../../../../tests/kit/widgetStage';
+import { openWidgetStage, type WidgetStage } from '../../../../tests/kit/scenes/widgetStage';
 import type { UIBaseView } from '../UIBaseView';
 import { CheckedGroup } from './CheckedGroup';
 import { CheckedImgView } from './CheckedImgView';

@@ -1,6 +1,6 @@
 import { afterEach, expect, it } from 'vitest';
-import { add, answer, heard, say, scriptOwner, wait } from '../../../../tests/kit/scriptOwner';
-import { openWidgetStage } from '../../../../tests/kit/widgetStage';
+import { add, answer, heard, say, scriptOwner, wait } from '../../../../tests/kit/scenes/scriptOwner';
+import { openWidgetStage } from '../../../../tests/kit/scenes/widgetStage';
 import { BaseEventManagerT } from '../../eventManager/BaseEventManagerT';
 import { ComponentTypeEnum, type SceneStatus, SceneStatusEnum } from '../../interface/CultivateInterface';
 import { Container } from '../../middleWidget/Container';

@@ -1,5 +1,5 @@
 import { afterEach, expect, it, vi } from 'vitest';
-import { packageRoot } from '../../../../tests/kit/packageRoot';
+import { packageRoot } from '../../../../tests/kit/scenes/packageRoot';
 import { type AlertClass, CErrorType } from '../../interface/CultivateInterface';
 import { upper } from '../../upper';
 import { SystemError } from './SystemError';

@@ -4,7 +4,7 @@ import type { ChapterDetail } from '../../createScript/chapterScript';
 import { BaseCmdMgr } from '../BaseCmdMgr';
 import { BaseCore } from '../BaseCore';
 import type { CoreCanvas } from '../coreRegistry';
-import type { CorePath, HeldJump } from '../readerPath';
+import type { CorePath, HeldJump } from '../rebuild/readerPath';
 import { ArticleView } from './ArticleView';
 
 /** Tells a chapter as a post on a site: a page that is there at once, and that the reader leaves by its header. */

@@ -5,7 +5,7 @@ import { DataStore } from '../../data/DataStore';
 import { copyOf } from '../../data/storyValues';
 import type { SwitchChapter } from '../cmdEvent/SwitchChapter';
 import type { SwitchChapterList } from '../cmdEvent/SwitchChapterList';
-import type { HeldJump } from '../readerPath';
+import type { HeldJump } from '../rebuild/readerPath';
 import type { ArticleCore } from './ArticleCore';
 
 export type Jump = SwitchChapter | SwitchChapterList;

@@ -1,5 +1,4 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { addChapters, closeBareStage, openBareStage } from '../../../../../tests/kit/bareStage';
 import {
   add,
   aside,
@@ -13,8 +12,9 @@ import {
   node,
 } from '../../../../../tests/kit/chapters';
 import { coloredPicture } from '../../../../../tests/kit/coloredPicture';
-import { plainLook } from '../../../../../tests/kit/overlayStage';
 import type { Stage } from '../../../../../tests/kit/Stage';
+import { addChapters, closeBareStage, openBareStage } from '../../../../../tests/kit/views/bareStage';
+import { plainLook } from '../../../../../tests/kit/views/overlayStage';
 import { CoreType } from '../../../config/CoreType';
 import { GloablData } from '../../../decodeChapterData/GloablData';
 import { WindowStatic } from '../../../root/WindowStatic';

@@ -21,7 +21,7 @@ import type { SwitchChapter } from '../cmdEvent/SwitchChapter';
 import type { SwitchChapterList } from '../cmdEvent/SwitchChapterList';
 import type { VoicedEvent } from '../cmdEvent/VoicedEvent';
 import { ExButtonViewMgr } from '../ExButton/ExButtonViewMgr';
-import type { ScreenRecord } from '../rebuiltCommands';
+import type { ScreenRecord } from '../rebuild/rebuiltCommands';
 import type { Later, LivePreviewRecord, ViewManager } from '../ViewManager';
 import { ArticleBody } from './ArticleBody';
 import type { ArticleCore } from './ArticleCore';

@@ -4,10 +4,10 @@ import { upper } from '../../../upper';
 import { CmdSquecence } from '../../createScript/CmdSquecence';
 import { ScriptCode } from '../../createScript/ScriptCode';
 import type { BaseCore } from '../BaseCore';
-import type { CorePath, HeldJump } from '../readerPath';
-import { type RebuildPurpose, type ScreenRecord, sceneCommands } from '../rebuiltCommands';
-import { changePictures } from '../rebuiltPictures';
-import { recallValues } from '../toldValues';
+import type { CorePath, HeldJump } from '../rebuild/readerPath';
+import { type RebuildPurpose, type ScreenRecord, sceneCommands } from '../rebuild/rebuiltCommands';
+import { changePictures } from '../rebuild/rebuiltPictures';
+import { recallValues } from '../rebuild/toldValues';
 import type { ArticleView } from './ArticleView';
 
 /** What the view reads of a save. */

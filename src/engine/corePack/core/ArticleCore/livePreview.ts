@@ -4,7 +4,7 @@ import { ScriptCode } from '../../createScript/ScriptCode';
 import type { BaseCore } from '../BaseCore';
 import type { ChangeBg } from '../cmdEvent/ChangeBg';
 import type { ShowAside } from '../cmdEvent/ShowAside';
-import { changePictures } from '../rebuiltPictures';
+import { changePictures } from '../rebuild/rebuiltPictures';
 import type { LivePreviewRecord } from '../ViewManager';
 import type { ArticleView } from './ArticleView';
 import { showNode } from './ArticleViewRestore';

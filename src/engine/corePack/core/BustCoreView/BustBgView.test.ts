@@ -1,9 +1,9 @@
 import { afterEach, expect, it } from 'vitest';
 import type { Element } from '../../../../../host/scene/Element';
-import { plainBustLook } from '../../../../../tests/kit/bustStage';
 import { coloredPicture } from '../../../../../tests/kit/coloredPicture';
 import { fakeUpper } from '../../../../../tests/kit/fakeUpper';
 import { openStage, type Stage } from '../../../../../tests/kit/Stage';
+import { plainBustLook } from '../../../../../tests/kit/views/bustStage';
 import { LCanvas } from '../../../root/LCanvas';
 import type { LSprite } from '../../../root/LSprite';
 import { NqCommon } from '../../../sal/NqCommon';

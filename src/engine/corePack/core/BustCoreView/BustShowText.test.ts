@@ -1,5 +1,7 @@
 import { afterEach, beforeEach, describe, expect, it } from 'vitest';
 import type { Element } from '../../../../../host/scene/Element';
+import { coloredPicture } from '../../../../../tests/kit/coloredPicture';
+import type { StageOptions } from '../../../../../tests/kit/Stage';
 import {
   type BustStage,
   ENTRY_TIME as ENTRY,
@@ -7,9 +9,7 @@ import {
   openBust,
   plainBustLook,
   RIGHT,
-} from '../../../../../tests/kit/bustStage';
-import { coloredPicture } from '../../../../../tests/kit/coloredPicture';
-import type { StageOptions } from '../../../../../tests/kit/Stage';
+} from '../../../../../tests/kit/views/bustStage';
 import type { LSprite } from '../../../root/LSprite';
 import { PublicWatch } from '../../../root/PublicWatch';
 import { WindowStatic } from '../../../root/WindowStatic';

@@ -1,6 +1,6 @@
 import { afterEach, describe, expect, it } from 'vitest';
 import { choice, command } from '../../../../../tests/kit/chapters';
-import { type HalfStage, playBusts, says, shows, tells } from '../../../../../tests/kit/halfStage';
+import { type HalfStage, playBusts, says, shows, tells } from '../../../../../tests/kit/views/halfStage';
 import type { StoredRecord } from '../../SaveLoad/SaveRecord';
 import { ShakeTool } from '../Shake/ShakeTool';
 import type { BustUIMgr } from './BustUIMgr';

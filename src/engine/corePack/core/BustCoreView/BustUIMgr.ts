@@ -9,7 +9,7 @@ import type { ShowCG } from '../cmdEvent/ShowCG';
 import type { ShowText } from '../cmdEvent/ShowText';
 import type { ShowTextDiff } from '../cmdEvent/ShowTextDiff';
 import { PicturedView } from '../PicturedView';
-import type { ScreenRecord } from '../rebuiltCommands';
+import type { ScreenRecord } from '../rebuild/rebuiltCommands';
 import { type ScreenPart, takenOff } from '../takenOff';
 import type { Later, ViewManager } from '../ViewManager';
 import { BustBgView } from './BustBgView';

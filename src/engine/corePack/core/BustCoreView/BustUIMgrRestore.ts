@@ -3,10 +3,10 @@ import { ReplayViewData } from '../../data/ReplayViewData';
 import type { BaseEvent } from '../cmdEvent/BaseEvent';
 import type { ShowText } from '../cmdEvent/ShowText';
 import { fillText } from '../dispatch/storyText';
-import { type PathSave, rebuildScreen } from '../rebuildScreen';
-import { type ScreenRecord, sceneCommands } from '../rebuiltCommands';
+import { type PathSave, rebuildScreen } from '../rebuild/rebuildScreen';
+import { type ScreenRecord, sceneCommands } from '../rebuild/rebuiltCommands';
+import { recallValues } from '../rebuild/toldValues';
 import { ShakeTool } from '../Shake/ShakeTool';
-import { recallValues } from '../toldValues';
 import type { BustUIMgr } from './BustUIMgr';
 import type { BustTalkRecord } from './bustTalk';
 

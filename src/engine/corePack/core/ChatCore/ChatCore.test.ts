@@ -5,7 +5,7 @@ import { background, illustration, ScenePart, shake } from '../../../../../works
 import type { Part } from '../../../../../works/writer/script';
 import { Work } from '../../../../../works/writer/Work';
 import type { LSprite } from '../../../root/LSprite';
-import type { RestoreRecord } from '../restoreNode';
+import type { RestoreRecord } from '../rebuild/restoreNode';
 import type { ChatCore } from './ChatCore';
 
 /** Until messages and options have come to rest, in milliseconds. */

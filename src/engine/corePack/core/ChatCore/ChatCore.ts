@@ -16,7 +16,7 @@ import { BaseCore } from '../BaseCore';
 import type { ShowText } from '../cmdEvent/ShowText';
 import { ShowTextMiddle } from '../cmdEvent/ShowTextMiddle';
 import type { CoreCanvas } from '../coreRegistry';
-import type { CorePath } from '../readerPath';
+import type { CorePath } from '../rebuild/readerPath';
 import { ChatCoreMgr } from './ChatCoreMgr';
 import { ChatHistoryMgr } from './history/ChatHistoryMgr';
 import type { Message } from './renders/ChatEntry';

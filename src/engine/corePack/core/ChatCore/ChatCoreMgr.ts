@@ -21,7 +21,7 @@ import { speakerName, storyText } from '../dispatch/storyText';
 import { BackGroundView } from '../HalfCoreView/BackGroundView';
 import type { SceneLayer } from '../HalfCoreView/SceneLayer';
 import { PicturedView } from '../PicturedView';
-import type { ScreenRecord } from '../rebuiltCommands';
+import type { ScreenRecord } from '../rebuild/rebuiltCommands';
 import { ShakeTool } from '../Shake/ShakeTool';
 import type { ScreenPart } from '../takenOff';
 import type { Later, LivePreviewRecord, ViewManager } from '../ViewManager';

@@ -1,8 +1,8 @@
 import { afterEach, beforeEach, describe, expect, it } from 'vitest';
 import { valueBarLook } from '../../../../../scripts/makeAssets/skin/valueBar';
-import { closeBareStage, openBareStage } from '../../../../../tests/kit/bareStage';
 import { coloredPicture } from '../../../../../tests/kit/coloredPicture';
 import type { Stage } from '../../../../../tests/kit/Stage';
+import { closeBareStage, openBareStage } from '../../../../../tests/kit/views/bareStage';
 import { barRecord } from '../../../../../works/writer/bar';
 import { CoreMgr } from '../../CoreMgr';
 import type { BarValues } from '../../file/valueBarRecord';

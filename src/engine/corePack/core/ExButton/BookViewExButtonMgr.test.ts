@@ -1,8 +1,8 @@
 import { afterEach, describe, expect, it, vi } from 'vitest';
-import { closeBareStage } from '../../../../../tests/kit/bareStage';
 import { aside, choice, equals } from '../../../../../tests/kit/chapters';
 import { tokenOf } from '../../../../../tests/kit/fakeReader';
-import { type OverlayStage, playOverlays } from '../../../../../tests/kit/overlayStage';
+import { closeBareStage } from '../../../../../tests/kit/views/bareStage';
+import { type OverlayStage, playOverlays } from '../../../../../tests/kit/views/overlayStage';
 import { HTTPURL } from '../../../config/HTTPURL';
 import { AudioMgr } from '../../../root/AudioMgr';
 import { ScriptDataMgr } from '../../createScript/ScriptDataMgr';

@@ -1,7 +1,7 @@
 import { afterEach, expect, it } from 'vitest';
-import { closeBareStage, openBareStage } from '../../../../../tests/kit/bareStage';
-import { plainAtlas, plainLook } from '../../../../../tests/kit/overlayStage';
 import type { Stage } from '../../../../../tests/kit/Stage';
+import { closeBareStage, openBareStage } from '../../../../../tests/kit/views/bareStage';
+import { plainAtlas, plainLook } from '../../../../../tests/kit/views/overlayStage';
 import { HTTPURL } from '../../../config/HTTPURL';
 import { CoreMgrFun } from '../../CoreMgrFun';
 import { atlases } from './atlases';

@@ -1,11 +1,11 @@
 import { afterEach, describe, expect, it, vi } from 'vitest';
 import type { NetworkRequest } from '../../../../../host/Machine';
-import { closeBareStage } from '../../../../../tests/kit/bareStage';
 import { add, aside, choice, equals, loop, type Node } from '../../../../../tests/kit/chapters';
 import { tokenOf } from '../../../../../tests/kit/fakeReader';
 import { fakeUpper } from '../../../../../tests/kit/fakeUpper';
-import { type OverlayStage, playOverlays } from '../../../../../tests/kit/overlayStage';
 import type { StageOptions } from '../../../../../tests/kit/Stage';
+import { closeBareStage } from '../../../../../tests/kit/views/bareStage';
+import { type OverlayStage, playOverlays } from '../../../../../tests/kit/views/overlayStage';
 import type { LList } from '../../../root/LList';
 import { PublicWatch } from '../../../root/PublicWatch';
 import { NqCommon } from '../../../sal/NqCommon';

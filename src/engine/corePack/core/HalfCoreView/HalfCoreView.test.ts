@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { add, choice, command, loop, type Node, node } from '../../../../../tests/kit/chapters';
-import { type HalfStage, playScene, says, shows, tells } from '../../../../../tests/kit/halfStage';
+import { type HalfStage, playScene, says, shows, tells } from '../../../../../tests/kit/views/halfStage';
 import type { LSprite } from '../../../root/LSprite';
 import { EventCenter } from '../BustCoreView/EventCenter';
 import type { BaseEvent } from '../cmdEvent/BaseEvent';

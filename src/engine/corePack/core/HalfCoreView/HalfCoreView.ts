@@ -14,7 +14,7 @@ import type { ShowText } from '../cmdEvent/ShowText';
 import type { ShowTextDiff } from '../cmdEvent/ShowTextDiff';
 import { EmotionFactory } from '../emotion/EmotionFactory';
 import { ImageTarget, PicturedView } from '../PicturedView';
-import type { ScreenRecord } from '../rebuiltCommands';
+import type { ScreenRecord } from '../rebuild/rebuiltCommands';
 import type { ScreenPart } from '../takenOff';
 import type { Later, ViewManager } from '../ViewManager';
 import { BackGroundView } from './BackGroundView';

@@ -1,6 +1,6 @@
 import { afterEach, describe, expect, it } from 'vitest';
 import { add, choice, command } from '../../../../../tests/kit/chapters';
-import { type HalfStage, playScene, says, shows, tells } from '../../../../../tests/kit/halfStage';
+import { type HalfStage, playScene, says, shows, tells } from '../../../../../tests/kit/views/halfStage';
 import { NqCommon } from '../../../sal/NqCommon';
 import { DataStore } from '../../data/DataStore';
 import { ShakeTool } from '../Shake/ShakeTool';

@@ -1,8 +1,8 @@
 import { upper } from '../../../upper';
-import { type PathSave, rebuildScreen } from '../rebuildScreen';
-import { type ScreenRecord, sceneCommands } from '../rebuiltCommands';
+import { type PathSave, rebuildScreen } from '../rebuild/rebuildScreen';
+import { type ScreenRecord, sceneCommands } from '../rebuild/rebuiltCommands';
+import { recallValues } from '../rebuild/toldValues';
 import { ShakeTool } from '../Shake/ShakeTool';
-import { recallValues } from '../toldValues';
 import type { HalfCoreView } from './HalfCoreView';
 import { type HalfViewRecord, type OlderSave, restoreOlder } from './olderSaves';
 import { addToBacklog, talkAt } from './rebuiltTalk';

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { openStage, type Stage, type StageOptions } from '../../../../../tests/kit/Stage';
-import { speechFiles, speechLook, spoken, useSpeechLook } from '../../../../../tests/kit/speechLook';
+import { speechFiles, speechLook, spoken, useSpeechLook } from '../../../../../tests/kit/views/speechLook';
 import type { LAdaptText } from '../../../root/LAdaptText';
 import { LCanvas } from '../../../root/LCanvas';
 import type { LSprite } from '../../../root/LSprite';

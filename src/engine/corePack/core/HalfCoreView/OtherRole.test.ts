@@ -10,7 +10,7 @@ import {
   RIGHT,
   spoken,
   type TalkStage,
-} from '../../../../../tests/kit/talkStage';
+} from '../../../../../tests/kit/views/talkStage';
 import { Tween } from '../../../root/Tween';
 import { NqCommon } from '../../../sal/NqCommon';
 import { type FigureStatus, OtherRole } from './OtherRole';

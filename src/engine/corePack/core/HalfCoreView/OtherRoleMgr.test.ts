@@ -10,7 +10,7 @@ import {
   say,
   spoken,
   type TalkStage,
-} from '../../../../../tests/kit/talkStage';
+} from '../../../../../tests/kit/views/talkStage';
 import { ShowShakeTargetEnum } from '../cmdEvent/ShowShakeTargetEnum';
 import { EmotionFactory } from '../emotion/EmotionFactory';
 import { ShakeTool } from '../Shake/ShakeTool';

@@ -8,7 +8,7 @@ import {
   pictureOf,
   RIGHT,
   type TalkStage,
-} from '../../../../../tests/kit/talkStage';
+} from '../../../../../tests/kit/views/talkStage';
 import { NqCommon } from '../../../sal/NqCommon';
 import { ScriptCode } from '../../createScript/ScriptCode';
 import { DataObserver } from '../../data/DataObserver';

@@ -1,5 +1,5 @@
 import type { OverlaidView } from '../OverlaidView';
-import type { RebuiltView } from '../rebuildScreen';
+import type { RebuiltView } from '../rebuild/rebuildScreen';
 import type { TalkViewMgr } from './TalkViewMgr';
 
 /** A scene with speech boxes, as loads and previews see it: that of half-length figures, or of a phone call. */

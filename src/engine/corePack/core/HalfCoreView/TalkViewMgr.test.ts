@@ -1,5 +1,13 @@
 import { afterEach, expect, it } from 'vitest';
-import { CENTER, LEFT, MAIN, openTalk, RIGHT, say, type TalkStage } from '../../../../../tests/kit/talkStage';
+import {
+  CENTER,
+  LEFT,
+  MAIN,
+  openTalk,
+  RIGHT,
+  say,
+  type TalkStage,
+} from '../../../../../tests/kit/views/talkStage';
 import { NqCommon } from '../../../sal/NqCommon';
 import { ScriptCode } from '../../createScript/ScriptCode';
 

@@ -2,7 +2,7 @@ import type { CmdSquecence } from '../../createScript/CmdSquecence';
 import type { CommandRecord } from '../../createScript/chapterScript';
 import { ScriptCode } from '../../createScript/ScriptCode';
 import { copyOf } from '../../data/storyValues';
-import type { RestoreRecord } from '../restoreNode';
+import type { RestoreRecord } from '../rebuild/restoreNode';
 import { ShakeTool } from '../Shake/ShakeTool';
 import type { HalfCoreView } from './HalfCoreView';
 import type { SpeakerRecord, TalkViewRecord } from './talkRecords';

@@ -6,8 +6,8 @@ import { copyOf } from '../../data/storyValues';
 import type { BaseCore } from '../BaseCore';
 import type { ShowText } from '../cmdEvent/ShowText';
 import { fillText, speakerName, storyText } from '../dispatch/storyText';
-import type { ScreenRecord } from '../rebuiltCommands';
-import { valuesAgain } from '../toldValues';
+import type { ScreenRecord } from '../rebuild/rebuiltCommands';
+import { valuesAgain } from '../rebuild/toldValues';
 import type { SpeakerRecord, TalkViewRecord } from './talkRecords';
 
 /** The order decides whose text counts as the last one. */

@@ -1,6 +1,6 @@
 import { afterEach, expect, it } from 'vitest';
 import { openStage, type Stage } from '../../../../../tests/kit/Stage';
-import { speechFiles, spoken, useSpeechLook } from '../../../../../tests/kit/speechLook';
+import { speechFiles, spoken, useSpeechLook } from '../../../../../tests/kit/views/speechLook';
 import { LCanvas } from '../../../root/LCanvas';
 import type { LSprite } from '../../../root/LSprite';
 import type { BaseCore } from '../BaseCore';

@@ -12,10 +12,10 @@ import { barOf } from '../../SaveLoad/barOf';
 import type { SavedMusic } from '../../SaveLoad/SaveRecord';
 import type { ChangeBg } from '../cmdEvent/ChangeBg';
 import type { ChangeForeground } from '../cmdEvent/ChangeForeground';
-import type { PictureBookCore } from '../PictureBookCore';
-import type { PastChoice } from '../readerPath';
-import type { ScreenRecord } from '../rebuiltCommands';
+import type { PastChoice } from '../rebuild/readerPath';
+import type { ScreenRecord } from '../rebuild/rebuiltCommands';
 import type { BookOptionsItem } from './BookItem/BookOptionsItem';
+import type { PictureBookCore } from './PictureBookCore';
 import type { PictureBookView } from './PictureBookView';
 
 /** Voices and effects. */

@@ -14,8 +14,7 @@ import { BackGroundView } from '../HalfCoreView/BackGroundView';
 import { ForeGroundView } from '../HalfCoreView/ForeGroundView';
 import type { LookColour } from '../HalfCoreView/halfLook';
 import { ModeView } from '../ModeView';
-import type { PictureBookCore } from '../PictureBookCore';
-import type { ScreenRecord } from '../rebuiltCommands';
+import type { ScreenRecord } from '../rebuild/rebuiltCommands';
 import { tapScene } from '../tapScene';
 import type { Later, ViewManager } from '../ViewManager';
 import { BookAsideData } from './BookItem/BookAsideData';
@@ -27,6 +26,7 @@ import { BookList, type BookView } from './BookList/BookList';
 import { BookUIStatic } from './BookUIStatic';
 import type { BookLook } from './bookLook';
 import { PastChoices } from './PastChoices';
+import type { PictureBookCore } from './PictureBookCore';
 import * as rebuilding from './PictureBookViewRestore';
 
 /** How much of the scene the page covers, so that texts can be read on it. */

@@ -1,6 +1,6 @@
 import { AudioMgr, type SavedMusic } from '../../../root/AudioMgr';
 import { ScriptCode } from '../../createScript/ScriptCode';
-import type { RestoreRecord } from '../restoreNode';
+import type { RestoreRecord } from '../rebuild/restoreNode';
 import { ShakeTool } from '../Shake/ShakeTool';
 import { BookAsideData, type SavedBookAside } from './BookItem/BookAsideData';
 import { BookCgData, type SavedBookCg } from './BookItem/BookCgData';

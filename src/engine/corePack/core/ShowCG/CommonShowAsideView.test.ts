@@ -1,8 +1,8 @@
 import { afterEach, describe, expect, it, vi } from 'vitest';
-import { closeBareStage } from '../../../../../tests/kit/bareStage';
 import { aside, command, type Node, node } from '../../../../../tests/kit/chapters';
-import { type OverlayStage, playOverlays } from '../../../../../tests/kit/overlayStage';
 import type { StageOptions } from '../../../../../tests/kit/Stage';
+import { closeBareStage } from '../../../../../tests/kit/views/bareStage';
+import { type OverlayStage, playOverlays } from '../../../../../tests/kit/views/overlayStage';
 import { PublicWatch } from '../../../root/PublicWatch';
 import { NqCommon } from '../../../sal/NqCommon';
 import { ScriptCode } from '../../createScript/ScriptCode';

@@ -1,9 +1,9 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { closeBareStage, openBareStage } from '../../../../../tests/kit/bareStage';
 import { coloredPicture } from '../../../../../tests/kit/coloredPicture';
 import { fakeUpper } from '../../../../../tests/kit/fakeUpper';
-import { registerServed } from '../../../../../tests/kit/markup';
 import type { Stage } from '../../../../../tests/kit/Stage';
+import { closeBareStage, openBareStage } from '../../../../../tests/kit/views/bareStage';
+import { registerServed } from '../../../../../tests/kit/views/markup';
 import { CoreMgrFun } from '../../CoreMgrFun';
 import { CoreObserver } from '../../CoreObserver';
 import { ChapterInfoList } from '../../file/ChapterInfoList';

@@ -1,12 +1,12 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { add, chapter, choice, command, line, loop, type Node } from '../../../../../tests/kit/chapters';
 import { clearUpper, fakeUpper } from '../../../../../tests/kit/fakeUpper';
-import { openChapter, type PlainReader } from '../../../../../tests/kit/PlainReader';
+import { openChapter, type PlainReader } from '../../../../../tests/kit/views/PlainReader';
 import { ScriptCode } from '../../createScript/ScriptCode';
 import { DataStore } from '../../data/DataStore';
 import { StoryChange } from '../../StoryChange';
 import type { BaseCore } from '../BaseCore';
-import type { CorePath, SavedLoop } from '../readerPath';
+import type { CorePath, SavedLoop } from '../rebuild/readerPath';
 import { ChildChapterSaveLoad } from './ChildChapterSaveLoad';
 
 const CHILD = 3;

@@ -9,8 +9,8 @@ import { NqModel } from '../../NqModel';
 import type { SavedMusic, StoredRecord } from '../../SaveLoad/SaveRecord';
 import { StoryChange } from '../../StoryChange';
 import type { BaseCore } from '../BaseCore';
-import type { ChildPlot, WayChoice } from '../readerPath';
-import { filmRebuiltNode } from '../recordedStart';
+import type { ChildPlot, WayChoice } from '../rebuild/readerPath';
+import { filmRebuiltNode } from '../rebuild/recordedStart';
 
 /** A save from before the reader's path held child chapters: it carries its parent's save along. */
 interface ParentRecord {

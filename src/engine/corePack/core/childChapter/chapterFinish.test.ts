@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { chapter, line } from '../../../../../tests/kit/chapters';
 import { fakeUpper } from '../../../../../tests/kit/fakeUpper';
-import { openChapter, type PlainReader } from '../../../../../tests/kit/PlainReader';
+import { openChapter, type PlainReader } from '../../../../../tests/kit/views/PlainReader';
 import { PublicWatch } from '../../../root/PublicWatch';
 import { WindowStatic } from '../../../root/WindowStatic';
 import { NqCommon } from '../../../sal/NqCommon';

@@ -8,7 +8,7 @@ import { ChapterTypeEnum } from '../../file/ChapterTypeEnum';
 import { NqModel } from '../../NqModel';
 import { StoryChange } from '../../StoryChange';
 import type { BaseCore } from '../BaseCore';
-import { leaveNode } from '../recordedStart';
+import { leaveNode } from '../rebuild/recordedStart';
 import { ChildChapterSaveLoad } from './ChildChapterSaveLoad';
 
 /** The host's place for the picture of a chapter's end. */

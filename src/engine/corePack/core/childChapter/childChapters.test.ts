@@ -1,9 +1,9 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { addChapters, closeBareStage, openBareStage } from '../../../../../tests/kit/bareStage';
 import { add, chapter, choice, equals, jumpTo, line, loop, when } from '../../../../../tests/kit/chapters';
 import { fakeUpper } from '../../../../../tests/kit/fakeUpper';
-import type { PlainCore } from '../../../../../tests/kit/PlainCore';
 import type { Stage } from '../../../../../tests/kit/Stage';
+import { addChapters, closeBareStage, openBareStage } from '../../../../../tests/kit/views/bareStage';
+import type { PlainCore } from '../../../../../tests/kit/views/PlainCore';
 import { GloablData } from '../../../decodeChapterData/GloablData';
 import { CoreMgr } from '../../CoreMgr';
 import { CoreMgrFun } from '../../CoreMgrFun';

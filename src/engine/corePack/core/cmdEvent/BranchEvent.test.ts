@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { endStory, quietStory } from '../../../../../tests/kit/dispatcher';
+import { endStory, quietStory } from '../../../../../tests/kit/views/dispatcher';
 import { PublicWatch } from '../../../root/PublicWatch';
 import { NqCommon } from '../../../sal/NqCommon';
 import type { BaseCore } from '../BaseCore';

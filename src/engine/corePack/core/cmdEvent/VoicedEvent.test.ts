@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { endStory, quietStory } from '../../../../../tests/kit/dispatcher';
+import { endStory, quietStory } from '../../../../../tests/kit/views/dispatcher';
 import { CoreType } from '../../../config/CoreType';
 import { NqCommon } from '../../../sal/NqCommon';
 import type { BaseCore } from '../BaseCore';

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { endStory, quietStory } from '../../../../../tests/kit/dispatcher';
+import { endStory, quietStory } from '../../../../../tests/kit/views/dispatcher';
 import { DataStore } from '../../data/DataStore';
 import { WaitEvent } from './WaitEvent';
 

@@ -2,7 +2,7 @@ import { numberOf } from '../../../utils/expression';
 import type { CommandRecord, OptionEntry } from '../../createScript/chapterScript';
 import { VarCompareController } from '../../new/VarCompareController';
 import type { BaseCore } from '../BaseCore';
-import type { SavedLoop } from '../readerPath';
+import type { SavedLoop } from '../rebuild/readerPath';
 import { BranchEvent } from './BranchEvent';
 import { DataOperator } from './DataOperator';
 import { noticeFlowers } from './flowerNotice';

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { commandOf, dispatcherOf, endStory, quietStory } from '../../../../../tests/kit/dispatcher';
 import type { FakeHost } from '../../../../../tests/kit/fakeHost';
 import { fakeUpper } from '../../../../../tests/kit/fakeUpper';
+import { commandOf, dispatcherOf, endStory, quietStory } from '../../../../../tests/kit/views/dispatcher';
 import { CoreType } from '../../../config/CoreType';
 import { PublicWatch } from '../../../root/PublicWatch';
 import { NqCommon } from '../../../sal/NqCommon';

@@ -6,7 +6,7 @@ import type { BaseCmdMgr } from '../BaseCmdMgr';
 import type { CompareIf } from '../cmdEvent/CompareIf';
 import type { ShowTextDiff } from '../cmdEvent/ShowTextDiff';
 import type { WatchAd } from '../cmdEvent/WatchAd';
-import { valuesFor } from '../toldValues';
+import { valuesFor } from '../rebuild/toldValues';
 import { storyText } from './storyText';
 
 /** Offers the options; one that was chosen before the command ran stays chosen. */

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { commandOf, dispatcherOf, endStory, quietStory } from '../../../../../tests/kit/dispatcher';
 import { fakeUpper } from '../../../../../tests/kit/fakeUpper';
+import { commandOf, dispatcherOf, endStory, quietStory } from '../../../../../tests/kit/views/dispatcher';
 import { NqCommon } from '../../../sal/NqCommon';
 import { ScriptCode } from '../../createScript/ScriptCode';
 import type { PlayVoiceVl } from '../cmdEvent/PlayVoiceVl';

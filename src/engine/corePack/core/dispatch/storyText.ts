@@ -1,7 +1,7 @@
 import { replaceVTX, type TextValues } from '../../../utils/textCodes';
 import type { BaseEvent } from '../cmdEvent/BaseEvent';
 import type { ShowText } from '../cmdEvent/ShowText';
-import { valuesFor } from '../toldValues';
+import { valuesFor } from '../rebuild/toldValues';
 
 /** Characters of a speaker's name that every speech box has room for. */
 const NAME_LENGTH = 15;

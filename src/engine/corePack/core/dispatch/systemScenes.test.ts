@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { commandOf, dispatcherOf, endStory, quietStory } from '../../../../../tests/kit/dispatcher';
 import { fakeUpper } from '../../../../../tests/kit/fakeUpper';
+import { commandOf, dispatcherOf, endStory, quietStory } from '../../../../../tests/kit/views/dispatcher';
 import { PublicWatch } from '../../../root/PublicWatch';
 import { NqCommon } from '../../../sal/NqCommon';
 import type { SceneClosed, SystemPack } from '../../../sal/SYSInterface';

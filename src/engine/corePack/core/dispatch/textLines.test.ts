@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { commandOf, dispatcherOf, endStory, quietStory } from '../../../../../tests/kit/dispatcher';
 import { fakeUpper } from '../../../../../tests/kit/fakeUpper';
+import { commandOf, dispatcherOf, endStory, quietStory } from '../../../../../tests/kit/views/dispatcher';
 import { ScriptCode } from '../../createScript/ScriptCode';
 import { BaseDataStore } from '../../data/BaseDataStore';
 import { DataStore } from '../../data/DataStore';

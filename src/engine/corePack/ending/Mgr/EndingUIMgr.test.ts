@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { closeBareStage, openBareStage } from '../../../../../tests/kit/bareStage';
-import { registerServed } from '../../../../../tests/kit/markup';
 import type { Stage } from '../../../../../tests/kit/Stage';
+import { closeBareStage, openBareStage } from '../../../../../tests/kit/views/bareStage';
+import { registerServed } from '../../../../../tests/kit/views/markup';
 import { AxiosProxy } from '../../../utils/AxiosProxy';
 import { CoreMgr } from '../../CoreMgr';
 import { CoreMgrFun } from '../../CoreMgrFun';

@@ -1,9 +1,9 @@
 import { readFileSync } from 'node:fs';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import type { Answer } from '../../../../../host/node/FileNetwork';
-import { closeBareStage, openBareStage } from '../../../../../tests/kit/bareStage';
 import { coloredPicture } from '../../../../../tests/kit/coloredPicture';
 import type { Stage } from '../../../../../tests/kit/Stage';
+import { closeBareStage, openBareStage } from '../../../../../tests/kit/views/bareStage';
 import { LSprite } from '../../../root/LSprite';
 import { NqCommon } from '../../../sal/NqCommon';
 import { CoreMgr } from '../../CoreMgr';

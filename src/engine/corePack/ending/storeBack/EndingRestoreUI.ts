@@ -5,7 +5,7 @@ import { WindowStatic } from '../../../root/WindowStatic';
 import type { BaseCore } from '../../core/BaseCore';
 import type { ShowTextDiff } from '../../core/cmdEvent/ShowTextDiff';
 import type { SwitchChapterList } from '../../core/cmdEvent/SwitchChapterList';
-import type { CorePath } from '../../core/readerPath';
+import type { CorePath } from '../../core/rebuild/readerPath';
 import { getCoreClass } from '../../coreLifecycle';
 import type { ChapterDetail } from '../../createScript/chapterScript';
 import { ScriptCode } from '../../createScript/ScriptCode';

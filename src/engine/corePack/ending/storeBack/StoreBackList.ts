@@ -1,5 +1,5 @@
 import { LList } from '../../../root/LList';
-import type { CorePath } from '../../core/readerPath';
+import type { CorePath } from '../../core/rebuild/readerPath';
 import type { ChapterDetail } from '../../createScript/chapterScript';
 import { LoadWorkFile } from '../../file/LoadWorkFile';
 import { askAfterFailure } from '../../file/loadFailure';

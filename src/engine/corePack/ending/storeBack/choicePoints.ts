@@ -1,7 +1,7 @@
 import type { ReadPage, SnapshotList, VariableSnapshot } from '../../../decodeChapterData/GloablData';
 import { JUMP_CHAPTER, PathPlace } from '../../../decodeChapterData/PathPlace';
 import { mergedSteps, type PathStep, wayBefore } from '../../../decodeChapterData/pathSteps';
-import type { CorePath } from '../../core/readerPath';
+import type { CorePath } from '../../core/rebuild/readerPath';
 import type { StoreForm } from '../../data/BaseDataStore';
 import type { StoredRecord } from '../../SaveLoad/SaveRecord';
 

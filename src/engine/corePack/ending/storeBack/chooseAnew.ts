@@ -4,7 +4,7 @@ import { NqCommon } from '../../../sal/NqCommon';
 import { SYSInterface } from '../../../sal/SYSInterface';
 import { upper } from '../../../upper';
 import type { BaseCore } from '../../core/BaseCore';
-import type { CorePath } from '../../core/readerPath';
+import type { CorePath } from '../../core/rebuild/readerPath';
 import { EndingStatic } from '../../core/TheEnd/EndingStatic';
 import { fadeInSence, fadeOutSence, getGameView, setCurrentCore } from '../../coreLifecycle';
 import { errorRestoreChapter, restoreClearView } from '../../coreStart';

@@ -2,7 +2,7 @@ import { GloablData } from '../../../decodeChapterData/GloablData';
 import { NqCommon } from '../../../sal/NqCommon';
 import type { BaseCore } from '../../core/BaseCore';
 import type { CoreCanvas, CoreClass } from '../../core/coreRegistry';
-import type { CorePath } from '../../core/readerPath';
+import type { CorePath } from '../../core/rebuild/readerPath';
 import { createCore, getCurrentCore } from '../../coreLifecycle';
 import type { ChapterDetail } from '../../createScript/chapterScript';
 import { BaseDataStore, type StoreForm } from '../../data/BaseDataStore';

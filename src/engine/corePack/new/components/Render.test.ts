@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { type MarkupStage, openMarkupStage, registerMarkup } from '../../../../../tests/kit/markup';
+import { type MarkupStage, openMarkupStage, registerMarkup } from '../../../../../tests/kit/views/markup';
 import { ShowPageEvt } from '../common/ShowPageEvt';
 import type { NqScene } from '../new_nq_ui/NqScene';
 import type { NqSprite } from '../new_nq_ui/NqSprite';

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { type MarkupStage, openMarkupStage, registerMarkup } from '../../../../../tests/kit/markup';
+import { type MarkupStage, openMarkupStage, registerMarkup } from '../../../../../tests/kit/views/markup';
 import { PublicWatch } from '../../../root/PublicWatch';
 import { NqCommon } from '../../../sal/NqCommon';
 import { CustomFunc } from '../../customMenuUI/func/CustomFunc';

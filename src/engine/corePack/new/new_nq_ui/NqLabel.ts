@@ -1,5 +1,5 @@
 import type { Numeric } from '../../../../systemPack/middleWidget/CultivateDisplayObject';
-import { TextView } from '../../../../systemPack/middleWidget/TextView';
+import { TextView } from '../../../../systemPack/middleWidget/text/TextView';
 import { Timer } from '../../../root/Timer';
 import { NqEvent } from '../common/NqEvent';
 

@@ -1,5 +1,5 @@
 import type { Numeric } from '../../../../systemPack/middleWidget/CultivateDisplayObject';
-import { CellStatus, List, type ListCell } from '../../../../systemPack/middleWidget/List';
+import { CellStatus, List, type ListCell } from '../../../../systemPack/middleWidget/list/List';
 import { Timer } from '../../../root/Timer';
 import { NqEvent } from '../common/NqEvent';
 import { createNode } from '../components/createNode';

@@ -1,7 +1,7 @@
 import { createCanvas } from '@napi-rs/canvas';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { coloredPicture } from '../../../../../tests/kit/coloredPicture';
-import { type MarkupStage, openMarkupStage, registerMarkup } from '../../../../../tests/kit/markup';
+import { type MarkupStage, openMarkupStage, registerMarkup } from '../../../../../tests/kit/views/markup';
 import { host } from '../../../sal/host';
 import { beginLeisure } from '../../../utils/leisure';
 import { Render } from '../components/Render';

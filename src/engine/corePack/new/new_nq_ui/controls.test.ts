@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { coloredPicture } from '../../../../../tests/kit/coloredPicture';
-import { type MarkupStage, openMarkupStage, registerMarkup } from '../../../../../tests/kit/markup';
+import { type MarkupStage, openMarkupStage, registerMarkup } from '../../../../../tests/kit/views/markup';
 import { Render } from '../components/Render';
 import type { NqButton } from './NqButton';
 import type { NqLabel } from './NqLabel';

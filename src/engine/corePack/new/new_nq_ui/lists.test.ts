@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { type MarkupStage, openMarkupStage, registerMarkup } from '../../../../../tests/kit/markup';
+import { type MarkupStage, openMarkupStage, registerMarkup } from '../../../../../tests/kit/views/markup';
 import type { NqComponent } from '../components/NqComponent';
 import { Render } from '../components/Render';
 import type { NqInfiniteList } from './NqInfiniteList';

@@ -1,5 +1,5 @@
 import { CoreType } from '../../../config/CoreType';
-import type { CorePath } from '../../../corePack/core/readerPath';
+import type { CorePath } from '../../../corePack/core/rebuild/readerPath';
 import type { CommandRecord, NodeEntry } from '../../../corePack/createScript/chapterScript';
 import { GrowingList } from '../../tool/GrowingList';
 import type { LinkBase } from '../../tool/LinkBase';

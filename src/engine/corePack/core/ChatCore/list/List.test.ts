@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, it } from 'vitest';
 import chatLook from '../../../../../../platform/ui/chat.json';
-import { closeBareStage, openBareStage } from '../../../../../../tests/kit/bareStage';
 import type { Stage } from '../../../../../../tests/kit/Stage';
+import { closeBareStage, openBareStage } from '../../../../../../tests/kit/views/bareStage';
 import { CoreType } from '../../../../config/CoreType';
 import { ScriptCode } from '../../../createScript/ScriptCode';
 import { UIData } from '../../../file/UIData';

@@ -1,8 +1,8 @@
 import { afterEach, expect, it, vi } from 'vitest';
 import type { Answer } from '../../../../../../host/node/FileNetwork';
-import { callAtlas, callLook } from '../../../../../../tests/kit/callLook';
 import { coloredPicture } from '../../../../../../tests/kit/coloredPicture';
 import { openStage, type Stage, type StageOptions } from '../../../../../../tests/kit/Stage';
+import { callAtlas, callLook } from '../../../../../../tests/kit/views/callLook';
 import { HTTPURL } from '../../../../config/HTTPURL';
 import { LCanvas } from '../../../../root/LCanvas';
 import { FileMap } from '../../../file/FileMap';

@@ -16,7 +16,7 @@ import { renderRestore } from '../../HalfCoreView/HalfCoreViewRestore';
 import type { TalkScene } from '../../HalfCoreView/TalkScene';
 import { TalkViewMgr } from '../../HalfCoreView/TalkViewMgr';
 import { OverlaidView } from '../../OverlaidView';
-import type { ScreenRecord } from '../../rebuiltCommands';
+import type { ScreenRecord } from '../../rebuild/rebuiltCommands';
 import type { ScreenPart } from '../../takenOff';
 import type { Later, ViewManager } from '../../ViewManager';
 import type { PhoneLook } from '../phoneLook';

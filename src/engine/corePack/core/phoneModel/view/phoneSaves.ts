@@ -3,7 +3,7 @@ import { copyOf } from '../../../data/storyValues';
 import { musicOnAir, restoreFromPath } from '../../HalfCoreView/HalfCoreViewRestore';
 import type { HalfViewRecord } from '../../HalfCoreView/olderSaves';
 import type { TalkViewRecord } from '../../HalfCoreView/talkRecords';
-import type { PathSave } from '../../rebuildScreen';
+import type { PathSave } from '../../rebuild/rebuildScreen';
 import { ShakeTool } from '../../Shake/ShakeTool';
 import type { PhoneView } from './PhoneView';
 

@@ -3,7 +3,7 @@ import { Timer } from '../../../../root/Timer';
 import { WindowStatic } from '../../../../root/WindowStatic';
 import { NqCommon } from '../../../../sal/NqCommon';
 import { SALInterface } from '../../../../sal/SALInterface';
-import type { CorePath } from '../../../core/readerPath';
+import type { CorePath } from '../../../core/rebuild/readerPath';
 import { getCurrentCore } from '../../../coreLifecycle';
 import { CustomUIStatic } from '../../../customMenuUI/CustomUIStatic';
 import { CustomFunc } from '../../../customMenuUI/func/CustomFunc';

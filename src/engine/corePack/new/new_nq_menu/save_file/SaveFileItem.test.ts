@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it } from 'vitest';
-import { type MarkupStage, openMarkupStage, registerMarkup } from '../../../../../../tests/kit/markup';
+import { type MarkupStage, openMarkupStage, registerMarkup } from '../../../../../../tests/kit/views/markup';
 import type { SaveLabel, StoredRecord } from '../../../SaveLoad/SaveRecord';
 import type { NqStoryLabel } from '../../new_nq_ui/NqStoryLabel';
 import { SaveFileItem } from './SaveFileItem';

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it } from 'vitest';
-import { type MarkupStage, openMarkupStage, registerMarkup } from '../../../../../../tests/kit/markup';
+import { type MarkupStage, openMarkupStage, registerMarkup } from '../../../../../../tests/kit/views/markup';
 import { SALInterface } from '../../../../sal/SALInterface';
 import { ScriptCode } from '../../../createScript/ScriptCode';
 import { type BacklogItem, ReplayViewData } from '../../../data/ReplayViewData';

@@ -1,0 +1,246 @@
+import { createHash } from 'node:crypto';
+import { afterEach, describe, expect, it } from 'vitest';
+import type { Mode } from '../../works/writer/Chapter';
+import { choice, goTo } from '../../works/writer/flow';
+import { call, chat, pictureBook } from '../../works/writer/looks';
+import { closeScene, type Scene } from '../../works/writer/Scene';
+import { illustration, openScene, sceneButton } from '../../works/writer/scenery';
+import type { Part } from '../../works/writer/script';
+import { Work } from '../../works/writer/Work';
+import { label, picture } from '../../works/writer/widgets';
+import { openWork, type WorkReader } from '../kit/WorkReader';
+
+const material = new URL('../../works/lastFerry/', import.meta.url);
+/** Canvas pixels: the menu's button, the work's own, and a place without anything. */
+const MENU = { x: 997, y: 1847 };
+const OWN = { x: 819, y: 1824 };
+const BESIDE = { x: 540, y: 960 };
+/** Until a chapter has changed, or a page stands still. */
+const REST = 2500;
+/** What the ring among the buttons says, and what stands beside auto-play. */
+const [GAUGE, AUTO_PLAY] = ['Hi', '自动中'];
+/** Long enough for auto-play to stay on the line. */
+const long = (text: string) => `${text} ${'And so on. '.repeat(9)}`;
+
+let reader: WorkReader;
+afterEach(() => reader.close());
+
+const tap = async ({ x, y }: { x: number; y: number }) => {
+  await reader.stage.tap(x, y);
+  await reader.stage.wait(500);
+};
+const tapText = async (text: string) => {
+  await reader.stage.tapText(text);
+  await reader.stage.wait(500);
+};
+const sees = (text: string) => reader.stage.sees(text);
+
+function inPlace(scene: Scene): Part {
+  const opening = openScene(scene);
+  Object.assign(opening.cmd_event.argv, { jumpScene: 1 });
+  return opening;
+}
+
+/** A story with a pocket, which the reader opens with the work's own button, and the story by itself. */
+function pocketWork(isShop: boolean): Work {
+  const work = new Work('Pocket', { material });
+  work.barNumber('Trust', { sections: [{ name: GAUGE, to: 9, colour: '#d98f3b' }], gauge: 'name' });
+  const coins = work.number('coins');
+  const [street, river] = ['Street', 'River'].map(name => work.chapter(name));
+  const [pocket, purse] = ['Pocket', 'Purse'].map(name => work.scene(name, { isModal: true }));
+  const doors: Record<string, Part[]> = {
+    Leave: [closeScene()],
+    Above: [openScene(purse)],
+    Instead: [inPlace(purse)],
+    Spend: [coins.add(1)],
+    Away: [goTo(river)],
+  };
+  const rows = Object.entries(doors);
+  pocket.shows(...rows.map(([title, tapped], y) => label(title, { x: 100, y: 300 + 150 * y, tapped })));
+  purse.shows(label('Shut', { x: 100, y: 1300, tapped: [closeScene()] }));
+  work.button(work.illustration('badge.svg'), pocket);
+  const opening = openScene(pocket);
+  if (isShop) {
+    const { scene_lib, ...rest } = work.systemPackage;
+    const systemPackage = { ...rest, scene_lib, sys_scene_lib: scene_lib };
+    Object.defineProperty(work, 'systemPackage', { value: systemPackage });
+    work.ownButton!.isSys = 1;
+    Object.assign(opening.cmd_event.argv, { isSys: 1 });
+  }
+  street.tells(sceneButton(true), long('One.'), 'Two.', opening, long('Three.'), 'Four.');
+  river.tells(long('River.'), 'Foam.');
+  work.ending('Feast', { comesWhen: coins.above(0) }).tells(long('Feast.'), 'Bread.');
+  return work;
+}
+
+/** Ways out of the pocket, and the line that the reader meets then if it's another one than where he was. */
+const ENDS: [way: string, leave: (isAboveAll: boolean) => Promise<unknown>, line?: string][] = [
+  ['its own way out', () => tapText('Leave')],
+  [
+    'a scene above it',
+    async isAboveAll => {
+      await tapText('Above');
+      await tapText('Shut');
+      expect([sees('Leave'), sees(GAUGE)]).toEqual([true, !isAboveAll]);
+      await tapText('Leave');
+    },
+  ],
+  [
+    'a scene in its place',
+    async isAboveAll => {
+      await tapText('Instead');
+      expect([sees('Leave'), sees(GAUGE)]).toEqual([false, !isAboveAll]);
+      await tapText('Shut');
+    },
+  ],
+  ['another chapter', () => tapText('Away'), 'River.'],
+  ['an ending that comes by itself', () => tapText('Spend'), 'Feast.'],
+  ['a bookmark', async () => void reader.engine.SaveLoad.instance.restore(0), 'One.'],
+  ['a new start', async () => reader.engine.CoreMgrFun.rebackTitle(), 'One.'],
+  ['a new start that the host wants', async () => reader.engine.CoreMgr.instance.rebackTitle(), 'One.'],
+];
+
+describe.each([
+  ['the pocket', false],
+  ['a shop', true],
+])('whatever %s has set aside comes back', (_what, isShop) => {
+  const open = async () => {
+    // Shops are there on the platform for games.
+    reader = await openWork(pocketWork(isShop), {
+      drawsOnDemand: true,
+      windowInfo: { projectPlat: 'pel' },
+    });
+    await reader.bookmark(0);
+  };
+
+  /** The reader has all his buttons, and can hurry on. */
+  async function expectAllBack(): Promise<void> {
+    expect(sees(GAUGE)).toBe(true);
+    await tap(MENU);
+    expect(sees('存档')).toBe(true);
+    reader.engine.CustomFunc.instance.openType('close_all');
+    await tap(OWN);
+    expect(sees('Leave')).toBe(true);
+    await tapText('Leave');
+    await reader.stage.press(BESIDE.x, BESIDE.y);
+    await reader.stage.wait(REST);
+    expect(reader.hasEnded || sees('Leave')).toBe(true);
+    await reader.stage.release(BESIDE.x, BESIDE.y);
+  }
+
+  it.each(ENDS)('after %s, when the reader has opened it', async (_way, leave, line = 'One.') => {
+    await open();
+    reader.engine.NqCommon.setAutoPlayStory(true);
+    await tap(OWN);
+    expect([sees('Leave'), sees(AUTO_PLAY), sees(GAUGE)]).toEqual([true, false, false]);
+    await leave(true);
+    await reader.stage.wait(REST);
+    expect([sees(line), sees(AUTO_PLAY)]).toEqual([true, true]);
+    reader.engine.NqCommon.setAutoPlayStory(false);
+    await expectAllBack();
+  });
+
+  it.each(ENDS)('after %s, when the story has opened it', async (_way, leave, line = 'Three.') => {
+    await open();
+    await reader.tap();
+    await reader.tap();
+    expect([sees('Leave'), sees(GAUGE)]).toEqual([true, !isShop]);
+    await leave(isShop);
+    await reader.stage.wait(REST);
+    expect(sees(line)).toBe(true);
+    await expectAllBack();
+  });
+});
+
+it.each(['scene', 'chat', 'bust', 'pictureBook', 'phone'] satisfies Mode[])(
+  'the story stands still behind the pocket, and takes no taps: %s',
+  async mode => {
+    const work = new Work('Pocket', { material });
+    const fox = work.role('Fox', { picture: work.figure('qiu.svg') });
+    const pocket = work.scene('Pocket').shows(label('Leave', { x: 100, y: 700, tapped: [closeScene()] }));
+    work.button(work.illustration('badge.svg'), pocket);
+    const looks = { chat: chat('Fox'), pictureBook, phone: call(fox, 'North') };
+    work
+      .chapter('Street', { mode, look: looks[mode as keyof typeof looks] })
+      .tells(
+        sceneButton(true),
+        fox.says('One.'),
+        'Two.',
+        illustration(work.illustration('lamp.svg'), 'A lamp.'),
+        choice({ Left: [fox.says('Three.')], Right: [] }),
+        'Four.',
+      );
+    reader = await openWork(work, { drawsOnDemand: true });
+    const moment = async () => {
+      await reader.stage.wait(REST);
+      const picture = createHash('sha1').update(reader.stage.pixels()).digest('hex');
+      return [reader.line(), reader.options(), picture];
+    };
+    while (!reader.hasEnded) {
+      const before = await moment();
+      await tap(OWN);
+      for (const y of [300, 960, 1400, 1700]) await tap({ x: 540, y });
+      await tap(MENU);
+      await tapText('Leave');
+      expect(await moment()).toEqual(before);
+      await reader.next(reader.options().at(0));
+    }
+  },
+);
+
+it('two taps on the button open one scene; where nothing leads on, a tap closes it, and the story hears none', async () => {
+  const work = new Work('Pocket', { material });
+  work.button(
+    work.illustration('badge.svg'),
+    work.scene('Lamp').shows(picture(work.illustration('lamp.svg'))),
+  );
+  work.chapter('Street').tells(sceneButton(true), 'One.', 'Two.');
+  reader = await openWork(work, { drawsOnDemand: true });
+  const isOpen = () => reader.engine.SysMainManager.instance.isActive;
+  for (let taps = 0; taps < 2; taps++) {
+    await reader.stage.tap(OWN.x, OWN.y);
+    await reader.stage.wait(100);
+  }
+  await reader.stage.wait(500);
+  expect(isOpen()).toBe(true);
+  await tap(BESIDE);
+  expect([isOpen(), reader.line()]).toEqual([false, 'One.']);
+});
+
+it("a role's side story leads back into the scene that was open, and out of those that it has been through", async () => {
+  const work = new Work('Apples');
+  const fox = work.role('Fox');
+  const [street, side, hill] = ['Street', 'Side', 'Hill'].map(name => work.chapter(name));
+  const stall = work.scene('Stall');
+  const apples = stall.number();
+  stall.shows(
+    label(`${apples} apples`, { x: 100, y: 300, tapped: [apples.add(1)] }),
+    label('Leave', { x: 100, y: 500, tapped: [closeScene()] }),
+  );
+  const gate = work.scene('Gate').shows(label('To the hill', { x: 100, y: 300, tapped: [goTo(hill)] }));
+  street.tells('One.', openScene(stall), 'Two.');
+  side.tells('A fox.', openScene(gate), 'Home again.');
+  hill.tells('The hill.');
+  fox.hasStory('Fox', 'He comes from far away.', { chapter: side });
+  reader = await openWork(work, { drawsOnDemand: true });
+  await reader.tap();
+  for (let taps = 0; taps < 3; taps++) await tapText('apples');
+  await tap(MENU);
+  await tapText('角色故事');
+  await tapText('Fox');
+  await tapText('Side');
+  await reader.until(() => reader.line() === 'A fox.');
+  expect(sees('3 apples')).toBe(false);
+  await reader.tap();
+  await tapText('To the hill');
+  await reader.until(() => reader.line() === 'The hill.');
+  await reader.tap();
+  await reader.until(() => reader.line() === 'Home again.');
+  expect(sees('To the hill')).toBe(false);
+  await reader.tap();
+  await reader.stage.wait(REST);
+  reader.engine.CustomFunc.instance.openType('close_all');
+  await reader.until(() => sees('3 apples'));
+  await tapText('Leave');
+  expect(reader.line()).toBe('Two.');
+});
