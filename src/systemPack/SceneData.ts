@@ -14,13 +14,16 @@ export interface ShowcaseLayout extends LayoutNode {
   otherData: ShowcaseEntry;
 }
 
+/** The platform's pages on which works are shown. */
+export const PageKind = { DETAIL: 1, PREVIEW: 2, EDITOR: 3 } as const;
+
 /** 1, or true, stands for a shop of the system's. */
 const isShop = (isSys?: SceneFlag) => Number(isSys) === 1;
 const isSame = (one: unknown, other: unknown) => String(one) === String(other);
 
 /** The scenes, functions, constants and showcases of the work. */
 export class SceneData {
-  /** 1 detail page, 2 preview page, where authors see what is wrong, 3 editor. */
+  /** One of `PageKind`. */
   static plat = 0;
   private static _sceneData?: SystemPackageData;
   private static _platform = 0;
@@ -35,6 +38,11 @@ export class SceneData {
   static set sceneData(data: SystemPackageData | undefined) {
     SceneData._sceneData = data;
     SceneData._layouts = new Map();
+  }
+
+  /** Whether this is the page on which authors see their messages and logs, and what is wrong. */
+  static get isPreview(): boolean {
+    return SceneData.plat === PageKind.PREVIEW;
   }
 
   /** 0 reading platform, 1 game platform; only a platform that is named changes it. */

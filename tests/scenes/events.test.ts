@@ -3,6 +3,7 @@ import { EventCode } from '../../src/systemPack/eventManager/EventCode';
 import { EventConfig } from '../../src/systemPack/eventManager/EventConfig';
 import type { SceneManager } from '../../src/systemPack/mainManager/SceneManager';
 import type { ImgView } from '../../src/systemPack/middleWidget/ImgView';
+import { PageKind } from '../../src/systemPack/SceneData';
 import { goTo, leaveLoop, pause, repeat, repeatForever, when } from '../../works/writer/flow';
 import { ownedGoods } from '../../works/writer/goods';
 import { closeScene, type Scene } from '../../works/writer/Scene';
@@ -14,7 +15,6 @@ import { label, picture, place, Widget } from '../../works/writer/widgets';
 import { coloredPicture } from '../kit/coloredPicture';
 import { openWork, type WorkReader } from '../kit/WorkReader';
 
-const PREVIEW_PAGE = 2;
 /** What closes the dialog about a purchase. */
 const BOUGHT = '确定';
 const EDITOR = 'https://editor.example';
@@ -441,7 +441,7 @@ beforeAll(async () => {
     files: { [red.publishedName('red.png')]: coloredPicture('#c33', 200, 100) },
   });
   const { engine } = reader;
-  engine.SceneData.plat = PREVIEW_PAGE;
+  engine.SceneData.plat = PageKind.PREVIEW;
   engine.packageSettings.embeddingOrigin = EDITOR;
   windowInfo.parent = { postMessage: message => told.push(message as never) } as typeof windowInfo.parent;
   engine.SystemLog.instance.reciveMsg({ funcName: 'developSwitch', data: 'open' });

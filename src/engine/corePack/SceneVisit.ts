@@ -1,28 +1,13 @@
 import { PublicWatch } from '../root/PublicWatch';
 import { NqCommon } from '../sal/NqCommon';
-import { type SceneClosed, type SceneParameter, SYSInterface } from '../sal/SYSInterface';
+import { type SceneClosed, SYSInterface } from '../sal/SYSInterface';
+import { type SceneArguments, sceneParameters } from '../sal/sceneParameters';
 import { upper } from '../upper';
 import { DataStore } from './data/DataStore';
 import { StoryChange } from './StoryChange';
 
 /** Where a scene lies: the story's own below its buttons, a shop of the platform and what readers open above all. */
 export const SceneKind = { STORY: 0, SHOP: 1, READER: 2 } as const;
-
-const NOT_BOUND = { syncUpdate: 0 };
-
-/** The arguments of a scene call. */
-export interface SceneArguments {
-  /** 0 or absent: a scene of the work; 1: a shop of the platform. */
-  isSys?: number;
-  sceneCode: string | number;
-  /** For each parameter a path, the key of a constant, or a value. */
-  paramsInKeys?: string[];
-  /** For each parameter whether it's a plain value. */
-  paramsInCustom?: unknown[];
-  paramsInItem?: ({ syncUpdate: number } | null | undefined)[];
-  /** Where the story keeps what the scene hands back. */
-  paramsOutKeys?: string[];
-}
 
 /**
  * A scene over the story, from the wish to see it until it has gone. Whoever opens one, a command of the story or the
@@ -76,7 +61,8 @@ export class SceneVisit {
     this._kind = kind;
     if (kind !== SceneKind.STORY) makeRoom(true);
     const { sceneCode, paramsOutKeys = [] } = args;
-    SYSInterface.sys_show_scene(kind, sceneCode, parametersOf(args), paramsOutKeys, this._hear(told));
+    const parameters = sceneParameters(args, parameterAt);
+    SYSInterface.sys_show_scene(kind, sceneCode, parameters, paramsOutKeys, this._hear(told));
   }
 
   /** Brings the scenes of a save back. Only the one that the story has opened hands values back. */
@@ -120,15 +106,10 @@ export function makeRoom(isNeeded: boolean): void {
   PublicWatch.instance.observe.notice('show_scene_btn', isNeeded);
 }
 
-function parametersOf({ paramsInKeys, paramsInCustom, paramsInItem }: SceneArguments): SceneParameter[] {
-  return (paramsInKeys ?? []).map((key, at) => {
-    if (key && paramsInCustom?.[at]) return { key, value: key, paramsInItem: NOT_BOUND };
-    return { key, value: valueAt(key), paramsInItem: paramsInItem?.[at] ?? NOT_BOUND };
-  });
-}
-
-function valueAt(key: string): unknown {
-  if (!key) return null;
+/** Where nothing is named, the scene takes a value of its own. */
+function parameterAt(key: string, isPlainValue: boolean): { key: string; value: unknown } {
+  if (!key) return { key, value: null };
+  if (isPlainValue) return { key, value: key };
   // The package reads its constants itself.
-  return key.includes('constant_lib') ? { sourceKey: key } : DataStore.instance.getVal(key);
+  return { key, value: key.includes('constant_lib') ? { sourceKey: key } : DataStore.instance.getVal(key) };
 }

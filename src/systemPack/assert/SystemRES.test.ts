@@ -3,7 +3,7 @@ import { blindHost, type FakeHost } from '../../../tests/kit/fakeHost';
 import { environment } from '../../engine/config/environment';
 import { SALInterface as engine } from '../../engine/sal/SALInterface';
 import type { AlertClass } from '../interface/CultivateInterface';
-import { SceneData } from '../SceneData';
+import { PageKind, SceneData } from '../SceneData';
 import { SALInterface } from '../sal/SALInterface';
 import { upper } from '../upper';
 import { SystemRES } from './SystemRES';
@@ -38,7 +38,7 @@ it('refuses addresses that scenes may not load, and tells authors so', () => {
   });
   expect([ADDRESS, '', own].map(address => resources.checkURLLegal(address))).toEqual(['', '', own]);
   expect(errAlert).not.toHaveBeenCalled();
-  SceneData.plat = 2;
+  SceneData.plat = PageKind.PREVIEW;
   resources.checkURLLegal(ADDRESS);
   expect(errAlert).toHaveBeenCalledWith(upper.normalAlert, { title: '非法路径', tipText: ADDRESS });
   upper.normalAlert = undefined;

@@ -12,8 +12,6 @@ type CheckAddress = (address: string) => boolean;
 
 const always = () => true;
 
-/** Where authors see what is wrong. */
-const PREVIEW_PAGE = 2;
 /** Milliseconds. */
 const RELEASE_PERIOD = 60_000;
 const ENOUGH_TEXTURES = 40;
@@ -78,7 +76,7 @@ export class SystemRES {
     if (!address) return '';
     const isOwn = address.startsWith(environment.pictures);
     if (isOwn || !this._checkAddress || this._checkAddress(address)) return address;
-    if (SceneData.plat === PREVIEW_PAGE && upper.normalAlert) {
+    if (SceneData.isPreview && upper.normalAlert) {
       upper.mainManager?.errAlert(upper.normalAlert, { title: '非法路径', tipText: address });
     }
     return '';

@@ -12,14 +12,13 @@ import type { SceneEntry, SystemPackageData } from '../../engine/corePack/file/s
 import { SALInterface as engine } from '../../engine/sal/SALInterface';
 import { NormalAlert } from '../alert/NormalAlert';
 import systemPack from '../index';
-import { SceneData } from '../SceneData';
+import { PageKind, SceneData } from '../SceneData';
 import { SALInterface } from '../sal/SALInterface';
 import type { SceneSave } from './SceneManager';
 import { SysMainManager } from './SysMainManager';
 
 const SHOP = 1;
 const HOVER = 2;
-const PREVIEW_PAGE = 2;
 
 let stage: Stage;
 /** The story's values. */
@@ -88,7 +87,7 @@ beforeEach(async () => {
     systemPack.dipatchChangeRootData(message.index, message.value);
     return undefined;
   };
-  systemPack.init_system(data, canvas, () => {}, layer, tell, PREVIEW_PAGE, 0);
+  systemPack.init_system(data, canvas, () => {}, layer, tell, PageKind.PREVIEW, 0);
   engine.SAL_globalUpdate(canvas, () => {
     if (systemPack.isActive()) systemPack.update();
   });

@@ -38,8 +38,6 @@ import { type InParameter, SceneManager, type SceneSave } from './SceneManager';
 import { type ClosedSave, NOTHING_SHOWN, Opener, SceneWaits } from './SceneWaits';
 
 const SHOP = 1;
-/** The page where authors see what is wrong. */
-const PREVIEW_PAGE = 2;
 
 /** Scenes above each other. */
 const MOST_SCENES = 30;
@@ -112,7 +110,7 @@ export class SysMainManager {
     this._makeLayers = () => new Layers(canvas, parent);
     upper.mainManager = this;
     upper.normalAlert = NormalAlert;
-    if (plat === PREVIEW_PAGE) SystemErrorWatch.instance.open();
+    if (SceneData.isPreview) SystemErrorWatch.instance.open();
     else SystemErrorWatch.instance.close();
   }
 

@@ -2,9 +2,10 @@ import { LSprite } from '../../root/LSprite';
 import { WindowStatic } from '../../root/WindowStatic';
 import { NqCommon } from '../../sal/NqCommon';
 import { SYSInterface } from '../../sal/SYSInterface';
+import type { SceneArguments } from '../../sal/sceneParameters';
 import { upper } from '../../upper';
 import { UIData } from '../file/UIData';
-import { type SceneArguments, SceneKind, SceneVisit } from '../SceneVisit';
+import { SceneKind, SceneVisit } from '../SceneVisit';
 import { CustomItem } from './CustomItem';
 
 /** The scene that a work's own button opens, and how the button looks. */

@@ -14,7 +14,6 @@ interface JumpStoryArguments {
   is_show_tip?: boolean | number;
 }
 
-const PREVIEW_PAGE = 2;
 const MILLISECONDS = 1000;
 
 /** Takes the reader to another chapter; all scenes close. */
@@ -57,7 +56,7 @@ export class JumpStory extends BaseEvent<JumpStoryArguments> {
 
   /** The story goes on where it is; an author hears why. */
   private _refuse(owner: ScriptOwner, chapterId: string | number): void {
-    if (SceneData.plat !== PREVIEW_PAGE || !upper.normalAlert) {
+    if (!SceneData.isPreview || !upper.normalAlert) {
       this.exeFinish();
       return;
     }

@@ -1,26 +1,17 @@
 import type { SceneParameter } from '../../../engine/sal/SYSInterface';
+import { type SceneArguments, sceneParameters } from '../../../engine/sal/sceneParameters';
 import type { ScriptOwner } from '../../interface/CultivateInterface';
 import { Opener } from '../../mainManager/SceneWaits';
-import { SceneData } from '../../SceneData';
+import { PageKind, SceneData } from '../../SceneData';
 import { BaseEvent, type EventSave } from './BaseEvent';
 
-interface ShowSceneArguments {
-  sceneCode: string | number;
-  /** 0 a scene, 1 a shop, 2 a scene above the story's own buttons. */
-  isSys?: number;
+interface ShowSceneArguments extends SceneArguments {
   /** 1 when it takes the place of the scene that opens it. */
   jumpScene?: number;
-  /** Variables, or the values themselves where `paramsInCustom` says so. */
-  paramsInKeys?: string[];
-  paramsInCustom?: unknown[];
-  paramsInItem?: SceneParameter['paramsInItem'][];
-  /** Variables that take what the scene hands back; an empty one takes nothing. */
-  paramsOutKeys?: string[];
 }
 
 const SHOP = 1;
 const READING_PLATFORM = 0;
-const DETAIL_PAGE = 1;
 
 /** Opens another scene, in the place of this one or above it; above it, the script waits until it closes. */
 export class ShowScene extends BaseEvent<ShowSceneArguments> {
@@ -28,7 +19,7 @@ export class ShowScene extends BaseEvent<ShowSceneArguments> {
     const { isSys = 0, jumpScene } = this.attribuate;
     this.sendMessage();
     const { sceneInterfaceFunc } = owner;
-    if (isSys && SceneData.inter_plat === READING_PLATFORM && SceneData.plat === DETAIL_PAGE) {
+    if (isSys && SceneData.inter_plat === READING_PLATFORM && SceneData.plat === PageKind.DETAIL) {
       sceneInterfaceFunc.notice('show_flower');
       this.exeFinish();
       return;
@@ -42,15 +33,11 @@ export class ShowScene extends BaseEvent<ShowSceneArguments> {
   }
 
   getInData(owner: ScriptOwner): SceneParameter[] {
-    const { paramsInKeys = [], paramsInCustom, paramsInItem } = this.attribuate;
-    return paramsInKeys.map((key, at) => {
-      if (paramsInCustom?.[at]) return { key, value: key, paramsInItem: { syncUpdate: 0 } };
-      return {
-        key: owner.cheackRootKey?.(key) ?? key,
-        value: this.dataMgr.getValue(key),
-        paramsInItem: paramsInItem?.[at] ?? { syncUpdate: 0 },
-      };
-    });
+    return sceneParameters(this.attribuate, (key, isPlainValue) =>
+      isPlainValue
+        ? { key, value: key }
+        : { key: owner.cheackRootKey?.(key) ?? key, value: this.dataMgr.getValue(key) },
+    );
   }
 
   /** The scene is saved, too. */

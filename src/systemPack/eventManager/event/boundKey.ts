@@ -1,8 +1,5 @@
 import { Tools } from '../../tool/Tools';
 
-/** Where authors see messages and logs of their scripts. */
-export const PREVIEW_PAGE = 2;
-
 /** The first key in a text for the author, such as "#v{this.int-0}"; it may hold other keys. */
 export function boundKey(text: string): string | undefined {
   return Tools.SpecialSplitBineStr(text, '#v{', '}')[0];

@@ -1,9 +1,10 @@
 import { NqCommon } from '../../../sal/NqCommon';
 import { SYSInterface } from '../../../sal/SYSInterface';
+import type { SceneArguments } from '../../../sal/sceneParameters';
 import { isOnReadingPage } from '../../../sal/workPage';
 import { upper } from '../../../upper';
 import { CoreObserver } from '../../CoreObserver';
-import { refreshOwnButton, type SceneArguments, SceneKind, SceneVisit } from '../../SceneVisit';
+import { refreshOwnButton, SceneKind, SceneVisit } from '../../SceneVisit';
 import type { BaseCmdMgr } from '../BaseCmdMgr';
 import type { BaseCore } from '../BaseCore';
 import type { BaseEvent } from '../cmdEvent/BaseEvent';

@@ -1,12 +1,12 @@
 import type { DebugAlert, ScriptOwner } from '../../../interface/CultivateInterface';
 import { SceneData } from '../../../SceneData';
 import { BaseEvent } from '../BaseEvent';
-import { boundKey, PREVIEW_PAGE, withValue } from '../boundKey';
+import { boundKey, withValue } from '../boundKey';
 
 /** Shows the author a message, and waits until it's closed. */
 export class AlertEvent extends BaseEvent<{ key: string }> {
   override exe(scene: ScriptOwner): void {
-    if (SceneData.plat !== PREVIEW_PAGE) {
+    if (!SceneData.isPreview) {
       this.exeFinish();
       return;
     }

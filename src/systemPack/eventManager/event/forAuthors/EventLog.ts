@@ -1,12 +1,11 @@
 import { SceneData } from '../../../SceneData';
 import { SystemLog } from '../../../tool/SystemLog';
 import { BaseEvent } from '../BaseEvent';
-import { PREVIEW_PAGE } from '../boundKey';
 
 /** Switches the author's log of events. */
 export class EventLog extends BaseEvent<{ status: boolean }> {
   override exe(): void {
-    if (SceneData.plat === PREVIEW_PAGE) SystemLog.instance.changeLogStatus(this.attribuate.status);
+    if (SceneData.isPreview) SystemLog.instance.changeLogStatus(this.attribuate.status);
     this.exeFinish();
   }
 }

@@ -3,12 +3,12 @@ import { isReference } from '../../../systemData/DataManager';
 import { SystemLog } from '../../../tool/SystemLog';
 import { Tools } from '../../../tool/Tools';
 import { BaseEvent } from '../BaseEvent';
-import { boundKey, PREVIEW_PAGE, withValue } from '../boundKey';
+import { boundKey, withValue } from '../boundKey';
 
 /** Writes a line into the author's log. */
 export class PrintEvent extends BaseEvent<{ key: string }> {
   override exe(): void {
-    if (SceneData.plat === PREVIEW_PAGE) this._print(String(this.attribuate.key));
+    if (SceneData.isPreview) this._print(String(this.attribuate.key));
     this.exeFinish();
   }
 

@@ -6,7 +6,7 @@ import { SystemRES } from '../../../assert/SystemRES';
 import { SystemAudioManager } from '../../../audio/SystemAudioManager';
 import { HTTPURL } from '../../../config';
 import type { DebugAlert } from '../../../interface/CultivateInterface';
-import { SceneData } from '../../../SceneData';
+import { PageKind, SceneData } from '../../../SceneData';
 import type { AnyEvent } from '../../EventFactory';
 import { AudioBgmEvent } from '../sound/AudioBgmEvent';
 import { AudioEffectEvent } from '../sound/AudioEffectEvent';
@@ -23,9 +23,6 @@ import { AlertEvent } from './AlertEvent';
 import { EventLog } from './EventLog';
 import { PrintEvent } from './PrintEvent';
 
-const DETAIL_PAGE = 1;
-const PREVIEW_PAGE = 2;
-
 let script: SceneScript;
 let page: AuthorsPage;
 let alerts: [DebugAlert, () => void][];
@@ -39,7 +36,7 @@ beforeEach(() => {
   page = authorsPage();
   page.send({ funcName: 'developSwitch', data: 'open' });
   page.messages.length = 0;
-  SceneData.plat = PREVIEW_PAGE;
+  SceneData.plat = PageKind.PREVIEW;
 });
 afterEach(() => {
   page.close();
@@ -134,7 +131,7 @@ it('a message holds the script until the author has closed it', () => {
     ['', '', 'null #v{this.int-0}'],
   ]);
 
-  SceneData.plat = DETAIL_PAGE;
+  SceneData.plat = PageKind.DETAIL;
   expect(run([AlertEvent, { key: 'hello' }], [PrintEvent, { key: 'hello' }])).toBe(true);
   expect([alerts.length, page.messages.length]).toEqual([3, 0]);
 });
