@@ -1,13 +1,11 @@
 import { Story } from 'inkjs';
 import { Compiler } from 'inkjs/compiler/Compiler';
-import { BaseEventManagerT } from '../src/systemPack/eventManager/BaseEventManagerT';
-import { add, loop, scriptOwner } from '../tests/kit/scenes/scriptOwner';
+import { add, interpreter, loop, N, scriptOwner } from '../tests/kit/scenes/scriptOwner';
 import { type Figure, median } from './Figure';
 
 const ROUNDS = 100_000;
 const PASSES = 5;
 const WARM_UP = 1;
-const COUNT = 'this.int-0';
 
 /** Counts up to the rounds: a condition and a change of value each. */
 const INK = new Compiler(`
@@ -33,12 +31,11 @@ function timeOf(count: () => unknown): number {
 
 function timeOfScene(): number {
   const owner = scriptOwner();
-  const manager = new BaseEventManagerT();
-  manager.init(owner);
+  const manager = interpreter(owner);
   const time = timeOf(() => {
-    manager.onInitData([loop(COUNT, ROUNDS, add(COUNT))], 0, 'init');
+    manager.onInitData([loop(N, ROUNDS, add(N))], 0, 'init');
     while (!manager.finish) manager.onUpdate();
-    return owner._dataManager.getValue(COUNT);
+    return owner._dataManager.getValue(N);
   });
   manager.dispose();
   return time;

@@ -8,10 +8,14 @@ import {
   back,
   call,
   fail,
+  forgetScripts,
   heard,
+  interpreter,
   leave,
   list,
   loop,
+  M,
+  N,
   type PlainOwner,
   say,
   scriptOwner,
@@ -21,48 +25,30 @@ import {
 } from '../../../tests/kit/scenes/scriptOwner';
 import type { ScriptRecord } from '../../engine/corePack/file/systemDocument';
 import { SceneData } from '../SceneData';
-import { SystemViewStatic } from '../tool/SystemViewStatic';
-import { BaseEventManagerT } from './BaseEventManagerT';
+import type { BaseEventManagerT } from './BaseEventManagerT';
 
-const N = 'this.int-0';
-const M = 'this.int-1';
 let owner: PlainOwner;
-
-/** An interpreter of the owner's. */
-function interpreter(of = owner, type = 'main'): BaseEventManagerT {
-  const manager = new BaseEventManagerT();
-  manager.type = type;
-  manager.init(of);
-  return manager;
-}
 
 /** What a script says within one frame. */
 function run(scripts: ScriptRecord[]): string {
-  interpreter().onInitData(scripts, 0, 'init');
+  interpreter(owner).onInitData(scripts, 0, 'init');
   return heard.join(' ');
 }
 
 beforeEach(() => {
-  SystemViewStatic.counter.unLock();
+  forgetScripts();
   SceneData.sceneData = {
     function_lib: [
       {
         func_index: 1,
         alias: 'double',
-        params: { in_key: ['this.int-0'], out_key: ['this.int-1', 'this.int-0'] },
+        params: { in_key: [N], out_key: [M, N] },
         scripts: [
           say('f(#i{this.int-0})'),
-          loop(
-            'this.int-2',
-            2,
-            add('this.int-2'),
-            add('this.int-1', 4),
-            when('this.int-1', 8, [again()]),
-            back(),
-          ),
+          loop('this.int-2', 2, add('this.int-2'), add(M, 4), when(M, 8, [again()]), back()),
         ],
       },
-      { func_index: 2, scripts: [when('this.int-0', 1, [leave()]), say('never')] },
+      { func_index: 2, scripts: [when(N, 1, [leave()]), say('never')] },
     ],
   } as never;
   owner = scriptOwner([
@@ -71,10 +57,7 @@ beforeEach(() => {
   ]);
 });
 
-afterEach(() => {
-  BaseEventManagerT.dic.clear();
-  vi.restoreAllMocks();
-});
+afterEach(() => void vi.restoreAllMocks());
 
 it.each<[string, ScriptRecord[], string]>([
   ['a loop tests before each pass', [loop(N, 3, say('#i{this.int-0}'), add(N)), say('end')], '0 1 2 end'],
@@ -137,7 +120,7 @@ it('an event that fails is passed over, with the block that it opened', () => {
 
 it('goes on behind a wait with the next frame', () => {
   const ended = vi.fn();
-  const manager = interpreter();
+  const manager = interpreter(owner);
   manager.onFinishCallBack(ended);
   manager.onInitData([say('a'), wait(), say('b')], 0, 'init');
   manager.onUpdate();
@@ -150,7 +133,7 @@ it('goes on behind a wait with the next frame', () => {
 });
 
 it('a late answer finds nobody once the scene has gone', () => {
-  const manager = interpreter();
+  const manager = interpreter(owner);
   manager.onInitData([wait(), say('never')], 0, 'init');
   owner.isDispose = true;
   answer();
@@ -160,7 +143,7 @@ it('a late answer finds nobody once the scene has gone', () => {
 });
 
 it('runs what happens every frame once a frame', () => {
-  const manager = interpreter();
+  const manager = interpreter(owner);
   manager.onFinishCallBack(life => life === 'init' && manager.onInitData([say('a')], 0, 'update'));
   manager.onInitData([], 0, 'init');
   expect(heard).toEqual(['a']);
@@ -170,7 +153,7 @@ it('runs what happens every frame once a frame', () => {
 });
 
 it('a loop that never waits gives the frame away after 200 passes', () => {
-  const manager = interpreter();
+  const manager = interpreter(owner);
   manager.onInitData([loop(N, 1000, add(N)), say('end')], 0, 'init');
   expect(owner._dataManager.getValue(N)).toBe(200);
   let frames = 1;
@@ -197,7 +180,7 @@ describe('a loop that holds a tap up', () => {
       { func_index: 4, scripts: [add(FLAG)] },
     );
     packageRoot();
-    const [main, taps] = [interpreter(), interpreter(owner, 'click')];
+    const [main, taps] = [interpreter(owner), interpreter(owner, 'click')];
     main.onInitData(other, 0, 'init');
     taps.onInitData([...tap, say('end')], 0, 'click');
     for (let frame = 0; frame < frames; frame++) taps.onUpdate();
@@ -207,7 +190,7 @@ describe('a loop that holds a tap up', () => {
   it('counts from its own beginning, however often a list is called', () => {
     const told = vi.spyOn(console, 'error').mockImplementation(() => {});
     const showcase = interpreter(owner, 'public');
-    const scene = interpreter();
+    const scene = interpreter(owner);
     const count = [add(N, -1000), loop(N, 0, add(N))];
     const buy = ask(() => caller => showcase.callPublickFunc(caller, count));
     scene.onInitData([loop(M, 130, add(M), buy), say('end')], 0, 'click');
@@ -220,7 +203,7 @@ describe('a loop that holds a tap up', () => {
 });
 
 it('a script that starts itself anew doesn’t hold the frame', () => {
-  const manager = interpreter();
+  const manager = interpreter(owner);
   const scripts: ScriptRecord[] = [];
   scripts.push(ask(() => () => manager.onInitData(scripts, 0, 'update_once')));
   manager.onInitData(scripts, 0, 'update_once');
@@ -241,7 +224,7 @@ describe('calls between interpreters', () => {
   });
 
   it('the caller waits until the list has ended', () => {
-    const scene = interpreter();
+    const scene = interpreter(owner);
     scene.onInitData([ask(request(() => [say('call'), wait(), say('done')])), say('end')], 0, 'click');
     shop.onUpdate();
     answer();
@@ -254,7 +237,7 @@ describe('calls between interpreters', () => {
 
   it('lists without events hold nobody, in the queue either', () => {
     const callers = [[say('a')], [], [], [say('b')]].map((events, at) => {
-      const caller = interpreter();
+      const caller = interpreter(owner);
       caller.onInitData([ask(request(() => events)), say(`end ${at}`)], 0, 'click');
       return caller;
     });
@@ -265,7 +248,7 @@ describe('calls between interpreters', () => {
   });
 
   it('one call follows another, and names the list that runs', () => {
-    const [first, second] = [interpreter(), interpreter()];
+    const [first, second] = [interpreter(owner), interpreter(owner)];
     first.onInitData([ask(request(() => [wait(), say('a')], 'first')), say('end 1')], 0, 'click');
     second.onInitData([ask(request(() => [say('b'), wait()], 'second')), say('end 2')], 0, 'click');
     shop.onUpdate();
@@ -278,7 +261,7 @@ describe('calls between interpreters', () => {
   });
 
   it('a redraw interrupts a call inside a function, which goes on with its own variables', () => {
-    const scene = interpreter();
+    const scene = interpreter(owner);
     const slow = [call(3, [], [N]), say('#i{this.int-0}')];
     SceneData.sceneData!.function_lib.push({
       func_index: 3,
@@ -297,7 +280,7 @@ describe('calls between interpreters', () => {
   });
 
   it('who is called back by the list that he called answers at once', () => {
-    const scene = interpreter();
+    const scene = interpreter(owner);
     const refresh = ask(request(() => [say('refresh')]));
     const bought = ask(() => caller => {
       scene.callPublickFunc(caller, [say('bought'), refresh, say('thanks')]);
@@ -311,7 +294,7 @@ describe('calls between interpreters', () => {
   });
 
   it('a condition that is still open is decided before anything else runs', () => {
-    const scene = interpreter();
+    const scene = interpreter(owner);
     shop.onInitData([whenLate(2, [say('yes')]), say('on')], 0, 'click');
     scene.onInitData([ask(request(() => [say('call')])), say('end')], 0, 'click');
     shop.callRedrawFunc([say('redraw')]);
@@ -321,7 +304,7 @@ describe('calls between interpreters', () => {
   });
 
   it('nobody waits for who has gone', () => {
-    const callers = [interpreter(), interpreter()];
+    const callers = [interpreter(owner), interpreter(owner)];
     for (const caller of callers) {
       caller.onInitData([ask(request(() => [wait()])), say('end')], 0, 'click');
     }

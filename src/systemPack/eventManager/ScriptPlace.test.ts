@@ -7,9 +7,13 @@ import {
   ask,
   back,
   call,
+  forgetScripts,
   heard,
+  interpreter,
   list,
   loop,
+  M,
+  N,
   type PlainOwner,
   record,
   say,
@@ -26,9 +30,6 @@ import { Counter } from './Counter';
 import { EventCode } from './EventCode';
 import { ShowScene } from './event/ShowScene';
 import { PublicEventManager } from './PublicEventManager';
-
-const N = 'this.int-0';
-const M = 'this.int-1';
 
 /** A scene whose tap calls a showcase's list, which calls back. */
 interface Shop {
@@ -76,9 +77,7 @@ const FUNCTION = {
 
 function open(): Shop {
   const owner = scriptOwner(LISTS);
-  const tap = new BaseEventManagerT();
-  tap.type = 'click';
-  tap.init(owner);
+  const tap = interpreter(owner, 'click');
   const showcase = new PublicEventManager();
   showcase.type = 'public';
   showcase.init(owner);
@@ -124,8 +123,7 @@ class OneStep extends Counter {
 }
 
 beforeEach(() => {
-  BaseEventManagerT.dic.clear();
-  SystemViewStatic.counter.unLock();
+  forgetScripts();
   SceneData.sceneData = { function_lib: [FUNCTION] } as never;
 });
 
@@ -174,8 +172,7 @@ describe('saves of older players', () => {
   ])('go on %s', (_where, own, localStatus, scripts, isAwaited, said) => {
     const owner = scriptOwner([], [{ code: EventCode.SHOW_SCENE, evt: ShowScene }]);
     owner.restoreShowSceneCallback = vi.fn();
-    const manager = new BaseEventManagerT();
-    manager.init(owner);
+    const manager = interpreter(owner);
     manager.restore({ saveId: 1, localStatus, indentStack: [{ ...place, ...own }] }, 'init', scripts);
     for (let frame = 0; frame < 3; frame++) {
       manager.onUpdate();
@@ -203,9 +200,7 @@ describe('when the work has changed since', () => {
     ['init', [{ ...block, index: 0 }, position], true, 'b b c init'],
   ])('%s scripts that stood at %j', (life, indentStack, isOver, said) => {
     const owner = scriptOwner();
-    const manager = new BaseEventManagerT();
-    if (life === 'click') manager.type = 'click';
-    manager.init(owner);
+    const manager = interpreter(owner, life === 'click' ? 'click' : 'main');
     manager.onFinishCallBack(ended => heard.push(ended));
     const scripts = [say('a'), loop(N, 3, say('b'), add(N)), say('c')];
     if (life !== 'update') owner._dataManager.setValue(N, indentStack.length > 1 ? 1 : 0);

@@ -1,10 +1,10 @@
 import { vi } from 'vitest';
 import type { ScriptRecord } from '../../../src/engine/corePack/file/systemDocument';
-import { BaseEventManagerT } from '../../../src/systemPack/eventManager/BaseEventManagerT';
+import type { BaseEventManagerT } from '../../../src/systemPack/eventManager/BaseEventManagerT';
 import { type AnyEvent, EventFactory } from '../../../src/systemPack/eventManager/EventFactory';
 import { SceneInterfaceFunc } from '../../../src/systemPack/SceneInterfaceFunc';
 import type { DataModule } from '../../../src/systemPack/systemData/DataModule';
-import { type PlainOwner, scriptOwner } from './scriptOwner';
+import { interpreter, type PlainOwner, scriptOwner } from './scriptOwner';
 
 type EventClass = new () => AnyEvent;
 
@@ -43,15 +43,14 @@ export function sceneScript(
     return undefined;
   });
   const scene = Object.assign(scriptOwner(), { sceneInterfaceFunc: requests });
-  const interpreter = new BaseEventManagerT();
-  interpreter.init(scene);
+  const manager = interpreter(scene);
   const run = (...events: [EventClass, object][]) => {
     EventFactory.instance.init(events.map(([evt], code) => ({ code, evt })));
     const records = events.map(([, argv], code) => ({ cmd_event: { code, argv } }) as ScriptRecord);
-    interpreter.onInitData(records);
-    return interpreter.finish;
+    manager.onInitData(records);
+    return manager.finish;
   };
-  return { scene, store: scene._dataManager, story, interpreter, run } satisfies SceneScript;
+  return { scene, store: scene._dataManager, story, interpreter: manager, run } satisfies SceneScript;
 }
 
 /** Silences what a test provokes. */

@@ -1,6 +1,6 @@
 import type { EventGroup, ScriptRecord } from '../../../src/engine/corePack/file/systemDocument';
 import { NPromise } from '../../../src/engine/utils/NPromise';
-import type { BaseEventManagerT } from '../../../src/systemPack/eventManager/BaseEventManagerT';
+import { BaseEventManagerT } from '../../../src/systemPack/eventManager/BaseEventManagerT';
 import { EventCode } from '../../../src/systemPack/eventManager/EventCode';
 import { EventFactory, type EventRow } from '../../../src/systemPack/eventManager/EventFactory';
 import { EventLib } from '../../../src/systemPack/eventManager/EventLib';
@@ -17,6 +17,11 @@ import { SetVar } from '../../../src/systemPack/eventManager/event/values/SetVar
 import type { ScriptOwner } from '../../../src/systemPack/interface/CultivateInterface';
 import { DataModule } from '../../../src/systemPack/systemData/DataModule';
 import { SystemTimer } from '../../../src/systemPack/tool/SystemTimer';
+import { SystemViewStatic } from '../../../src/systemPack/tool/SystemViewStatic';
+
+/** Two numbers that each owner and each function has for itself. */
+export const N = 'this.int-0';
+export const M = 'this.int-1';
 
 /** What scripts have said, in order. */
 export const heard: string[] = [];
@@ -132,6 +137,20 @@ export function scriptOwner(eventLists: EventGroup[] = [], rows: EventRow[] = []
   } as unknown as PlainOwner;
   const store = new DataModule(owner);
   return Object.assign(owner, { _dataManager: store, dataManager: store });
+}
+
+/** Runs the owner's scripts. */
+export function interpreter(owner: ScriptOwner, type = 'main'): BaseEventManagerT {
+  const manager = new BaseEventManagerT();
+  manager.type = type;
+  manager.init(owner);
+  return manager;
+}
+
+/** No script of an earlier test goes on, or takes time from the next one. */
+export function forgetScripts(): void {
+  BaseEventManagerT.dic.clear();
+  SystemViewStatic.counter.unLock();
 }
 
 /** Lets 100 ms pass, in which the platform answers every question. */

@@ -1,5 +1,14 @@
 import { afterEach, expect, it } from 'vitest';
-import { add, answer, heard, say, scriptOwner, wait } from '../../../../tests/kit/scenes/scriptOwner';
+import {
+  add,
+  answer,
+  heard,
+  interpreter,
+  N,
+  say,
+  scriptOwner,
+  wait,
+} from '../../../../tests/kit/scenes/scriptOwner';
 import { openWidgetStage } from '../../../../tests/kit/scenes/widgetStage';
 import { BaseEventManagerT } from '../../eventManager/BaseEventManagerT';
 import { ComponentTypeEnum, type SceneStatus, SceneStatusEnum } from '../../interface/CultivateInterface';
@@ -63,8 +72,7 @@ it('widgets come back as they were, and where their tweens lead', async () => {
 
   const next = fill();
   const template = new RestoreTemplate();
-  const scripts = new BaseEventManagerT();
-  scripts.init(scriptOwner());
+  const scripts = interpreter(scriptOwner());
   Object.assign(template, {
     restoreData: { children: [{ id: 99, type: 1, attributes: { x: 1 } }, ...children] },
     target: scene,
@@ -86,18 +94,13 @@ it.each<[string, SceneStatus, boolean, string]>([
   ['in what it does every frame', SceneStatusEnum.UPDATE, false, 'update 1 update 2'],
   ['in a wait', SceneStatusEnum.UPDATE, true, '1 update 2'],
 ])('a scene that was saved %s goes on there', (_where, status, isWaiting, said) => {
-  const N = 'this.int-0';
   const life = (name: string) => [say(name), wait(isWaiting ? 100 : 0), add(N), say('#i{this.int-0}')];
   const scripts = {
     scripts_before_ui: [say('awake')],
     scripts_init: [say('init')],
     scripts_update: life('update'),
   };
-  const begin = () => {
-    const manager = new BaseEventManagerT();
-    manager.init(scriptOwner());
-    return manager;
-  };
+  const begin = () => interpreter(scriptOwner());
   const saved = begin();
   if (isWaiting) saved.onInitData(scripts.scripts_update, 0, 'update');
   const scriptData = isWaiting ? { scriptStack: saved.save() } : undefined;

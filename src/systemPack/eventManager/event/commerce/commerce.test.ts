@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { fakeHost } from '../../../../../tests/kit/fakeHost';
 import { packageRoot } from '../../../../../tests/kit/scenes/packageRoot';
 import { type SceneScript, sceneScript } from '../../../../../tests/kit/scenes/sceneScript';
+import { interpreter } from '../../../../../tests/kit/scenes/scriptOwner';
 import { ProjectMgr } from '../../../../engine/corePack/data/ProjectMgr';
 import type { ScriptRecord, SystemPackageData } from '../../../../engine/corePack/file/systemDocument';
 import { SystemInterface } from '../../../../engine/corePack/SystemInterface';
@@ -12,7 +13,6 @@ import { SceneData } from '../../../SceneData';
 import type { OrderedGoods } from '../../../SceneInterfaceFunc';
 import { SALInterface } from '../../../sal/SALInterface';
 import { upper } from '../../../upper';
-import { BaseEventManagerT } from '../../BaseEventManagerT';
 import { EventCode } from '../../EventCode';
 import { EventFactory } from '../../EventFactory';
 import { Report } from '../Report';
@@ -316,8 +316,7 @@ it('every script that waits for an advert hears how it ended, and goes on in its
   ]);
   const data = [{ sequence_list: [set(1)] }, { sequence_list: [set(2)] }];
   const advert = { cmd_event: { code: EventCode.WATCH_AD, argv: { data } } };
-  const other = new BaseEventManagerT();
-  other.init(script.scene);
+  const other = interpreter(script.scene);
   const scripts = [script.interpreter, other];
   const outcomes = () => {
     script.store.setValue(RESULT, 0);

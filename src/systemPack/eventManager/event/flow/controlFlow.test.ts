@@ -5,9 +5,11 @@ import {
   call,
   fallSilent,
   heard,
+  interpreter,
   leave,
   list,
   loop,
+  N,
   type PlainOwner,
   say,
   scriptOwner,
@@ -18,10 +20,9 @@ import {
 import type { ScriptRecord } from '../../../../engine/corePack/file/systemDocument';
 import { SceneData } from '../../../SceneData';
 import { SystemLog } from '../../../tool/SystemLog';
-import { BaseEventManagerT } from '../../BaseEventManagerT';
+import type { BaseEventManagerT } from '../../BaseEventManagerT';
 import { EventCode } from '../../EventCode';
 
-const N = 'this.int-0';
 const ASKED = { c_type: 7 };
 let owner: PlainOwner;
 let manager: BaseEventManagerT;
@@ -49,8 +50,7 @@ beforeEach(() => {
     ],
   } as never;
   owner = scriptOwner([{ id: 2, eventsName: 'hello', hello: [] }]);
-  manager = new BaseEventManagerT();
-  manager.init(owner);
+  manager = interpreter(owner);
 });
 
 it.each<[string, ScriptRecord[], string, string]>([

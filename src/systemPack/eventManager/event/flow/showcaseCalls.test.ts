@@ -1,10 +1,17 @@
 import { expect, it, vi } from 'vitest';
 import { quietConsole } from '../../../../../tests/kit/scenes/sceneScript';
-import { heard, record, say, scriptOwner, wait } from '../../../../../tests/kit/scenes/scriptOwner';
+import {
+  heard,
+  interpreter,
+  record,
+  say,
+  scriptOwner,
+  wait,
+} from '../../../../../tests/kit/scenes/scriptOwner';
 import type { ScriptRecord } from '../../../../engine/corePack/file/systemDocument';
 import { ComponentTypeEnum } from '../../../interface/CultivateInterface';
 import { SystemErrorWatch } from '../../../tool/error/SystemErrorWatch';
-import { BaseEventManagerT } from '../../BaseEventManagerT';
+import type { BaseEventManagerT } from '../../BaseEventManagerT';
 import { EventCode } from '../../EventCode';
 import { eventsOf } from '../../EventLib';
 import { PublicEventManager } from '../../PublicEventManager';
@@ -36,8 +43,7 @@ it.each<[string, ScriptRecord[], string]>([
   const error = quietConsole('error');
   const missing = vi.spyOn(SystemErrorWatch.instance, 'throwError');
   const scene = scriptOwner(SCENE, ROWS);
-  const taps = new BaseEventManagerT();
-  taps.init(scene);
+  const taps = interpreter(scene);
   const publicEvents = new PublicEventManager();
   publicEvents.setEventLib(SHELF);
   const shelf = Object.assign(Object.create(scene), {
@@ -56,8 +62,7 @@ it.each<[string, ScriptRecord[], string]>([
   const widgets: Record<string, unknown> = { shelf, lamp: { $type: ComponentTypeEnum.IMGVIEW } };
   Object.assign(scene, { view: { getTargetByName: (name: string) => widgets[name] } });
 
-  const manager = new BaseEventManagerT();
-  manager.init(scene);
+  const manager = interpreter(scene);
   manager.onInitData([...scripts, say('end')], 0, 'init');
   publicEvents.runUpdateClickStackEvents();
   manager.onUpdate();
