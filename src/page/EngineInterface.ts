@@ -9,7 +9,7 @@ export const EngineInterface = {
     canvasWidth: number,
     canvasHeight: number,
     canvas: string,
-    evn: string,
+    _evn: string,
     pageType: string,
     gameInfo: StartData,
   ): void {
@@ -17,7 +17,6 @@ export const EngineInterface = {
     WindowStatic.SCREEN_HEIGHT = canvasHeight;
     WindowStatic.Canvas = canvas;
     WindowStatic.GameInfo = gameInfo;
-    WindowStatic.evn = evn;
     // The stage asks for the record mode when it is built.
     upper.loadWorkFile?.readStartSwitches();
     createRunMode(pageType).mounted();

@@ -5,7 +5,7 @@ const FULL_TURN = 2 * Math.PI;
 const BACK_AMOUNT = 1.7;
 const ELASTIC_PERIOD = 0.3;
 
-/** The easing curves of tweens, and the factories to make more of them. */
+/** The easing curves of tweens, each by its usual name, and the factories to make more of them. */
 export class Ease {
   static getPowIn(pow: number): Easing {
     return t => t ** pow;

@@ -7,7 +7,6 @@ import { LDisplayObject } from './LDisplayObject';
 import { LMeasuredText } from './LMeasuredText';
 import { LSprite } from './LSprite';
 import { PublicWatch } from './PublicWatch';
-import { regs } from './textMarkup';
 import { type CharacterRecord, isCharacter, type TextRecord } from './textRecords';
 import { WindowStatic } from './WindowStatic';
 
@@ -32,7 +31,6 @@ export type TextColor = string | readonly number[];
 export class LBaseText extends LMeasuredText {
   /** The text was to go on by itself, and does so now. */
   static readonly SKIP_BLOCK = 'skipBlock';
-  static readonly regs = regs;
 
   /** Called when the text is shown whole. */
   showAllCallBack: (() => void) | null = null;
@@ -134,9 +132,6 @@ export class LBaseText extends LMeasuredText {
   }
 
   // Drawing
-
-  /** Draws a whole list at once, where a subclass knows how. */
-  drawArr(_records: readonly TextRecord[]): void {}
 
   draw(record: TextRecord): void {
     if (!isCharacter(record)) return;

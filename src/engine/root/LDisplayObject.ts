@@ -34,6 +34,9 @@ const placed: Point = { x: 0, y: 0 };
 /**
  * A node of the display tree. It owns a container of the host, remembers what it told the host, and passes every
  * change on at once. Positions are fractions of the screen, whatever the parent; inner offsets are design pixels.
+ *
+ * Apps reach every node of the stage through `coreMgr` on `windowInfo`: what is public here and in the nodes on top is
+ * theirs, too, also where nothing here calls it.
  */
 export class LDisplayObject {
   /** Number of the node made last. */

@@ -23,8 +23,6 @@ export class LEventListener extends LDisplayObject {
   static readonly UP = 'up';
   static readonly MOVE = 'move';
   static readonly OUT = 'out';
-  static readonly UI_CHANGE = 'ui_change';
-  static readonly REMOVE_TO_STAGE = 'remove_to_stage';
   static readonly ENTER_FREAM = WindowStatic.ENTER_FREAM;
 
   private _events: Map<string, Listeners> | null = new Map();

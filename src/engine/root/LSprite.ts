@@ -66,11 +66,9 @@ export class LSprite extends LMovingNode {
   relayWdith = 0;
   relayHeight = 0;
 
-  /** The sprite sheet: the size of a frame, columns and rows, the frames in use and where each begins. */
+  /** The sprite sheet: the size of a frame, the frames in use and where each begins. */
   protected aniWidth = 0;
   protected aniHeight = 0;
-  protected aniCell = 0;
-  protected aniRow = 0;
   protected aniStep = 0;
   protected aniData: Point[] = [];
   /** The frame that a run reached last. */
@@ -177,9 +175,6 @@ export class LSprite extends LMovingNode {
     this._draw(RECTANGLE, [0, 0, width, height], colour);
   }
 
-  /** Takes centre and radius of a round head; heads come round already, so nothing is cut. */
-  set circleMask(_circle: readonly number[]) {}
-
   /** Shows the picture only where the mask picture is opaque. */
   setMask(maskUrl: string): void {
     SALInterface.SAL_setMask(this._sprite, maskUrl, {}, () => {});
@@ -246,8 +241,6 @@ export class LSprite extends LMovingNode {
   ): void {
     this.aniWidth = width;
     this.aniHeight = height;
-    this.aniCell = cell;
-    this.aniRow = row;
     this.aniStep = total || cell * row;
     this.clip(0, 0, width, height);
     const count = Math.min(this.aniStep, cell * row);

@@ -2,7 +2,6 @@ import { DataObserver } from '../corePack/data/DataObserver';
 import { SALInterface } from '../sal/SALInterface';
 
 const VISIBLE_CHANGE = 'visiblechangelistener';
-const CHECK_AUTO_SAME_OPERATE = 'checkAutoSameOperate';
 
 /** The engine-wide notice bus, for modules that don't know each other, with the names that they share. */
 export class PublicWatch {
@@ -10,15 +9,11 @@ export class PublicWatch {
   static readonly FILE_LOAD_FINISH = 'loadFinish';
   /** Title, content, button text, confirm callback, close callback, close-button text. */
   static readonly SHOW_ALERT = 'showAlert';
-  static readonly RUN_SERVE_EVENT = 'runServeEventData';
   /** The variable store's list of changes. */
   static readonly SEND_STORE_DATA = 'sendStoreData';
-  static readonly GET_SHOW_TEXT = 'getShowText';
-  static readonly SEND_SHOW_TEXT = 'sendShowText';
   static readonly REFRESH_MENU_BTN = 'refreshMenuBtn';
   /** One live-preview record. */
   static readonly REAL_VIEW_DATA = 'realViewData';
-  static readonly AUTO_READ = 'autoRead';
   /** These three carry the editor's record command. */
   static readonly START_RECORD = 'start_record';
   static readonly END_RECORD = 'end_record';
@@ -30,8 +25,6 @@ export class PublicWatch {
   /** These two carry one record: `key`, `value`. */
   static readonly CHANGE_VAR_VALUE = 'change_var_value';
   static readonly CHANGE_STRING_VALUE = 'change_string_value';
-  /** The phone's virtual keys closed. */
-  static readonly VIRTURAL_CLOSE = 'virtural_close';
   /** A flag. */
   static readonly SHOW_SKIP_BUTTON = 'show_skip_button';
   static readonly SKIP_READ_MEET_OPTION = 'skip_read_meet_option';
@@ -71,12 +64,8 @@ export class PublicWatch {
     this.observe.removeWatch(VISIBLE_CHANGE, callback);
   }
 
-  watchCheckAutoSameOperate(callback: (change: string) => void): void {
-    this.observe.watch(CHECK_AUTO_SAME_OPERATE, callback);
-  }
-
   /** Takes "1" or "0", a bar, then the key of the variable that changed. */
   dispatchCheckAutoSameOperate(change: string): void {
-    this.observe.notice(CHECK_AUTO_SAME_OPERATE, change);
+    this.observe.notice('checkAutoSameOperate', change);
   }
 }

@@ -226,7 +226,7 @@ describe('TweenMgr', () => {
     Tween.removeTween(a);
     TweenMgr.update(50);
     expect([a.x, a.y, b.x]).toEqual([0, 0, 5]);
-    Tween.removeAllTween();
+    TweenMgr.removeAllTweens();
     TweenMgr.update(50);
     expect([b.x, TweenMgr.tweenArr.length, TweenMgr.targetArr.length]).toEqual([5, 0, 0]);
   });

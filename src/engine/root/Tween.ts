@@ -27,10 +27,6 @@ export class Tween extends TweenChain {
     if (target) TweenMgr.removeTweensByTarget(target);
   }
 
-  static removeAllTween(): void {
-    TweenMgr.removeAllTweens();
-  }
-
   remove(): void {
     TweenMgr.removeTween(this);
   }

@@ -19,6 +19,7 @@ export class TweenMgr {
     TweenMgr.targetArr.push(target);
   }
 
+  /** Whether something moves the target; tests ask. */
   static hasTween(target: object | null | undefined): boolean {
     return target != null && TweenMgr.targetArr.includes(target);
   }
@@ -52,6 +53,7 @@ export class TweenMgr {
     if (at >= 0) TweenMgr._empty(at);
   }
 
+  /** Tests begin with it. */
   static removeAllTweens(): void {
     for (let at = 0; at < TweenMgr.tweenArr.length; at++) if (TweenMgr.tweenArr[at]) TweenMgr._empty(at);
   }

@@ -21,7 +21,6 @@ it.each([
   expect(WindowStatic.BASE_RATIO_SCALE).toBeCloseTo(scale, 10);
   expect(WindowStatic.BASE_RATIO_X * width).toBeCloseTo(left, 8);
   expect(WindowStatic.BASE_RATIO_Y * height).toBeCloseTo(top, 8);
-  expect(WindowStatic.BASE_UI_SCALE).toBeCloseTo(1080 / width, 10);
 });
 
 it('takes a new size only when it has both sides', () => {

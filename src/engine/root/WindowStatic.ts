@@ -15,8 +15,6 @@ interface Screen {
   /** Letterbox margins as fractions of the screen. */
   marginX: number;
   marginY: number;
-  /** Screen pixels to design pixels, across the width. */
-  designScale: number;
 }
 
 function measure(width: number, height: number): Screen {
@@ -29,7 +27,6 @@ function measure(width: number, height: number): Screen {
     scale,
     marginX: Math.max((width - DESIGN_WIDTH * scale) / 2 / width, 0),
     marginY: Math.max((height - DESIGN_HEIGHT * scale) / 2 / height, 0),
-    designScale: DESIGN_WIDTH / width,
   };
 }
 
@@ -45,23 +42,14 @@ export class WindowStatic {
   static readonly ENTER_FREAM = 'enterfream';
 
   static readonly RUNING = 'running';
-  static readonly JUMP_CHAPTER = 'jumpchapter';
-  static readonly OPEN_MENU_VIEW = 'open_menu_view';
-  static readonly GAME_VIEW = 'game_view';
-  static readonly MENU_VIEW = { MENU: 0, SAVE: 1, READ: 2, REPLAY: 3, ROLESTORE: 4, TERMLIST: 5 } as const;
-
-  /** The menu page on show; -1 is the reading screen. */
-  static CURRENT_MENU_VIEW = -1;
 
   /** Addresses of the atlas pictures that the user interface is cut from; empty until their owner knows them. */
   static SYS_COMMON_UI = '';
   static PLAY_COMMON_UI = '';
-  static BUST_COMMON_UI = '';
 
   /** What the engine was started with. */
   static Canvas: string | undefined;
   static GameInfo: StartData | undefined;
-  static evn = '';
 
   /** Enlarges the texts and paddings of chat bubbles on wide screens. */
   static SPECIAL_SCALE = 1;
@@ -107,11 +95,6 @@ export class WindowStatic {
     return WindowStatic._measured().marginY;
   }
 
-  /** Turns screen pixels back into design pixels, across the width. */
-  static get BASE_UI_SCALE(): number {
-    return WindowStatic._measured().designScale;
-  }
-
   /** Works out again what follows from the screen's size. Positions that nodes have sent stay as they are. */
   static initWH(): void {
     WindowStatic.SPECIAL_SCALE = NqCommon.isSpecialShowShowUI ? 2 : 1;
@@ -136,13 +119,10 @@ export class WindowStatic {
   static reset(): void {
     WindowStatic._screen = null;
     WindowStatic.SPECIAL_SCALE = 1;
-    WindowStatic.CURRENT_MENU_VIEW = -1;
     WindowStatic.SYS_COMMON_UI = '';
     WindowStatic.PLAY_COMMON_UI = '';
-    WindowStatic.BUST_COMMON_UI = '';
     WindowStatic.Canvas = undefined;
     WindowStatic.GameInfo = undefined;
-    WindowStatic.evn = '';
   }
 
   private static _measured(): Screen {
