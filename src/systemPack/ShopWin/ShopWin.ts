@@ -4,22 +4,16 @@ import type {
   ShowcaseEntry,
   VariableNames,
 } from '../../engine/corePack/file/systemDocument';
-import type { SceneClosed, SceneFlag, SceneParameter, StoryJump } from '../../engine/sal/SYSInterface';
 import { SystemSceneView } from '../customView/SystemSceneView';
 import { BaseEventManagerT, type InterpreterSave } from '../eventManager/BaseEventManagerT';
 import { PublicEventManager } from '../eventManager/PublicEventManager';
 import {
-  type AlertClass,
-  type AlertText,
   ComponentTypeEnum,
   type DataListener,
-  type DebugAlert,
-  type OpenedScene,
   type SceneStatus,
   SceneStatusEnum,
   type ScriptOwner,
 } from '../interface/CultivateInterface';
-import type { SceneManager } from '../mainManager/SceneManager';
 import { ImgView } from '../middleWidget/ImgView';
 import type { UIBaseView } from '../middleWidget/UIBaseView';
 import { SceneData } from '../SceneData';
@@ -340,68 +334,8 @@ export class ShopWin extends SystemSceneView implements ScriptOwner {
     this.publicEventManager.callPublicEventListById(caller, id);
   }
 
-  // What the scene does for it
-
   get sceneInterfaceFunc(): SceneInterfaceFunc {
     return this.sceneManager.sceneInterfaceFunc;
-  }
-
-  get closeCallBack(): SceneClosed | null {
-    return this.sceneManager.closeCallBack;
-  }
-
-  get mainManger(): SceneManager['mainManger'] {
-    return this.sceneManager.mainManger;
-  }
-
-  get sceneType(): number {
-    return this.sceneManager.sceneType;
-  }
-
-  showScene(
-    isSys: SceneFlag,
-    index: string | number,
-    inData: SceneParameter[],
-    outKeys: string[],
-    onClosed?: SceneClosed | null,
-  ): OpenedScene | undefined {
-    return this.sceneManager.showScene(isSys, index, inData, outKeys, onClosed);
-  }
-
-  closeScene(outKeys?: string[] | null, isFinish = false, isDestory = true): void {
-    this.sceneManager.closeScene(outKeys, isFinish, isDestory);
-  }
-
-  JumpStory(storyId: number | string, how: StoryJump): boolean {
-    return this.sceneManager.JumpStory(storyId, how);
-  }
-
-  closeLoading(): void {
-    this.sceneManager.closeLoading();
-  }
-
-  closeAllScene(): void {
-    this.sceneManager.closeAllScene();
-  }
-
-  destroyScene(): void {
-    this.sceneManager.destroyScene();
-  }
-
-  alert(data: DebugAlert, callback?: () => void): void {
-    this.sceneManager.alert(data, callback);
-  }
-
-  showErrAlert(Alert: AlertClass, data: AlertText, callback?: () => void): void {
-    this.sceneManager.showErrAlert(Alert, data, callback);
-  }
-
-  restoreShowSceneCallback(callback: SceneClosed, script: number): void {
-    this.sceneManager.restoreShowSceneCallback(callback, script);
-  }
-
-  get opener(): number {
-    return this.sceneManager.opener;
   }
 
   // Its elements follow its own variables, but lists in it show those of the scene

@@ -171,14 +171,14 @@ describe('saves of older players', () => {
     ['behind a scene that has closed', {}, false, [opening, say('end')], false, ['end']],
   ])('go on %s', (_where, own, localStatus, scripts, isAwaited, said) => {
     const owner = scriptOwner([], [{ code: EventCode.SHOW_SCENE, evt: ShowScene }]);
-    owner.restoreShowSceneCallback = vi.fn();
+    owner.sceneManager.restoreShowSceneCallback = vi.fn();
     const manager = interpreter(owner);
     manager.restore({ saveId: 1, localStatus, indentStack: [{ ...place, ...own }] }, 'init', scripts);
     for (let frame = 0; frame < 3; frame++) {
       manager.onUpdate();
       answer();
     }
-    expect([vi.mocked(owner.restoreShowSceneCallback).mock.calls.length, heard]).toEqual([
+    expect([vi.mocked(owner.sceneManager.restoreShowSceneCallback).mock.calls.length, heard]).toEqual([
       Number(isAwaited),
       said,
     ]);

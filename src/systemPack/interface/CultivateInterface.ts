@@ -102,9 +102,8 @@ export interface ScriptOwner {
   /** The variables that its main script sees: those of the function that is running, or its own. */
   readonly dataManager: DataModule;
   readonly sceneInterfaceFunc: SceneInterfaceFunc;
-  /** 0 opened by the story, 1 a shop, 2 opened by the floating button. */
-  readonly sceneType: number;
-  readonly closeCallBack?: SceneClosed | null;
+  /** The scene itself, or the one that the showcase stands in: what opens and closes scenes acts on it. */
+  readonly sceneManager: OpenedScene;
   /** Scenes only: one of its own variables has changed, which may be a parameter that the story follows. */
   syncUpdateRootData?(key: string, value: unknown): void;
 
@@ -114,6 +113,17 @@ export interface ScriptOwner {
 
   /** Scenes only: the story's key for a variable that the scene shares with it, else the key itself. */
   cheackRootKey?(key: string): string;
+}
+
+/** An open scene, for the scripts in it and for whoever has opened it. */
+export interface OpenedScene extends ScriptOwner {
+  /** 0 opened by the story, 1 a shop, 2 opened by the floating button. */
+  readonly sceneType: number;
+  readonly closeCallBack: SceneClosed | null;
+  /** Who goes on when the scene closes; see `Opener`. */
+  opener: number;
+  init(): void;
+  onUIComplete(callback: () => void): this;
 
   /** Opens a scene above; nothing comes back when there is none of that code. */
   showScene(
@@ -129,11 +139,11 @@ export interface ScriptOwner {
   closeLoading(): void;
   /** The waiting show-scene event of a restored script hears through it that the scene which it opened has closed. */
   restoreShowSceneCallback(callback: SceneClosed, script: number): void;
-  /** Who goes on when the scene closes; see `Opener`. */
-  readonly opener: number;
   JumpStory(storyId: number | string, how: StoryJump): boolean;
   alert(data: DebugAlert, callback?: () => void): void;
   showErrAlert(Alert: AlertClass, data: AlertText, callback?: () => void): void;
+  /** Runs one of its event lists for a showcase's script, which waits for its end. */
+  runPublicEvents(caller: BaseEventManagerT, eventName: string): void;
 }
 
 /** A showcase, as scripts around it and its own call across its border. */
@@ -142,14 +152,6 @@ export interface ShowcaseOwner extends ScriptOwner {
   callPublicEventLib(caller: BaseEventManagerT, id: string | number): void;
   /** The event list of the scene that its placement binds to an id. */
   getInterfaceEventNameById(id: string | number): string | null;
-  readonly sceneManager: { runPublicEvents(caller: BaseEventManagerT, eventName: string): void };
-}
-
-/** A scene that was just made, for whoever opened it. */
-export interface OpenedScene extends ScriptOwner {
-  opener: number;
-  onUIComplete(callback: () => void): this;
-  init(): void;
 }
 
 /** A variable as the author's message box shows it. */

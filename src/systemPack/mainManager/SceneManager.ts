@@ -132,6 +132,11 @@ export class SceneManager implements OpenedScene {
     return this.title;
   }
 
+  /** The scene that its scripts open, close and leave. */
+  get sceneManager(): this {
+    return this;
+  }
+
   get number(): number {
     return this.baseEventManagerT.$saveId;
   }

@@ -136,7 +136,7 @@ export function scriptOwner(eventLists: EventGroup[] = [], rows: EventRow[] = []
     },
   } as unknown as PlainOwner;
   const store = new DataModule(owner);
-  return Object.assign(owner, { _dataManager: store, dataManager: store });
+  return Object.assign(owner, { _dataManager: store, dataManager: store, sceneManager: owner });
 }
 
 /** Runs the owner's scripts. */

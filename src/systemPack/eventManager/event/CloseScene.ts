@@ -9,11 +9,11 @@ interface CloseSceneArguments {
 
 /** Closes the scene that the script belongs to. Nothing of it runs afterwards. */
 export class CloseScene extends BaseEvent<CloseSceneArguments> {
-  override exe(owner: ScriptOwner): void {
+  override exe({ sceneManager }: ScriptOwner): void {
     const { paramsOutKeys } = this.attribuate;
     this.sendMessage();
-    owner.closeLoading();
-    owner.closeScene(paramsOutKeys, true);
+    sceneManager.closeLoading();
+    sceneManager.closeScene(paramsOutKeys, true);
   }
 
   sendMessage(): void {

@@ -1,4 +1,4 @@
-import type { ScriptOwner } from '../../interface/CultivateInterface';
+import type { OpenedScene, ScriptOwner } from '../../interface/CultivateInterface';
 import { SceneData } from '../../SceneData';
 import { upper } from '../../upper';
 import { type SceneOperand, SystemDataOperate, whenKnown } from '../Operate';
@@ -18,16 +18,12 @@ const MILLISECONDS = 1000;
 
 /** Takes the reader to another chapter; all scenes close. */
 export class JumpStory extends BaseEvent<JumpStoryArguments> {
-  override exe(owner: ScriptOwner): void {
-    const chapter = SystemDataOperate.getDataVar(
-      this.attribuate.story_id,
-      this.dataMgr,
-      owner.sceneInterfaceFunc,
-    );
+  override exe({ sceneManager, sceneInterfaceFunc }: ScriptOwner): void {
+    const chapter = SystemDataOperate.getDataVar(this.attribuate.story_id, this.dataMgr, sceneInterfaceFunc);
     whenKnown(
       this,
       [chapter],
-      ([id]) => this._jump(owner, id as string | number),
+      ([id]) => this._jump(sceneManager, id as string | number),
       () => this.exeFinish(),
     );
   }
@@ -36,33 +32,33 @@ export class JumpStory extends BaseEvent<JumpStoryArguments> {
     if (this.isOpenLog) this.sendLog('跳转章节', '', `章节id:${chapterId}`);
   }
 
-  private _jump(owner: ScriptOwner, chapterId: string | number): void {
+  private _jump(scene: OpenedScene, chapterId: string | number): void {
     const { fade_in_time, fade_out_time, is_show_tip } = this.attribuate;
     this.sendMessage(chapterId);
-    const isAccepted = owner.JumpStory(chapterId, {
+    const isAccepted = scene.JumpStory(chapterId, {
       fadeInTime: (Number(fade_in_time) || 0) * MILLISECONDS,
       fadeOutTime: (Number(fade_out_time) || 0) * MILLISECONDS,
       isShowEndingTip: is_show_tip,
     });
     if (!isAccepted) {
-      this._refuse(owner, chapterId);
+      this._refuse(scene, chapterId);
       return;
     }
     this.eventManagerT.clearStack();
     this.lock();
-    owner.closeLoading();
-    owner.closeAllScene();
+    scene.closeLoading();
+    scene.closeAllScene();
   }
 
   /** The story goes on where it is; an author hears why. */
-  private _refuse(owner: ScriptOwner, chapterId: string | number): void {
+  private _refuse(scene: OpenedScene, chapterId: string | number): void {
     if (!SceneData.isPreview || !upper.normalAlert) {
       this.exeFinish();
       return;
     }
     this.lock();
     const text = { title: '无法跳转章节', tipText: `未找到剧情ID为 ${chapterId} 的章节信息` };
-    owner.showErrAlert(
+    scene.showErrAlert(
       upper.normalAlert,
       text,
       this.later(() => this.release()),

@@ -48,12 +48,12 @@ export class ShowScene extends BaseEvent<ShowSceneArguments> {
   override resume(_save: EventSave, owner: ScriptOwner): void {
     this.lock();
     const onClosed = this.later((values?: unknown[] | null) => this.restoreCallback(owner, values));
-    owner.restoreShowSceneCallback(onClosed, this.eventManagerT.$saveId);
+    owner.sceneManager.restoreShowSceneCallback(onClosed, this.eventManagerT.$saveId);
   }
 
   /** The scene that came back above this one has closed. */
   restoreCallback(owner: ScriptOwner, values?: unknown[] | null): void {
-    if (this.attribuate.jumpScene) owner.destroyScene();
+    if (this.attribuate.jumpScene) owner.sceneManager.destroyScene();
     else this._onClosed(owner, values);
   }
 
@@ -66,27 +66,30 @@ export class ShowScene extends BaseEvent<ShowSceneArguments> {
 
   private _replace(owner: ScriptOwner): void {
     const { isSys = 0, sceneCode, paramsOutKeys = [] } = this.attribuate;
-    const onClosed = owner.closeCallBack;
-    owner.closeScene(null, false, false);
-    const scene = owner.showScene(isSys, sceneCode, this.getInData(owner), paramsOutKeys, onClosed);
+    const former = owner.sceneManager;
+    const onClosed = former.closeCallBack;
+    former.closeScene(null, false, false);
+    const scene = former.showScene(isSys, sceneCode, this.getInData(owner), paramsOutKeys, onClosed);
     this.lock();
     if (scene) {
       // Whatever script waited for the old one has gone on.
-      scene.opener = owner.opener === Opener.STORY ? Opener.STORY : Opener.NOBODY;
+      scene.opener = former.opener === Opener.STORY ? Opener.STORY : Opener.NOBODY;
       // The old scene stays to be seen until the new one is complete.
-      scene.onUIComplete(() => owner.destroyScene()).init();
+      scene.onUIComplete(() => former.destroyScene()).init();
       return;
     }
-    owner.destroyScene();
+    former.destroyScene();
     this.exeFinish();
   }
 
   private _stack(owner: ScriptOwner): void {
     const { isSys, sceneCode, paramsOutKeys = [] } = this.attribuate;
+    const { sceneManager } = owner;
     const inData = this.getInData(owner);
     this.lock();
     const onClosed = this.later((values?: unknown[] | null) => this._onClosed(owner, values));
-    const scene = owner.showScene(isSys || owner.sceneType, sceneCode, inData, paramsOutKeys, onClosed);
+    const kind = isSys || sceneManager.sceneType;
+    const scene = sceneManager.showScene(kind, sceneCode, inData, paramsOutKeys, onClosed);
     if (scene) {
       scene.opener = this.eventManagerT.$saveId;
       scene.init();

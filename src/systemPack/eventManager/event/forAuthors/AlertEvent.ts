@@ -5,7 +5,7 @@ import { boundKey, withValue } from '../boundKey';
 
 /** Shows the author a message, and waits until it's closed. */
 export class AlertEvent extends BaseEvent<{ key: string }> {
-  override exe(scene: ScriptOwner): void {
+  override exe({ sceneManager }: ScriptOwner): void {
     if (!SceneData.isPreview) {
       this.exeFinish();
       return;
@@ -13,7 +13,7 @@ export class AlertEvent extends BaseEvent<{ key: string }> {
     const text = String(this.attribuate.key);
     this.sendLog('消息弹窗', null, `消息 = ${text}`);
     this.lock();
-    scene.alert(
+    sceneManager.alert(
       this._messageOf(text),
       this.later(() => this.release()),
     );

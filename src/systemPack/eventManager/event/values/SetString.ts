@@ -15,16 +15,16 @@ const ACCOUNT = 27;
 
 /** Replaces a text or adds to it. */
 export class SetString extends BaseEvent<TextArguments> {
-  override exe(scene: ScriptOwner): void {
+  override exe({ sceneManager, sceneInterfaceFunc }: ScriptOwner): void {
     const { var_operate, var_operated, paramsOutKeys } = this.attribuate;
     if (var_operated.c_type === ACCOUNT && !ProjectMgr.isAlone && !NqCommon.isRealPreview) {
       // Only an app of this one work has such an account.
-      scene.closeLoading();
-      scene.closeScene(paramsOutKeys, true);
+      sceneManager.closeLoading();
+      sceneManager.closeScene(paramsOutKeys, true);
       return;
     }
     const read = (operand: SceneOperand) =>
-      SystemDataOperate.getDataVar(operand, this.dataMgr, scene.sceneInterfaceFunc);
+      SystemDataOperate.getDataVar(operand, this.dataMgr, sceneInterfaceFunc);
     const key = keyOfTarget(var_operate, 'str');
     const target = key === undefined ? read(var_operate) : this.dataMgr.getValue(key);
     whenKnown(this, [target, read(var_operated)], values => this._set(key, values));
