@@ -78,9 +78,6 @@ export class LoadStepGroupInfo {
     this._onComplete = callback;
   }
 
-  /** A failed load isn't tried again: the picture is asked for once more when it's shown. */
-  reload(): void {}
-
   /** Lets go of the resources; the step is free again. */
   clear(): void {
     for (const info of this.resInfos) info.clear();

@@ -14,7 +14,6 @@ import { SYSInterface } from '../sal/SYSInterface';
 import { isOnWorkPage } from '../sal/workPage';
 import { upper } from '../upper';
 import { Utils } from '../utils/Utils';
-import { Adaptation } from './Adaptation';
 import { AutoEndings } from './AutoEndings';
 import { type Confirm, CoreObserver } from './CoreObserver';
 import { checkUrlLegal } from './checkUrlLegal';
@@ -72,7 +71,7 @@ type Watcher = (...args: any[]) => void;
 
 /**
  * The stage: its layers over the host's canvas, the core that plays on it, and the step that takes the story on
- * from frame to frame. The host finds it on `windowInfo`.
+ * from frame to frame. Apps find it on `windowInfo`, and with it whatever is on show: some of it is public for them alone.
  */
 export class CoreMgr {
   private static _instance?: CoreMgr;
@@ -90,7 +89,6 @@ export class CoreMgr {
   topLayer?: TopLayer;
   debugViewLayer?: DebugLayer;
   _WaitOperator?: GestureWait;
-  adaptation?: Adaptation;
   /** Every core that lives; a core comes and goes by itself. */
   coreDir = new Dictionary<BaseCore>();
   nextCoreId = 0;
@@ -162,7 +160,6 @@ export class CoreMgr {
     this._watch(NqCommon.observer, 'quickSkipStatus', (isQuick: boolean) => {
       Timer.instance.timeScale = isQuick ? QUICK_TIME_SCALE : 1;
     });
-    this.adaptation = new Adaptation(stage, root.canvas);
     if (NqCommon.model === NqModel.RECORD) this._openMenuByTaps();
     NqCommon.pixMgr = new RatioMgr();
     if (isLowPhone()) {

@@ -25,6 +25,7 @@ import { DataStore } from '../data/DataStore';
 import { ProjectMgr } from '../data/ProjectMgr';
 import { ReplayViewData } from '../data/ReplayViewData';
 import { LoadWorkFile } from '../file/LoadWorkFile';
+import { restoreAround } from './restoreRecord';
 import { SaveLoad } from './SaveLoad';
 import type { SaveRecord, StoredRecord } from './SaveRecord';
 
@@ -355,7 +356,7 @@ it('brings back the music, or the silence, the terms, the backlog and the scene 
   await load({ ...record, bgm: null });
   expect(heard).toEqual([['stopAll'], ['terms', [3]], ['clear', 0]]);
   heard.length = 0;
-  SaveLoad.instance.restoreContentToData({ ...record, version: undefined });
+  restoreAround({ ...record, version: undefined });
   expect(heard).toEqual([['playReadFileAudio', 0, record.bgm]]);
   fakeUpper(stood);
 });

@@ -1,5 +1,4 @@
 import type { ADecodeViewBase } from '../../decodeChapterData/exeCmdCore/ADecodeViewBase';
-import type { FrameRecord } from '../../decodeChapterData/exeCmdCore/FrameRecord';
 import { GloablData, type VariableSnapshot } from '../../decodeChapterData/GloablData';
 import { STATIC_RES } from '../../resources/STATIC_RES';
 import type { LDisplayObject } from '../../root/LDisplayObject';
@@ -12,7 +11,6 @@ import { CoreObserver } from '../CoreObserver';
 import type { BaseCore } from '../core/BaseCore';
 import type { CoreCanvas } from '../core/coreRegistry';
 import type { CorePath } from '../core/rebuild/readerPath';
-import type { ChapterDetail } from '../createScript/chapterScript';
 import { ScriptCode } from '../createScript/ScriptCode';
 import { BiweeklyData } from '../data/BiweeklyData';
 import { DataStore } from '../data/DataStore';
@@ -21,8 +19,7 @@ import { SkipReadData } from '../data/SkipReadData';
 import type { WayOn } from '../file/loadFailure';
 import { StoryChange } from '../StoryChange';
 import { buildRecord } from './buildRecord';
-import { fetchChapter } from './fetchChapter';
-import { nearNode, restoreAround, restoreRecord } from './restoreRecord';
+import { restoreRecord } from './restoreRecord';
 import type { SaveRecord, StoredRecord } from './SaveRecord';
 import { SlotFile } from './SlotFile';
 
@@ -132,19 +129,6 @@ export class SaveLoad extends SlotFile {
   /** The same where the story itself leads back to a place: whoever hurries on does so there, too. */
   returnTo(record: StoredRecord, canvas: CoreCanvas): Promise<BaseCore> {
     return restoreRecord(record, canvas);
-  }
-
-  /** The script of a save's chapter; fails for a chapter that the work lacks. */
-  checkIllegalSaveData({ chapterId }: StoredRecord): Promise<ChapterDetail> {
-    return fetchChapter(chapterId);
-  }
-
-  getNearNode(tracker: ADecodeViewBase, sid: string): FrameRecord | null {
-    return nearNode(tracker, sid);
-  }
-
-  restoreContentToData(record: StoredRecord): void {
-    restoreAround(record);
   }
 
   /** Goes on from a slot; fails with null when the slot is empty. */

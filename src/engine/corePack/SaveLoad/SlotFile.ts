@@ -44,11 +44,6 @@ export class SlotFile {
     return content && [...content.UserSave];
   }
 
-  /** Calls back with the slots; not at all when the file can't be had. */
-  getMarkInfo(callback: (slots: Slots | null) => void): void {
-    this.getAllSaveData().then(callback, warn);
-  }
-
   async getIntervalData(): Promise<SaveRecord | null> {
     await this.getAllSaveData();
     return this._intervalData;

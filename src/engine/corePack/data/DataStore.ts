@@ -237,10 +237,6 @@ export class DataStore extends BaseDataStore {
     }
   }
 
-  getDataQueryStr(index: Key): StoryValue {
-    return this._library.getValue(index);
-  }
-
   setSysVal(record: SystemValue, value: unknown): void {
     record.var_val = textOf(value);
   }
@@ -252,10 +248,6 @@ export class DataStore extends BaseDataStore {
   /** All terms in the order of the work; of other kinds none. */
   getAllvalue(kind: string): Term[] {
     return kind === DataStore.TERM ? this._terms.getAllValue() : [];
-  }
-
-  getKeys(kind: string): string[] {
-    return kind === DataStore.TERM ? this._terms.getKeys() : [];
   }
 
   /** Lists with the values at the positions of their keys, for the text markup. */
@@ -279,10 +271,6 @@ export class DataStore extends BaseDataStore {
       [DataStore.OBJ]: this._objects,
     };
     tables[kind]?.watch(callback);
-  }
-
-  clearAllWatch(): void {
-    for (const table of Object.values(this._savedTables())) table.removeWatch();
   }
 
   // By path

@@ -45,9 +45,6 @@ class CurrentProject {
   set localWorkPath(folder: string) {
     this._localWorkPath = folder;
   }
-
-  /** Keeps everything: the work stays the same for the whole run. */
-  clear(): void {}
 }
 
 export const ProjectMgr = new CurrentProject();

@@ -54,7 +54,6 @@ export class SkipReadData {
   /** The marks of the chapters visited so far, as texts. */
   readonly allList = new DataBase<string>('allList');
   currentChapterId = '';
-  lastChapterId = '';
   private _core?: BaseCore;
   private _isFirstInit = true;
   /** Nothing is uploaded before the platform, or the device, has told what it knows. */
@@ -80,10 +79,7 @@ export class SkipReadData {
 
   /** Takes over the nodes of another chapter, or of the same one in a new core. */
   initData(sids: readonly string[], chapterId: string, core: BaseCore): void {
-    if (!this._isFirstInit) {
-      this.lastChapterId = this.currentChapterId;
-      this.uploadData();
-    }
+    if (!this._isFirstInit) this.uploadData();
     this.currentChapterId = chapterId;
     this._core = core;
     this.sidList.init();

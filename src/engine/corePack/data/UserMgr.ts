@@ -28,9 +28,6 @@ class CurrentUser {
   clearToken(): void {
     this._token = '';
   }
-
-  /** Keeps everything: a reader stays the same from one work to the next. */
-  clear(): void {}
 }
 
 export const UserMgr = new CurrentUser();

@@ -89,8 +89,6 @@ export class AnalysisCultivateRes {
     return [...new Set(texts)];
   }
 
-  clear(): void {}
-
   dispose(): void {}
 
   /** One that can't be read has no pictures to fetch ahead. */

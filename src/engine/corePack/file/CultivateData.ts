@@ -3,13 +3,7 @@ import { Dictionary } from '../../../lib/Dictionary';
 import { checkFile, soundEntries } from '../../utils/checkFile';
 import { AnalysisCultivateRes } from './AnalysisCultivateRes';
 import { checkPackage } from './checkPackage';
-import type {
-  ConstantLibrary,
-  FunctionEntry,
-  LayoutLibrary,
-  SceneEntry,
-  SystemPackageData,
-} from './systemDocument';
+import type { ConstantLibrary, SystemPackageData } from './systemDocument';
 
 const FILE = 'cultivate.bin';
 const MATERIAL = 'material://';
@@ -68,18 +62,6 @@ export class CultivateData {
 
   getSysConstant_lib(): ConstantLibrary[] | undefined {
     return this._data?.sys_constant_lib;
-  }
-
-  getSysSceneLib(): SceneEntry[] | undefined {
-    return this._data?.sys_scene_lib;
-  }
-
-  getSysFunctons_lib(): FunctionEntry[] | undefined {
-    return this._data?.sys_function_lib;
-  }
-
-  getSysXml_lib(): LayoutLibrary | undefined {
-    return this._data?.sys_xml_lib;
   }
 
   /** The pictures that a scene, and the scenes that it can open, will show; absent when they aren't known. */

@@ -9,7 +9,6 @@ import { checkFile, type NeededFields, soundEntries } from '../../utils/checkFil
 import { getQueryString } from '../../utils/misc';
 import { NetworkMgr } from '../../utils/NetworkMgr';
 import { asyncRequest } from '../../utils/request';
-import type { ChapterDetail } from '../createScript/chapterScript';
 import { ScriptDataMgr } from '../createScript/ScriptDataMgr';
 import { DataStore } from '../data/DataStore';
 import { ProjectMgr } from '../data/ProjectMgr';
@@ -136,11 +135,6 @@ export class LoadWorkFile extends ChapterStart {
     if (work.pc_desktop_data) applyDesktopSettings(work.pc_desktop_data);
     const children = ChapterInfoList.instance.getAllChildChapter();
     await new Promise<void>(resolve => GloablData.instance.addChapterDetial(children, () => resolve()));
-  }
-
-  /** Reads anew what an author changes most, and answers the chapter; nothing when something newer has come meanwhile. */
-  refreshMainData(chapterId?: string): Promise<ChapterDetail | undefined> {
-    return this.livePreview.refreshMainData(chapterId);
   }
 
   /** Takes over what a work says of itself. */

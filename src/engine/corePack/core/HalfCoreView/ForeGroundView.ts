@@ -1,5 +1,4 @@
 import { LSprite } from '../../../root/LSprite';
-import { Adaptation } from '../../Adaptation';
 import type { ChangeForeground } from '../cmdEvent/ChangeForeground';
 import { ShowShakeTargetEnum } from '../cmdEvent/ShowShakeTargetEnum';
 import { coverScale } from './coverScale';
@@ -35,7 +34,7 @@ export class ForeGroundView extends SceneLayer {
   /** The picture is there, has failed or was cleared. */
   loadSPComplete(): void {
     const { _bg, _event } = this;
-    _bg.scale = coverScale(HalfCoreStatic, _bg.width, _bg.height) / Adaptation.standardScale;
+    _bg.scale = coverScale(HalfCoreStatic, _bg.width, _bg.height);
     if (_event?.status === SHOWN) {
       this._fadeIn(_event.animationTime, _event);
       return;

@@ -54,9 +54,6 @@ interface EditorChannel {
  * the service. The editor is the page that embeds the player's, or the desktop application.
  */
 export class H5LocalPreview extends H5Preview {
-  /** The id of the source made last. */
-  static ClientId = '';
-
   readonly id = createId();
   private readonly _channel?: EditorChannel;
   private readonly _waiting = new Map<string, Deliver<unknown>>();
@@ -71,7 +68,6 @@ export class H5LocalPreview extends H5Preview {
     private readonly _isDesktop = false,
   ) {
     super(_start);
-    H5LocalPreview.ClientId = this.id;
     if (_isDesktop) {
       this._channel = windowInfo.ipcRenderer as EditorChannel | undefined;
       this._channel?.on(CHANNEL, this._onChannel);
