@@ -1,14 +1,8 @@
 import type { LSprite } from '../../root/LSprite';
-import { PublicWatch } from '../../root/PublicWatch';
-import { ImageLayer } from '../layer/ImageLayer';
-import type { BaseEvent } from './cmdEvent/BaseEvent';
-import type { GradualImage } from './cmdEvent/GradualImage';
+import type { ImageLayer } from '../layer/ImageLayer';
 import type { ImageChange } from './cmdEvent/ImageEvent';
-import type { MirrorImage } from './cmdEvent/MirrorImage';
-import type { MoveImage } from './cmdEvent/MoveImage';
-import type { RotateImage } from './cmdEvent/RotateImage';
-import type { ScaleImage } from './cmdEvent/ScaleImage';
 import { OverlaidView } from './OverlaidView';
+import { withPictures } from './withPictures';
 
 /** Where image commands find their picture; 2, 3 and 4 are the roles on the left, in the centre and on the right. */
 export const ImageTarget = {
@@ -21,35 +15,7 @@ export const ImageTarget = {
 } as const;
 
 /** A scene over which the story lays pictures; what it does to them, it may do to parts of the scene as well. */
-export abstract class PicturedView extends OverlaidView {
-  add_image(command: BaseEvent): void {
-    this._noticeImages(ImageLayer.ADDIMAGE, command);
-  }
-
-  delete_image(command: BaseEvent): void {
-    this._noticeImages(ImageLayer.DELETEIMAGE, command);
-  }
-
-  move_image(command: MoveImage): void {
-    this._changeImage(command, ImageLayer.MOVEIMAGE, ImageLayer.move_sprite);
-  }
-
-  gradual_image(command: GradualImage): void {
-    this._changeImage(command, ImageLayer.GRADUALIMAGE, ImageLayer.gradualImageBySprite);
-  }
-
-  scale_image(command: ScaleImage): void {
-    this._changeImage(command, ImageLayer.SCALEIMAGE, ImageLayer.scale_image);
-  }
-
-  rotate_image(command: RotateImage): void {
-    this._changeImage(command, ImageLayer.ROTATEIMAGE, ImageLayer.rotate_image);
-  }
-
-  mirror_image(command: MirrorImage): void {
-    this._changeImage(command, ImageLayer.MIRRORIMAGE, ImageLayer.mirror_image);
-  }
-
+export abstract class PicturedView extends withPictures(OverlaidView) {
   /** The parts of the scene that image commands of a type change; none where the mode has no such part. */
   partsOf(type: number): LSprite[] {
     if (type === ImageTarget.BACKGROUND) return [this.backGround];
@@ -69,17 +35,13 @@ export abstract class PicturedView extends OverlaidView {
     for (const picture of this.partsOf(command.imageType)) change(picture, command);
   }
 
-  private _noticeImages(notice: string, command: BaseEvent): void {
-    PublicWatch.instance.observe.notice(notice, command, this._images.id);
-  }
-
-  protected _changeImage<C extends ImageChange>(
+  protected override _changeImage<C extends ImageChange>(
     command: C,
     notice: string,
     change: (picture: LSprite, command: C) => void,
   ): void {
     if (command.imageType === ImageTarget.NUMBERED) {
-      this._noticeImages(notice, command);
+      super._changeImage(command, notice, change);
       return;
     }
     command.init();

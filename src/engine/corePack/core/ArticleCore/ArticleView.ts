@@ -7,7 +7,6 @@ import { NqCommon } from '../../../sal/NqCommon';
 import { upper } from '../../../upper';
 import { replaceVTX } from '../../../utils/textCodes';
 import { UIData } from '../../file/UIData';
-import { ImageLayer } from '../../layer/ImageLayer';
 import type { BaseCore } from '../BaseCore';
 import { BaseView } from '../BaseView';
 import type { BaseEvent } from '../cmdEvent/BaseEvent';
@@ -23,6 +22,7 @@ import type { VoicedEvent } from '../cmdEvent/VoicedEvent';
 import { ExButtonViewMgr } from '../ExButton/ExButtonViewMgr';
 import type { ScreenRecord } from '../rebuild/rebuiltCommands';
 import type { Later, LivePreviewRecord, ViewManager } from '../ViewManager';
+import { withPictures } from '../withPictures';
 import { ArticleBody } from './ArticleBody';
 import type { ArticleCore } from './ArticleCore';
 import { ArticleEnd, type Jump } from './ArticleEnd';
@@ -61,7 +61,7 @@ const STEP = 'chapter_finish_article';
  * A chapter as a post on a site: a page between two bars, which the reader scrolls. Whatever the chapter shows is
  * added and over at once; only its jumps wait until the reader leaves the page by the header.
  */
-export class ArticleView extends BaseView implements ViewManager {
+export class ArticleView extends withPictures(BaseView) implements ViewManager {
   readonly _core: ArticleCore;
   readonly body: ArticleBody;
   readonly end: ArticleEnd;
@@ -226,36 +226,6 @@ export class ArticleView extends BaseView implements ViewManager {
     else this._hold(list);
   }
 
-  // Pictures that the story lays over the page
-
-  add_image(command: BaseEvent): void {
-    this._noticeImages(ImageLayer.ADDIMAGE, command);
-  }
-
-  delete_image(command: BaseEvent): void {
-    this._noticeImages(ImageLayer.DELETEIMAGE, command);
-  }
-
-  move_image(command: BaseEvent): void {
-    this._noticeImages(ImageLayer.MOVEIMAGE, command);
-  }
-
-  gradual_image(command: BaseEvent): void {
-    this._noticeImages(ImageLayer.GRADUALIMAGE, command);
-  }
-
-  scale_image(command: BaseEvent): void {
-    this._noticeImages(ImageLayer.SCALEIMAGE, command);
-  }
-
-  rotate_image(command: BaseEvent): void {
-    this._noticeImages(ImageLayer.ROTATEIMAGE, command);
-  }
-
-  mirror_image(command: BaseEvent): void {
-    this._noticeImages(ImageLayer.MIRRORIMAGE, command);
-  }
-
   // Saves and previews
 
   save(): { scrollViewY: number } {
@@ -305,10 +275,6 @@ export class ArticleView extends BaseView implements ViewManager {
     const { countedTo, _core: core } = this;
     if (countedTo && core.currentSid !== countedTo && core.getCmd(countedTo)?.isUsed) this.countedTo = null;
     return this.countedTo !== null;
-  }
-
-  private _noticeImages(notice: string, command: BaseEvent): void {
-    PublicWatch.instance.observe.notice(notice, command, this._core.imageLayer.id);
   }
 
   private _write(command: BaseEvent, colour: ArticleColour = INK, isCaption = false): void {
