@@ -3,6 +3,7 @@ import { host } from '../sal/host';
 import { NqCommon } from '../sal/NqCommon';
 import { SALInterface } from '../sal/SALInterface';
 import { releashProp } from '../utils/releashProp';
+import { across, down } from './designPixels';
 import { TweenMgr } from './TweenMgr';
 import { WindowStatic } from './WindowStatic';
 
@@ -406,11 +407,11 @@ export class LDisplayObject {
     let x = this._x + this._shakenX;
     let y = this._y + this._shakenY;
     if (this._innerX != null) {
-      x += (this._innerX * WindowStatic.BASE_RATIO_SCALE) / WindowStatic.SCREEN_WIDTH;
+      x += across(this._innerX);
       if (this._isUseInnerDiff) x += WindowStatic.BASE_RATIO_X;
     }
     if (this._innerY != null) {
-      y += (this._innerY * WindowStatic.BASE_RATIO_SCALE) / WindowStatic.SCREEN_HEIGHT;
+      y += down(this._innerY);
       if (this._isUseInnerDiff) y += WindowStatic.BASE_RATIO_Y;
     }
     placed.x = x;

@@ -1,5 +1,6 @@
 import type { HostTouch } from '../../../host/HostApi';
 import { SALInterface } from '../sal/SALInterface';
+import { across, down } from './designPixels';
 import { ItemsInView } from './ItemsInView';
 import type { LListItem } from './LListItem';
 import { LScrollView } from './LScrollView';
@@ -70,8 +71,8 @@ export class LList extends LSprite {
     this._setContentSize(width, height);
     const [top, , left] = padding;
     this.scrollView = new LScrollView();
-    this.scrollView.x = (left * WindowStatic.BASE_RATIO_SCALE) / WindowStatic.SCREEN_WIDTH;
-    this.scrollView.y = (top * WindowStatic.BASE_RATIO_SCALE) / WindowStatic.SCREEN_HEIGHT;
+    this.scrollView.x = across(left);
+    this.scrollView.y = down(top);
     this.addChild(this.scrollView);
     this._scrollX.init(this.scrollView, this.contentWidth, this.contentHeight, this.scrollView.x);
     this._scrollY.init(this.scrollView, this.contentWidth, this.contentHeight, this.scrollView.y);

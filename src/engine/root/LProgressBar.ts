@@ -1,5 +1,6 @@
 import type { HostTouch } from '../../../host/HostApi';
 import { SALInterface } from '../sal/SALInterface';
+import { across, down } from './designPixels';
 import { LEventListener } from './LEventListener';
 import { type Insets, LSprite } from './LSprite';
 import { WindowStatic } from './WindowStatic';
@@ -106,12 +107,11 @@ export class LProgressBar extends LEventListener {
     const { progressBg, progressSkin, progressBar } = this;
     if (!progressBg?.loadComplete || !progressSkin?.loadComplete || !progressBar) return;
     if (this.isBar && !progressBar.loadComplete) return;
-    const { BASE_RATIO_SCALE, SCREEN_HEIGHT } = WindowStatic;
     const knobHeight = progressBar.height;
     this._isLoaded = true;
-    this.maxHeight = knobHeight * BASE_RATIO_SCALE;
+    this.maxHeight = knobHeight * WindowStatic.BASE_RATIO_SCALE;
     this.maxWith = progressBg.width;
-    const y = (((knobHeight - progressBg.height) / 2) * BASE_RATIO_SCALE) / SCREEN_HEIGHT;
+    const y = down((knobHeight - progressBg.height) / 2);
     progressBg.y = y;
     progressSkin.y = y;
     if (this._isWaiting) this._draw();
@@ -153,7 +153,7 @@ export class LProgressBar extends LEventListener {
     let center = fill;
     if (fill < halfKnob) center = halfKnob - KNOB_INSET;
     else if (fill > maxWith - halfKnob) center = maxWith - halfKnob + KNOB_INSET;
-    progressBar.x = (center * WindowStatic.BASE_RATIO_SCALE) / WindowStatic.SCREEN_WIDTH;
+    progressBar.x = across(center);
     // No picture can be stretched to nothing.
     progressSkin.visible = fill > 0;
     if (fill > 0) progressSkin.sizeGrid(this._fillInsets, fill, progressSkin.height);

@@ -1,6 +1,7 @@
 import { STATIC_RES } from '../resources/STATIC_RES';
 import { NqCommon } from '../sal/NqCommon';
 import { SALInterface } from '../sal/SALInterface';
+import { across, down } from './designPixels';
 import { LEventListener } from './LEventListener';
 import { LSprite } from './LSprite';
 import { LText } from './LText';
@@ -76,8 +77,8 @@ export class NumericWindow extends LEventListener {
     panel.x = (SCREEN_WIDTH - width) / 2 / SCREEN_WIDTH;
     panel.y = (SCREEN_HEIGHT - height) / 2 / SCREEN_HEIGHT;
     icon.scale = LAYOUT.closeScale * scale;
-    icon.x = (width - LAYOUT.closeRight * scale) / SCREEN_WIDTH;
-    icon.y = (LAYOUT.closeTop * scale) / SCREEN_HEIGHT;
+    icon.x = across(LAYOUT.panelWidth - LAYOUT.closeRight);
+    icon.y = down(LAYOUT.closeTop);
     for (const part of [mask, icon]) part.addEventListener(LSprite.CLICK, this.hideModal, this);
     this.addChild(mask);
     mask.addChild(panel);

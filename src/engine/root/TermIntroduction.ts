@@ -1,5 +1,6 @@
 import { STATIC_RES } from '../resources/STATIC_RES';
 import { SALInterface } from '../sal/SALInterface';
+import { across, down } from './designPixels';
 import { LAdaptText } from './LAdaptText';
 import { LEventListener } from './LEventListener';
 import { LSprite } from './LSprite';
@@ -29,8 +30,8 @@ export class TermIntroduction extends LEventListener {
     /** From one card of a queue to the next. */
     waitNextTime: 500,
     moveUpTime: 300,
-    x: (-105 * WindowStatic.BASE_RATIO_SCALE) / WindowStatic.SCREEN_WIDTH,
-    y: (623 * WindowStatic.BASE_RATIO_SCALE) / WindowStatic.SCREEN_HEIGHT,
+    x: across(-105),
+    y: down(623),
     termTitleX: 149,
     termTitleY: 45,
     termTitleSize: 46,
@@ -142,8 +143,8 @@ export class TermIntroduction extends LEventListener {
   }
 
   private _place(text: LAdaptText, x: number, y: number): void {
-    text.x = (x * this.baseScale) / WindowStatic.SCREEN_WIDTH;
-    text.y = (y * this.baseScale) / WindowStatic.SCREEN_HEIGHT;
+    text.x = across(x);
+    text.y = down(y);
   }
 }
 

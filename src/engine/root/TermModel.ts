@@ -8,6 +8,7 @@ import { wallTime } from '../sal/wallTime';
 import { isOnWorkPage } from '../sal/workPage';
 import { upper } from '../upper';
 import { atLeisure } from '../utils/leisure';
+import { across, down } from './designPixels';
 import { LAdaptText } from './LAdaptText';
 import { LClipList } from './LClipList';
 import { LListItem } from './LListItem';
@@ -198,16 +199,16 @@ export class TermModel extends LSprite {
   }
 
   private _build(): void {
-    const { SCREEN_WIDTH, SCREEN_HEIGHT, BASE_RATIO_SCALE: scale } = WindowStatic;
+    const { SCREEN_WIDTH, BASE_RATIO_SCALE: scale } = WindowStatic;
     const panel = this._modelContainer;
     const width = LAYOUT.panelWidth * scale;
     const listWidth = width * LAYOUT.listWidth;
-    this._modelIcon.x = (width - LAYOUT.closeRight * scale) / SCREEN_WIDTH;
-    this._modelIcon.y = (LAYOUT.closeTop * scale) / SCREEN_HEIGHT;
+    this._modelIcon.x = across(LAYOUT.panelWidth - LAYOUT.closeRight);
+    this._modelIcon.y = down(LAYOUT.closeTop);
     panel.x = (SCREEN_WIDTH - width) / 2 / SCREEN_WIDTH;
 
     const title = new LAdaptText('', INK, Math.floor(LAYOUT.titleSize * scale));
-    title.y = (LAYOUT.titleTop * scale) / SCREEN_HEIGHT;
+    title.y = down(LAYOUT.titleTop);
     const text = new LAdaptText('', INK, Math.floor(LAYOUT.textSize * scale));
     text.lineHeight = LAYOUT.textLineHeight;
     text.maxWidth = listWidth;
@@ -216,7 +217,7 @@ export class TermModel extends LSprite {
     item.addChild(text);
     const list = new LClipList(listWidth, LAYOUT.panelHeight * scale * LAYOUT.listHeight);
     list.x = (width - listWidth) / 2 / SCREEN_WIDTH;
-    list.y = (LAYOUT.listTop * scale) / SCREEN_HEIGHT;
+    list.y = down(LAYOUT.listTop);
     list.addItem(item);
     list.addEventListener(LSprite.DOWN, endQuickSkip);
     panel.addChild(title);

@@ -1,4 +1,5 @@
 import { STATIC_RES } from '../../resources/STATIC_RES';
+import { across, down } from '../../root/designPixels';
 import { LSprite } from '../../root/LSprite';
 import { LText } from '../../root/LText';
 import { PublicWatch } from '../../root/PublicWatch';
@@ -132,8 +133,8 @@ export class DebugLayer extends LSprite {
     label.textSize = TEXT_SIZE * scale;
     label.textColor = '#FFFFFF';
     label.text = text;
-    label.x = (x * scale) / WindowStatic.SCREEN_WIDTH;
-    label.y = (y * scale) / WindowStatic.SCREEN_HEIGHT;
+    label.x = across(x);
+    label.y = down(y);
     this.addChild(label);
     return label;
   }

@@ -1,4 +1,5 @@
 import { lastingCommands } from '../../decodeChapterData/exeCmdCore/ImageCommands';
+import { across, down } from '../../root/designPixels';
 import { LDisplayObject } from '../../root/LDisplayObject';
 import { LSprite } from '../../root/LSprite';
 import { PublicWatch } from '../../root/PublicWatch';
@@ -259,15 +260,14 @@ export class ImageLayer {
 }
 
 function show(picture: LSprite, command: AddImage): void {
-  const { BASE_RATIO_SCALE, SCREEN_WIDTH, SCREEN_HEIGHT } = WindowStatic;
   picture.src = command.src;
   picture.alpha = command.alpha;
   picture.mirror = command.mirror;
-  picture.scale = BASE_RATIO_SCALE;
+  picture.scale = WindowStatic.BASE_RATIO_SCALE;
   picture.myScaleX = command.scaleX;
   picture.myScaleY = command.scaleY;
-  picture.x = (command.x * BASE_RATIO_SCALE) / SCREEN_WIDTH;
-  picture.y = (command.y * BASE_RATIO_SCALE) / SCREEN_HEIGHT;
+  picture.x = across(command.x);
+  picture.y = down(command.y);
   // Smaller sets of pictures show as large as the full one.
   const enlarged = scaleOf(command.src);
   picture.setSpriteScale(enlarged, enlarged);
@@ -278,14 +278,11 @@ function show(picture: LSprite, command: AddImage): void {
 
 /** Puts the picture where the move begins and answers where it ends, as fractions of the screen. */
 function moveTarget(picture: LSprite, command: MoveImage): { x: number; y: number } {
-  const { BASE_RATIO_SCALE, SCREEN_WIDTH, SCREEN_HEIGHT } = WindowStatic;
   const { startX, startY, targetX, targetY } = command;
-  const across = BASE_RATIO_SCALE / SCREEN_WIDTH;
-  const down = BASE_RATIO_SCALE / SCREEN_HEIGHT;
   const course = PictureCourse.of(picture);
-  if (startX != null) course.lead('move', { x: startX * across }, 0);
-  if (startY != null) course.lead('move', { y: startY * down }, 0);
+  if (startX != null) course.lead('move', { x: across(startX) }, 0);
+  if (startY != null) course.lead('move', { y: down(startY) }, 0);
   const { x, y } = course.end;
-  if (command.type === 1) return { x: x + (targetX ?? 0) * across, y: y + (targetY ?? 0) * down };
-  return { x: targetX == null ? x : targetX * across, y: targetY == null ? y : targetY * down };
+  if (command.type === 1) return { x: x + across(targetX ?? 0), y: y + down(targetY ?? 0) };
+  return { x: targetX == null ? x : across(targetX), y: targetY == null ? y : down(targetY) };
 }

@@ -1,5 +1,6 @@
 import type { HostTouch } from '../../../../host/HostApi';
 import { STATIC_RES } from '../../resources/STATIC_RES';
+import { across, down } from '../../root/designPixels';
 import { LSprite } from '../../root/LSprite';
 import { WindowStatic } from '../../root/WindowStatic';
 import { NqCommon } from '../../sal/NqCommon';
@@ -138,12 +139,11 @@ export class WaitOperator extends LSprite implements GestureWait {
   private _createGif(gesture: GestureEntry): void {
     const sheet = sheetOf(gesture);
     if (!sheet) return;
-    const { SCREEN_WIDTH, SCREEN_HEIGHT, BASE_RATIO_SCALE: scale } = WindowStatic;
     const { left, right, top, bottom } = gesture.operateArea;
     const hint = new LSprite();
-    hint.scale = scale;
-    hint.x = (left + right) / 2 - ((FRAME / 2) * scale) / SCREEN_WIDTH;
-    hint.y = (top + bottom) / 2 - ((FRAME / 2) * scale) / SCREEN_HEIGHT;
+    hint.scale = WindowStatic.BASE_RATIO_SCALE;
+    hint.x = (left + right) / 2 - across(FRAME / 2);
+    hint.y = (top + bottom) / 2 - down(FRAME / 2);
     hint.addEventListener(LSprite.LOAD_COMPLETE, () => {
       hint.initClipAnimation(FRAME, FRAME, COLUMNS, sheet.rows, sheet.frames, true);
       hint.runAnimation(1, 1, null, null, true);
@@ -209,6 +209,6 @@ export class WaitOperator extends LSprite implements GestureWait {
 
 function isWithin({ x, y }: HostTouch, { operateArea }: GestureEntry): boolean {
   const { left, right, top, bottom } = operateArea;
-  const [across, down] = [x / WindowStatic.SCREEN_WIDTH, y / WindowStatic.SCREEN_HEIGHT];
-  return left <= across && across <= right && top <= down && down <= bottom;
+  const at = { x: x / WindowStatic.SCREEN_WIDTH, y: y / WindowStatic.SCREEN_HEIGHT };
+  return left <= at.x && at.x <= right && top <= at.y && at.y <= bottom;
 }

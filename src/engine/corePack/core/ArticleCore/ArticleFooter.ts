@@ -1,3 +1,4 @@
+import { down } from '../../../root/designPixels';
 import { LSprite } from '../../../root/LSprite';
 import { WindowStatic } from '../../../root/WindowStatic';
 import type { AtlasRect } from '../../file/UIData';
@@ -31,8 +32,8 @@ export const WITHOUT_FOOTER = 2;
 export class ArticleFooter extends LSprite {
   constructor(style: number) {
     super();
-    const { BASE_RATIO_SCALE: scale, SCREEN_WIDTH, SCREEN_HEIGHT } = WindowStatic;
-    this.y = 1 - ((barBacks.footer.h + BELOW) * scale) / SCREEN_HEIGHT;
+    const { BASE_RATIO_SCALE: scale, SCREEN_WIDTH } = WindowStatic;
+    this.y = 1 - down(barBacks.footer.h + BELOW);
     this.visible = style !== WITHOUT_FOOTER;
     // What is left of the screen below the bar belongs to it.
     const ground = new LSprite();
@@ -49,7 +50,7 @@ export class ArticleFooter extends LSprite {
       const width = region.w * scale;
       const beside = at === 0 ? MARGIN * scale : SCREEN_WIDTH - MARGIN * scale - width;
       picture.x = (isSpread ? SPREAD[at] * SCREEN_WIDTH - width / 2 : beside) / SCREEN_WIDTH;
-      picture.y = (top * scale) / SCREEN_HEIGHT;
+      picture.y = down(top);
       picture.alpha = PICTURE_STRENGTH;
       this.addChild(picture);
     });

@@ -1,3 +1,4 @@
+import { across, down } from '../../../root/designPixels';
 import { LAdaptText } from '../../../root/LAdaptText';
 import { LSprite } from '../../../root/LSprite';
 import { WindowStatic } from '../../../root/WindowStatic';
@@ -75,9 +76,9 @@ export class ArticleHeader extends LSprite {
   }
 
   private _show({ back, icons, left, right, text, isTextCentred }: HeaderStyle, article: ArticleExpression) {
-    const { BASE_RATIO_SCALE: scale, SCREEN_WIDTH, SCREEN_HEIGHT } = WindowStatic;
+    const { BASE_RATIO_SCALE: scale, SCREEN_WIDTH } = WindowStatic;
     stretchBack(this, back);
-    const top = (((back.h - ICON_SIZE) / 2) * scale) / SCREEN_HEIGHT;
+    const top = down((back.h - ICON_SIZE) / 2);
     const addIcon = (src: typeof back, x: number) => {
       const icon = atlasPicture(src);
       icon.x = x;
@@ -85,7 +86,7 @@ export class ArticleHeader extends LSprite {
       this.addChild(icon);
       return icon;
     };
-    addIcon(icons.left, (left * scale) / SCREEN_WIDTH);
+    addIcon(icons.left, across(left));
     if (text) {
       const label = this._write(text(article), back.h);
       const beside = (2 * left + ICON_SIZE) * scale;
@@ -93,7 +94,7 @@ export class ArticleHeader extends LSprite {
     }
     icons.right.forEach((src, at) => {
       const place = right[at];
-      const x = typeof place === 'number' ? place : 1 - (place.fromEdge * scale) / SCREEN_WIDTH;
+      const x = typeof place === 'number' ? place : 1 - across(place.fromEdge);
       addIcon(src, x).alpha = ICON_STRENGTH;
     });
   }

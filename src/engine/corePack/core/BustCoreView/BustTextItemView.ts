@@ -1,3 +1,4 @@
+import { down } from '../../../root/designPixels';
 import type { LDisplayObject, Point } from '../../../root/LDisplayObject';
 import { LSprite } from '../../../root/LSprite';
 import type { TermIntroductionList } from '../../../root/TermIntroductionList';
@@ -284,8 +285,7 @@ export class BustTextItemView extends PortraitBox<BustLook> {
 
   /** Where the portrait ends on the screen when the speaker stands in his usual place, whatever shakes it. */
   private get _footY(): number {
-    const { BASE_RATIO_SCALE, BASE_RATIO_Y, SCREEN_HEIGHT } = WindowStatic;
-    return BASE_RATIO_Y + (this._foot.y * BASE_RATIO_SCALE) / SCREEN_HEIGHT;
+    return WindowStatic.BASE_RATIO_Y + down(this._foot.y);
   }
 
   /** The height of the portrait as it's drawn, as a fraction of the screen. */

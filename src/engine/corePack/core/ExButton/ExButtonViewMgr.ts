@@ -1,5 +1,6 @@
 import { HTTPURL } from '../../../config/HTTPURL';
 import { AudioMgr } from '../../../root/AudioMgr';
+import { down } from '../../../root/designPixels';
 import { LClipBand } from '../../../root/LClipBand';
 import type { LDisplayObject } from '../../../root/LDisplayObject';
 import { LList } from '../../../root/LList';
@@ -356,7 +357,7 @@ export class ExButtonViewMgr extends LSprite {
     this.uiData = ui.diff_text;
     this._uiAniData = ui.animation ?? {};
     const { viewport, padding_top } = this.uiData;
-    this._paddingTop = (padding_top * WindowStatic.BASE_RATIO_SCALE) / WindowStatic.SCREEN_HEIGHT;
+    this._paddingTop = down(padding_top);
     this._viewPortData = [viewport.x, viewport.min_y, viewport.w, viewport.max_h];
     this.eventData = choice;
     this._options = choice.data;

@@ -1,7 +1,7 @@
+import { down } from '../../../root/designPixels';
 import type { Point } from '../../../root/LDisplayObject';
 import { LSprite } from '../../../root/LSprite';
 import { PublicWatch } from '../../../root/PublicWatch';
-import { WindowStatic } from '../../../root/WindowStatic';
 import type { BaseCore } from '../BaseCore';
 import { ExButtonViewMgr } from '../ExButton/ExButtonViewMgr';
 
@@ -57,8 +57,7 @@ export class MsgAnimation extends LSprite {
 
   /** Rises until the text ends where the first button begins. */
   protected _updateItemPos(button: Point): void {
-    const { BASE_RATIO_SCALE, SCREEN_HEIGHT } = WindowStatic;
-    const height = (this._textBack.height * BASE_RATIO_SCALE) / SCREEN_HEIGHT;
+    const height = down(this._textBack.height);
     const bottom = this._textBack.getScreenY() - this.relayY + height;
     if (button.y < bottom) this.y = button.y - bottom;
   }

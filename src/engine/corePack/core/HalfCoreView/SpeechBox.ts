@@ -1,4 +1,5 @@
 import { HTTPURL } from '../../../config/HTTPURL';
+import { down } from '../../../root/designPixels';
 import { LAdaptText } from '../../../root/LAdaptText';
 import { LCustomText } from '../../../root/LCustomText';
 import type { LDisplayObject } from '../../../root/LDisplayObject';
@@ -416,10 +417,9 @@ export abstract class SpeechBox<Look extends { pic_src?: string } = SpeechBoxesL
   protected get _wayToMenu(): number {
     const menu = UIData.new_pannel?.logo_button;
     if (!menu) return 0;
-    const { BASE_RATIO_SCALE, BASE_RATIO_Y, SCREEN_HEIGHT } = WindowStatic;
     const [top, bottom] = this._styled('talk_text_area');
     const end = this._styled('y') + this._textHeight + top + bottom;
-    return ((menu.button.y - end) * BASE_RATIO_SCALE) / SCREEN_HEIGHT + BASE_RATIO_Y;
+    return down(menu.button.y - end) + WindowStatic.BASE_RATIO_Y;
   }
 
   // Shakes

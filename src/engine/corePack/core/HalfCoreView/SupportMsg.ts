@@ -1,3 +1,4 @@
+import { down } from '../../../root/designPixels';
 import type { LDisplayObject } from '../../../root/LDisplayObject';
 import { WindowStatic } from '../../../root/WindowStatic';
 import { NqCommon } from '../../../sal/NqCommon';
@@ -23,10 +24,7 @@ export class SupportMsg extends SpeechBox {
 
   get posY(): number {
     const position = this._talkData?.text_pos;
-    if (position === HIGHER) {
-      const { BASE_RATIO_SCALE, BASE_UI_HEIGHT, SCREEN_HEIGHT } = WindowStatic;
-      return (-RISE * BASE_UI_HEIGHT * BASE_RATIO_SCALE) / SCREEN_HEIGHT;
-    }
+    if (position === HIGHER) return down(-RISE * WindowStatic.BASE_UI_HEIGHT);
     return position === AT_MENU ? this._wayToMenu : 0;
   }
 

@@ -1,5 +1,5 @@
+import { across, down } from '../../../root/designPixels';
 import type { LDisplayObject } from '../../../root/LDisplayObject';
-import { WindowStatic } from '../../../root/WindowStatic';
 import { NqCommon } from '../../../sal/NqCommon';
 import { SALInterface } from '../../../sal/SALInterface';
 
@@ -119,9 +119,8 @@ export class ShakeItem {
   }
 
   private _jump(): void {
-    const { BASE_RATIO_SCALE, SCREEN_WIDTH, SCREEN_HEIGHT } = WindowStatic;
-    const x = (this._distance() * BASE_RATIO_SCALE) / SCREEN_WIDTH;
-    const y = (this._distance() * BASE_RATIO_SCALE) / SCREEN_HEIGHT;
+    const x = across(this._distance());
+    const y = down(this._distance());
     const goesX = this.shakeDirect === BOTH_WAYS || this.shakeDirect === LEFT_AND_RIGHT;
     const goesY = this.shakeDirect === BOTH_WAYS || this.shakeDirect === UP_AND_DOWN;
     for (const target of this.targetArr) {

@@ -1,4 +1,5 @@
 import { STATIC_RES } from '../../../resources/STATIC_RES';
+import { down } from '../../../root/designPixels';
 import { LCustomText } from '../../../root/LCustomText';
 import type { LDisplayObject } from '../../../root/LDisplayObject';
 import { LSprite } from '../../../root/LSprite';
@@ -311,7 +312,7 @@ export abstract class BandOverlay<Command extends ShowAside | ShowCG> extends LS
   private _avoidOptions(height: number): void {
     const { textBg, _optionsTop: top } = this;
     if (top === null || textBg.y + height <= top) return;
-    const gap = (OPTIONS_GAP * WindowStatic.BASE_RATIO_SCALE) / WindowStatic.SCREEN_HEIGHT;
+    const gap = down(OPTIONS_GAP);
     textBg.y = Math.max(top - gap - height, 0);
   }
 

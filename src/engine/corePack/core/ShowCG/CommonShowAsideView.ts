@@ -1,3 +1,4 @@
+import { down } from '../../../root/designPixels';
 import type { LDisplayObject } from '../../../root/LDisplayObject';
 import type { CardPosition } from '../../../root/TermIntroduction';
 import type { TermIntroductionList } from '../../../root/TermIntroductionList';
@@ -80,19 +81,18 @@ export class CommonShowAsideView extends BandOverlay<ShowAside> {
 
   /** Where the cards stand; without an answer, where cards usually do. */
   getTermIntroductionPosition(position?: number): CardPosition | undefined {
-    const pixel = WindowStatic.BASE_RATIO_SCALE / WindowStatic.SCREEN_HEIGHT;
     const top = this.textBg.y;
-    const above = { y: top - CARD_DISTANCE * pixel, position: CommonShowAsideView.TOP };
+    const above = { y: top - down(CARD_DISTANCE), position: CommonShowAsideView.TOP };
     switch (position) {
       case BandPosition.MIDDLE:
         return above;
       case BandPosition.TOP:
         return {
-          y: top + this._bandHeight + CARD_DISTANCE * pixel,
+          y: top + this._bandHeight + down(CARD_DISTANCE),
           position: CommonShowAsideView.BOTTOM,
         };
       case BandPosition.BOTTOM:
-        return top < ROOM_FOR_CARD * pixel ? above : undefined;
+        return top < down(ROOM_FOR_CARD) ? above : undefined;
       default:
         return { y: 0, position: '' };
     }

@@ -1,3 +1,4 @@
+import { across, down } from '../../../root/designPixels';
 import { WindowStatic } from '../../../root/WindowStatic';
 import { HalfCoreStatic } from '../HalfCoreView/HalfCoreStatic';
 
@@ -18,11 +19,11 @@ const ABOVE_MIDDLE = 300;
 
 /** The places of the bubbles by model and position of the speaker; none where no bubble is shown. */
 export function bubblePlaces(): Record<BubbleModel, Readonly<Record<number, BubblePlace | undefined>>> {
-  const { BASE_RATIO_SCALE, BASE_RATIO_X, BASE_RATIO_Y, SCREEN_WIDTH, SCREEN_HEIGHT } = WindowStatic;
+  const { BASE_RATIO_X, BASE_RATIO_Y } = WindowStatic;
   const { DATA_TALK_LEFT_TALKING, DATA_TALK_CENTER_TALKING, DATA_TALK_RIGHT_TALKING } = HalfCoreStatic;
   const side = (x: number, shift: number, scaleX: number): BubblePlace => ({
-    x: x + (shift * BASE_RATIO_SCALE) / SCREEN_WIDTH,
-    y: 0.5 - (ABOVE_MIDDLE * BASE_RATIO_SCALE) / SCREEN_HEIGHT,
+    x: x + across(shift),
+    y: 0.5 - down(ABOVE_MIDDLE),
     scaleX,
     scaleY: 1,
   });

@@ -3,6 +3,7 @@ import type { FrameRecord } from '../../../decodeChapterData/exeCmdCore/FrameRec
 import { GloablData, type SnapshotList } from '../../../decodeChapterData/GloablData';
 import { PathPlace } from '../../../decodeChapterData/PathPlace';
 import { STATIC_RES } from '../../../resources/STATIC_RES';
+import { across, down } from '../../../root/designPixels';
 import { LSprite } from '../../../root/LSprite';
 import { WindowStatic } from '../../../root/WindowStatic';
 import { NqCommon } from '../../../sal/NqCommon';
@@ -69,8 +70,8 @@ export class BakcStoreView extends LSprite {
     this.progressBack = panel;
     panel.drawGraphic(GROUND, PANEL.width, PANEL.height, 1, 'roundRectangle', PANEL.radius);
     panel.scale = BASE_RATIO_SCALE;
-    panel.x = BASE_RATIO_X + (PANEL.x * BASE_RATIO_SCALE) / SCREEN_WIDTH;
-    panel.y = (PANEL.y * BASE_RATIO_SCALE) / SCREEN_HEIGHT + 2 * BASE_RATIO_Y;
+    panel.x = BASE_RATIO_X + across(PANEL.x);
+    panel.y = down(PANEL.y) + 2 * BASE_RATIO_Y;
     this.addChild(panel);
     this.progress = place(new LSprite(), BAR.x, BAR.y);
     this.progress.drawGraphic(BAR.colour, BAR.width, BAR.height, 1, 'roundRectangle', BAR.radius);

@@ -1,3 +1,4 @@
+import { across, down } from '../../../root/designPixels';
 import type { LAdaptText } from '../../../root/LAdaptText';
 import { LClipList } from '../../../root/LClipList';
 import { LListItem } from '../../../root/LListItem';
@@ -170,12 +171,10 @@ export class LargeRoleCard extends LSprite {
 
   /** About the middle of the screen. */
   private _setZoom(zoom: number): void {
-    const { SCREEN_WIDTH, SCREEN_HEIGHT, BASE_RATIO_SCALE } = WindowStatic;
-    const scale = BASE_RATIO_SCALE * zoom;
     this._zoom = zoom;
-    this._panel.scale = scale;
-    this._panel.x = 0.5 - (MIDDLE[0] * scale) / SCREEN_WIDTH;
-    this._panel.y = 0.5 - (MIDDLE[1] * scale) / SCREEN_HEIGHT;
+    this._panel.scale = WindowStatic.BASE_RATIO_SCALE * zoom;
+    this._panel.x = 0.5 - across(MIDDLE[0] * zoom);
+    this._panel.y = 0.5 - down(MIDDLE[1] * zoom);
   }
 }
 

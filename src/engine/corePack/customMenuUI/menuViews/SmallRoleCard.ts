@@ -1,4 +1,4 @@
-import { down } from '../../../root/designPixels';
+import { across, down } from '../../../root/designPixels';
 import { LClipBox } from '../../../root/LClipBox';
 import { LSprite } from '../../../root/LSprite';
 import { Tween } from '../../../root/Tween';
@@ -95,7 +95,7 @@ export class SmallRoleCard extends LSprite {
 
   private _slideIn(): void {
     if (this._isLeaving || this._isDispose) return;
-    const x = (86 * WindowStatic.BASE_RATIO_SCALE) / WindowStatic.SCREEN_WIDTH;
+    const x = across(86);
     Tween.get(this)
       .to({ x }, SLIDE)
       .call(() => this._onShown())

@@ -1,4 +1,5 @@
 import { STATIC_RES } from '../../../../resources/STATIC_RES';
+import { across, down } from '../../../../root/designPixels';
 import { LSprite } from '../../../../root/LSprite';
 import { WindowStatic } from '../../../../root/WindowStatic';
 import { SALInterface } from '../../../../sal/SALInterface';
@@ -49,10 +50,9 @@ export class LoadCircularAnim extends LSprite {
 
   /** Centred, right above the content. */
   private _place(): void {
-    const { BASE_RATIO_SCALE: scale, SCREEN_WIDTH, SCREEN_HEIGHT } = WindowStatic;
     const { width, height } = this._wheel;
-    this.x = (1 - (width * scale) / SCREEN_WIDTH) / 2;
-    this.y = -(height * scale) / SCREEN_HEIGHT;
+    this.x = (1 - across(width)) / 2;
+    this.y = -down(height);
   }
 
   private _endTurning(): void {

@@ -1,4 +1,5 @@
 import { HTTPURL } from '../../../../config/HTTPURL';
+import { down } from '../../../../root/designPixels';
 import { LSprite } from '../../../../root/LSprite';
 import { LText } from '../../../../root/LText';
 import { WindowStatic } from '../../../../root/WindowStatic';
@@ -127,14 +128,12 @@ export class PhoneOtherRoleHeadView extends PhoneComponent {
 
   refreshPosition(): void {
     const { otherHead, roleName, talkTip } = this.uiData.phone;
-    const { BASE_RATIO_SCALE, SCREEN_WIDTH, SCREEN_HEIGHT } = WindowStatic;
-    const toY = (y: number) => (y * BASE_RATIO_SCALE) / SCREEN_HEIGHT;
     const rise = this.headGroup.visible ? 0 : WITHOUT_FACE;
-    this.headGroup.x = (this.containerWidth - this._side) / 2 / SCREEN_WIDTH;
-    this.headGroup.y = toY(otherHead.y);
+    this.headGroup.x = (this.containerWidth - this._side) / 2 / WindowStatic.SCREEN_WIDTH;
+    this.headGroup.y = down(otherHead.y);
     for (const text of [this.roleName, this.talkText]) text.middleLR = 0;
-    this.roleName.y = toY(roleName.y - rise);
-    this.talkText.y = toY(talkTip.y - rise);
+    this.roleName.y = down(roleName.y - rise);
+    this.talkText.y = down(talkTip.y - rise);
   }
 
   addShake(requests: readonly ShakeRequest[]): void {

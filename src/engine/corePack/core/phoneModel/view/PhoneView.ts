@@ -1,3 +1,4 @@
+import { down } from '../../../../root/designPixels';
 import type { LDisplayObject, Point } from '../../../../root/LDisplayObject';
 import type { LSprite } from '../../../../root/LSprite';
 import { PublicWatch } from '../../../../root/PublicWatch';
@@ -80,12 +81,12 @@ export class PhoneView extends OverlaidView implements ViewManager, TalkScene {
   }
 
   initPosition(): void {
-    const { BASE_RATIO_SCALE, BASE_RATIO_X, BASE_RATIO_Y, SCREEN_HEIGHT } = WindowStatic;
+    const { BASE_RATIO_X, BASE_RATIO_Y } = WindowStatic;
     const { closeBtn } = (this.uiData as PhoneLook).phone;
     this.otherHead.x = BASE_RATIO_X;
     this.otherHead.y = BASE_RATIO_Y;
     this.closeBtn.x = 0.5;
-    this.closeBtn.y = (closeBtn.y * BASE_RATIO_SCALE) / SCREEN_HEIGHT + BASE_RATIO_Y;
+    this.closeBtn.y = down(closeBtn.y) + BASE_RATIO_Y;
   }
 
   /** It's known who is calling: the call comes on show. */
