@@ -45,6 +45,8 @@ export class IMain {
   destination: number | null = null;
   /** False while the voices of the story are fetched. */
   isCanRun = true;
+  /** Opens after a load, in place of the one that the story calls: it had led there. */
+  private _screen: number | null = null;
   /** Tells the newest story asked for from older ones that arrive late. */
   private _asked = 0;
 
@@ -141,6 +143,7 @@ export class IMain {
   loadEvent(events: readonly StoryEvent[]): void {
     this._asked++;
     this.destination = null;
+    this._screen = null;
     this.story = events;
     this.pos = -1;
     this.indentStack = [];
@@ -223,6 +226,8 @@ export class IMain {
       logic.SubStory = new DLogic();
       this.subStory.saveData(logic.SubStory);
     }
+    const screen = this.destination === null ? this._openScreen() : null;
+    if (screen !== null) logic.Screen = screen;
     const blocks = this.destination === null ? this.indentStack : [];
     logic.IndentStack = { length: blocks.length };
     blocks.forEach((block, at) => {
@@ -230,13 +235,30 @@ export class IMain {
     });
   }
 
-  /** The event that a load runs again; a menu isn't opened once more. */
+  /** The custom screen that the story waits for, or will: it has only just been loaded. */
+  private _openScreen(): number | null {
+    if (this._screen !== null) return this._screen;
+    return this.event && this._isMenuCall(this.pos) ? rt.tv.customScreen : null;
+  }
+
+  /** Which screen the present event opens, unless it's the one that it names. */
+  takeScreen(): number | null {
+    const screen = this._screen;
+    this._screen = null;
+    return screen;
+  }
+
+  private _isMenuCall(place: number): boolean {
+    return this._eventAt(place)?.Code === StoryCode.OPEN_SCREEN;
+  }
+
+  /** The event that a load runs again; of all screens only the work's own are opened once more. */
   private _placeToSave(): number {
     // A call that a load has brought back isn't over. Else, between two events, the next one is still to come.
     const isCalling = this.subStory && this._eventAt(this.pos)?.Code === StoryCode.CALL_STORY;
     if (!this.event && !this.isEnd && !isCalling) return this.pos + 1;
-    const isMenuCall = this._eventAt(Math.max(0, this.pos))?.Code === StoryCode.OPEN_SCREEN;
-    return isMenuCall && this.pos + 1 < this.story.length ? this.pos + 1 : this.pos;
+    const isOver = this._isMenuCall(Math.max(0, this.pos)) && this._openScreen() === null;
+    return isOver && this.pos + 1 < this.story.length ? this.pos + 1 : this.pos;
   }
 
   /** The event of a place, also when a note holds it. */
@@ -255,6 +277,7 @@ export class IMain {
       const place = int(logic.Pos);
       const isCalling = hasSub && this._eventAt(place)?.Code === StoryCode.CALL_STORY;
       this.jumpToIndex(isCalling ? place + 1 : place);
+      if (logic.Screen !== undefined && this._isMenuCall(place)) this._screen = int(logic.Screen);
       if (hasSub && logic.SubStory) {
         this.subStory = new IMain();
         this.subStory.loadCloudData(logic.SubStory);

@@ -37,6 +37,8 @@ export class TempVar {
   adInfo!: DAdInfo;
   /** Where the present system screen leads back to: a custom screen, 10001 for the menu, -1 for the story. */
   CUIFromIndex = -1;
+  /** The work's own screen in which the reader is, also while he looks at the player's; none in the story. */
+  customScreen: number | null = null;
 
   dispose(): void {
     if (this.scene) leaveScene(this.scene);

@@ -8,10 +8,13 @@ import { stopSpeedRead } from '../runtime/input';
 import { paths } from '../runtime/ResPaths';
 
 const LEVEL = 9999;
+/** Frames in which most pictures come: a cover for so long would only flash. */
+const UNSEEN = 30;
 
-/** Covers the screen while its pictures load, and says how many have come. */
+/** Covers the screen while its pictures load, and says how many have come once that takes long. */
 export class SVLoad extends OContainer {
   isLoad = false;
+  private _frames = 0;
   private readonly _text = new OText('0%', false, dialogPixels(30));
 
   constructor() {
@@ -31,7 +34,12 @@ export class SVLoad extends OContainer {
     this.setVisible(false);
   }
 
+  /** From now on nothing below hears touches. */
   show(): void {
+    if (!this.isLoad) {
+      this._frames = 0;
+      this.setAlpha(0);
+    }
     this.isLoad = true;
     this.setVisible(true);
   }
@@ -51,7 +59,9 @@ export class SVLoad extends OContainer {
     this.setVisible(false);
   }
 
-  update(): void {}
+  update(): void {
+    if (++this._frames === UNSEEN) this.setAlpha(1);
+  }
 
   private _centerText(): void {
     const { textWidth, textHeight } = this._text;

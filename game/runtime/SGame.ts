@@ -16,6 +16,7 @@ export class SGame implements Scene {
 
   init(): void {
     rt.tv.CUIFromIndex = NO_SCREEN;
+    rt.tv.customScreen = null;
     if (rt.fastImg) return;
     rt.fastImg = host.SALSprite('');
     host.SAL_setElementIndex(rt.g, rt.fastImg, RING_LEVEL);

@@ -218,8 +218,17 @@ export function OnKeyUp({ keyCode }: { keyCode: number }): void {
 }
 
 /** These know by themselves what lies behind them. */
-const RETURNING = ['SSavefile', 'SCG', 'TempSCG', 'SBGM', 'SSystem', 'SReplay'];
-const OVER_THE_STORY = ['SGameMall', 'SGameNewMall', 'SMenu', 'SCUI'];
+const RETURNING = [
+  'SMenu',
+  'SSavefile',
+  'SCG',
+  'TempSCG',
+  'SBGM',
+  'SSystem',
+  'SReplay',
+  'SGameMall',
+  'SGameNewMall',
+];
 
 /** The device's way back, one step each time. */
 export function SCUIExternalGoBack(): void {
@@ -229,7 +238,7 @@ export function SCUIExternalGoBack(): void {
   if (rt.errorMessageView?.parent) rt.errorMessageView.dispose();
   else if (scene?.stepBack?.()) return;
   else if (scene && RETURNING.includes(scene.kind)) scene.dispose();
-  else if (scene && OVER_THE_STORY.includes(scene.kind)) {
+  else if (scene?.kind === 'SCUI') {
     leaveScene(scene);
     rt.tv.scene = new scenes.SGame();
   } else host.SAL_exitOrFullScreen(false);

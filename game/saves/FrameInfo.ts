@@ -31,6 +31,8 @@ export class DLogic {
   IsHaveSub: number | string = 0;
   SubStory: DLogic | '' = '';
   IndentStack: SavedBlocks = {};
+  /** The work's own screen that was open at its place; other players neither write nor read it. */
+  Screen?: number;
 }
 
 /** How a layer is turned; saves of every player begin with `haveRotate`. */

@@ -62,6 +62,9 @@ function office(width = 960, height = 540) {
   return { game, oil, most, style, name, styles, office: game.screen('Office') };
 }
 
+/** Milliseconds after which a screen takes taps. */
+const LOOK = 500;
+
 let work: ReturnType<typeof office>;
 let scene: GameScene;
 
@@ -121,7 +124,7 @@ it.each([
       button(work.game.look.saves.close, backToStory(0.5)),
     );
   await start();
-  await scene.stage.wait(200);
+  await scene.stage.wait(LOOK);
   scene.stage.picture(`game-screen-${width}.png`);
   expect(scene.stage.texts()).toEqual(['海港灯塔\n今晚有油', '7']);
   expect(pictures()).toEqual(['page', 'digits', 'back', 'fill', 'moon300', 'buy', 'plain']);
@@ -146,7 +149,7 @@ describe('a button', () => {
   it('runs its events once, and no other one is heard until they are over', async () => {
     work.office.shows(...row([work.oil.add(1), pause(0.2), work.oil.add(1)], work.oil.add(10)));
     await start();
-    await scene.stage.wait(200);
+    await scene.stage.wait(LOOK);
     await tapButton(0);
     await tapButton(0);
     await tapButton(1);
@@ -158,6 +161,20 @@ describe('a button', () => {
     expect(oil()).toBe(12);
   });
 
+  it('hears no thumb that still taps the story', async () => {
+    work.office.shows(...row(work.oil.add(1)));
+    await start();
+    for (let taps = 0; taps < 8; taps++) {
+      await tapButton(0);
+      await scene.stage.wait(150);
+    }
+    expect(oil()).toBe(0);
+    await scene.stage.wait(LOOK);
+    await tapButton(0);
+    await scene.stage.frames(3);
+    expect(oil()).toBe(1);
+  });
+
   it.each<[what: string, told: () => GamePart, oil: number]>([
     ['a line', () => 'Who is there?', 11],
     ['a choice', () => choose({ Me: work.oil.add(1000), Nobody: [] }), 11],
@@ -166,12 +183,12 @@ describe('a button', () => {
     work.office.shows(...row([], work.oil.add(10)));
     work.game.story('Far').tells('It is far.');
     await start();
-    await scene.stage.wait(200);
+    await scene.stage.wait(LOOK);
     const [button] = rt.tv.data.System.Cuis![0].controls;
     // No writer of ours puts them there.
     Object.assign(button, { event: eventsOf(told(), work.oil.add(1)) });
     await tapButton(0);
-    await scene.stage.wait(200);
+    await scene.stage.wait(LOOK);
     await tapButton(1);
     await scene.stage.frames(3);
     expect(oil()).toBe(left);
@@ -182,7 +199,7 @@ describe('a button', () => {
   it('hears nothing more while its screen fades away', async () => {
     work.office.shows(...row(backToStory(0.5), [work.oil.add(1), open(work.game.screen('Cellar'))]));
     await start();
-    await scene.stage.wait(200);
+    await scene.stage.wait(LOOK);
     await tapButton(0);
     await scene.stage.wait(100);
     await tapButton(1);
@@ -227,7 +244,7 @@ describe('events lead', () => {
     await start();
     Object.assign(scenes, { SSystem: other('SSystem'), SStart: other('SStart') });
     higher.backToMainMenu = backToMainMenu;
-    await scene.stage.wait(200);
+    await scene.stage.wait(LOOK);
     if (when.includes('tapped')) await tapButton(0);
     await scene.stage.wait(400);
     expect([rt.tv.scene.kind, oil()]).toEqual([kind, left]);
@@ -237,19 +254,52 @@ describe('events lead', () => {
   });
 });
 
-it('is saved and loaded from within, and what led there does not go on over the loaded story', async () => {
-  work.office.shows(...row([saveTo(1), work.oil.set(7)], [loadFrom(1), work.oil.add(1)]));
-  const night = work.game.story('Night').tells(open(work.office), work.oil.add(100), pause(9));
-  await start();
-  rt.tv.inter.jumpStory(night.id);
-  await scene.stage.wait(200);
-  await tapButton(0);
-  await scene.stage.wait(200);
-  expect(oil()).toBe(7);
-  await tapButton(1);
-  await scene.stage.wait(200);
-  // The save stands behind the event that opened the screen.
-  expect([rt.tv.scene.kind, oil()]).toEqual(['SGame', 100]);
+describe('a load leads back', () => {
+  /** A screen that keeps and brings back the moment, and the way to it. */
+  async function openFrom(...way: GamePart[]): Promise<void> {
+    work.office.shows(...row([saveTo(1), work.oil.set(7)], [loadFrom(1), work.oil.add(1)], backToStory()));
+    const night = work.game.story('Night').tells(way, work.oil.add(100), pause(9));
+    await start();
+    rt.tv.inter.jumpStory(night.id);
+    await scene.stage.wait(LOOK);
+  }
+
+  async function saveAndLoad(): Promise<void> {
+    await tapButton(0);
+    await scene.stage.wait(LOOK);
+    expect(oil()).toBe(7);
+    await tapButton(1);
+    await scene.stage.wait(LOOK);
+  }
+
+  it.each<[where: string, way: () => GamePart]>([
+    ['into the screen that the story has opened', () => open(work.office)],
+    [
+      'into the one to which that has led',
+      () => open(work.game.screen('Hall').goesOnWith(work.oil.set(3), open(work.office), work.oil.set(4))),
+    ],
+  ])('%s, and what led there does not go on over it', async (_, way) => {
+    await openFrom(way());
+    const before = oil();
+    await saveAndLoad();
+    expect([rt.tv.scene.kind, screen().FIndex, oil()]).toEqual(['SCUI', work.office.index, before]);
+    await tapButton(2);
+    await scene.stage.wait(100);
+    expect([rt.tv.scene.kind, oil()]).toEqual(['SGame', before + 100]);
+  });
+
+  it('behind a screen that the reader has opened, or has just left', async () => {
+    await openFrom(pause(9));
+    rt.tv.scene = new scenes.SCUI(work.office.index);
+    await scene.stage.wait(LOOK);
+    await saveAndLoad();
+    expect(rt.tv.scene.kind).toBe('SGame');
+    rt.tv.inter.loadEvent(eventsOf(open(work.office), work.oil.add(100), pause(9)));
+    await scene.stage.wait(LOOK);
+    screen().fadeScene(30);
+    const save = rt.operationFrame.DeParseFrameInfo(1, true);
+    expect([save?.Logic.Pos, save?.Logic.Screen]).toEqual([1, undefined]);
+  });
 });
 
 it('waits for pictures that its values have changed, and comes to its end meanwhile', async () => {
@@ -259,6 +309,7 @@ it('waits for pictures that its values have changed, and comes to its end meanwh
     .shows(pictureOf(name, { x: 100, y: 100 }), ...row(name.set('moon400.svg'), backToStory(1)));
   await start(work.office, { pictureDelay: 300 });
   await scene.stage.until(() => pictures().includes('moon300'));
+  await scene.stage.wait(LOOK);
   await tapButton(0);
   await scene.stage.wait(100);
   expect([rt.gLoadAssets?.bloadAssets, pictures()[0]]).toEqual([true, 'moon300']);
@@ -278,7 +329,7 @@ it('sells flowers in works that were reviewed, and is built anew when the reader
   vi.stubGlobal('SAL_payMoney', payMoney);
   const game = GloableData.getInstance();
   game.gameInfo = { ...game.gameInfo, isPc: false, check_level: 0 };
-  await scene.stage.wait(200);
+  await scene.stage.wait(LOOK);
   screen().createRecharge();
   await scene.stage.wait(100);
   expect([scene.stage.texts(), payMoney.mock.calls]).toEqual([['本作品尚未过审，不能赠送鲜花'], []]);
@@ -287,6 +338,6 @@ it('sells flowers in works that were reviewed, and is built anew when the reader
   const [kind, , , , done] = payMoney.mock.lastCall!;
   await tapButton(0);
   done();
-  await scene.stage.wait(200);
+  await scene.stage.wait(LOOK);
   expect([kind, oil(), pictures()]).toEqual([3, 2, ['leave']]);
 });

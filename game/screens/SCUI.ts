@@ -71,6 +71,7 @@ export class SCUI implements Scene {
     this.FIndex = index;
     this.fadeFps = fadeFps;
     rt.tv.CUIFromIndex = index;
+    rt.tv.customScreen = index;
     host.SAL_setElementIndex(rt.g, rt.eventContainer, RAISED_TOUCH_LEVEL);
     this.mask = new OContainer(rt.gGameWidth, rt.gGameHeight);
     this.mask.setSize(rt.gGameWidth, rt.gGameHeight);
@@ -170,6 +171,7 @@ export class SCUI implements Scene {
     const { index, isUserIndex } = record;
     const { vars } = rt.tv.system;
     const control = buttonControl(() => (isUserIndex ? vars.getVar(index) - 1 : index));
+    control.view.settle();
     control.view.addClick(() => this.cmdButton(record));
     this.buttons.push(control.view);
     return control;
@@ -212,6 +214,8 @@ export class SCUI implements Scene {
     const { mask } = this;
     if (!mask) return;
     this._isFading = true;
+    // A save made from now on leads behind it.
+    if (isExit) rt.tv.customScreen = null;
     if (breakButtonEvent) this._endButtonEvents();
     mask.fadeTo(0, inMilliseconds(frames), () => {
       if (!isExit || this.mask !== mask) return;

@@ -40,6 +40,7 @@ export class SMenu extends SystemScreen {
   }
 
   protected override _behind(): Scene {
-    return new scenes.SGame();
+    const { customScreen } = rt.tv;
+    return customScreen === null ? new scenes.SGame() : new scenes.SCUI(customScreen);
   }
 }

@@ -168,7 +168,7 @@ describe('the menu', () => {
   });
 });
 
-it.each(['log', 'pictures', 'music', 'save', 'load', 'settings'] as const)(
+it.each(['menu', 'log', 'pictures', 'music', 'save', 'load', 'settings'] as const)(
   'the %s opened from a screen of the work leads back to it',
   async name => {
     const { game } = harbour(WIDTH, HEIGHT);
@@ -182,8 +182,9 @@ it.each(['log', 'pictures', 'music', 'save', 'load', 'settings'] as const)(
     await tap('new');
     await reader.until(() => kind() === 'SCUI' && sees('option'));
     await tap('option');
-    await reader.until(() => kind() !== 'SCUI' && sees('close'));
-    await tap('close');
+    const exit = name === 'menu' ? 'back' : 'close';
+    await reader.until(() => kind() !== 'SCUI' && sees(exit));
+    await tap(exit);
     await reader.until(() => kind() === 'SCUI' && sees('option'));
   },
 );

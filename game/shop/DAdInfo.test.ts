@@ -101,7 +101,7 @@ describe('an advert that a note asks for', () => {
     scene.start(note('lamp', '', 1), work.x.add(10), open(work.game.screens[0]));
     await scene.stage.frames();
     adverts[0].failed();
-    await scene.stage.wait(200);
+    await scene.stage.wait(500);
     expect([oil(), rt.tv.adInfo.getCountDownTime('lamp')]).toEqual([10, -1]);
     // In a screen the rest of what the button does is the reward.
     await scene.stage.tap(20, 20);

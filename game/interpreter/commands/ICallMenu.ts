@@ -34,7 +34,9 @@ export class ICallMenu extends EventCommand {
     higher.stopSpeedRead();
     const screen = this._int(0);
     const fade = this._int(1) || 0;
-    if (screen === LEAVE_GAME) this._leaveGame();
+    const left = this.main.takeScreen();
+    if (left !== null) this._openCustom(left, fade);
+    else if (screen === LEAVE_GAME) this._leaveGame();
     else if (screen === AUTO_PLAY) this._switchAutoPlay();
     else if (screen === SHOP) this._open(shop(), fade);
     else if (SCREENS[screen]) this._open(SCREENS[screen], fade);
@@ -65,7 +67,10 @@ export class ICallMenu extends EventCommand {
   private _open(screen: ((fade: number) => Scene) | undefined, fade = 0): void {
     if (!screen) return;
     this._isOpen = true;
-    if (rt.tv.scene.kind === 'SCUI') leaveScene(rt.tv.scene);
+    const present = sceneOf(rt.tv.scene, 'SCUI');
+    // Whoever comes back to a screen that opens the menu by itself would never get out.
+    if (present && present.buttonInter !== this.main) rt.tv.customScreen = null;
+    if (present) leaveScene(present);
     rt.tv.scene = screen(fade);
   }
 

@@ -62,7 +62,6 @@ export class ISendBubble extends EventCommand {
   override finish(): boolean {
     const layer = rt.tv.canvas.GamePictrue[this._depth];
     if (layer && (layer === this._loadsFor || !this._isRead)) return false;
-    host.SAL_log('测试气泡点击');
     if (this._int(3) === TEXT) tellPage(this.data.Argv[6]);
     return true;
   }

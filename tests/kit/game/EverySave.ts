@@ -25,7 +25,6 @@ const NEAR = 4;
 /** Stops that a reader goes on after a load. */
 const AHEAD = 1;
 const BUTTON_CHOICE = 204;
-const MENU_CALL = 214;
 /** Frames in which a screen of saves takes no taps. */
 const SETTLING = 21;
 /** Most screens have their button there. */
@@ -107,8 +106,6 @@ export class EverySave {
       const { tv, operationFrame } = reader.rt;
       tv.system.varsEx.flushExData();
       const leave = (by: string) => {
-        // A load leads behind the call of a screen, whatever the screen has still to do.
-        if (tv.storyList.currentStory.getCurEvent()?.Code === MENU_CALL) return;
         const kept = Object.fromEntries(store.keys().map(key => [key, store.get(key)!]));
         const [, text] = Object.entries(kept).find(([key]) => key.endsWith(String(AUTO_SLOT))) ?? [];
         const place = text?.replace(/"SaveTime":\d+/, '');
