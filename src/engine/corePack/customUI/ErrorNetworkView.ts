@@ -1,48 +1,22 @@
 import { STATIC_RES } from '../../resources/STATIC_RES';
 import { LSprite } from '../../root/LSprite';
 import { WindowStatic } from '../../root/WindowStatic';
-import { SALInterface } from '../../sal/SALInterface';
 import type { ErrorRequest } from '../../utils/ErrorRequest';
 import { NetworkMgr } from '../../utils/NetworkMgr';
-import { CoreMgr } from '../CoreMgr';
-import { type Confirm, CoreObserver } from '../CoreObserver';
-import { ParseGameView } from '../ParseGameView';
-
-// Milliseconds until lost requests are sent again by themselves
-/** A reader goes on without a network. */
-const PUT_OFF = 30_000;
-/** The page shows no questions. */
-const UNSEEN = 3000;
-/** Frames that the story stands still before the reader is asked: chapters change in less. */
-const STANDSTILL = 120;
+import { LostRequests } from './LostRequests';
+import { SlowWheel } from './SlowWheel';
 
 /** How far the icons begin before the menu button, which they surround, in design pixels. */
 const SPINNER = { x: -29, y: -36 };
 const RETRY = { x: -9, y: -11 };
 
-/** Degrees a frame, and the angle from which on the wheel is slow. */
-const FAST_TURN = 5;
-const SLOW_TURN = 2;
-const SLOW_FROM = 290;
-const FULL_TURN = 360;
-
-/**
- * Shows around the menu button that pictures are slow or that the connection was lost, and keeps the requests that
- * found none until they have been sent again.
- */
+/** Shows around the menu button that pictures are slow, or that the connection was lost. */
 export class ErrorNetworkView extends LSprite {
-  readonly restartBtn = new LSprite();
+  readonly restartBtn = new SlowWheel();
   readonly resAgainBtn = new LSprite();
   private _menuButton?: { x: number; y: number };
   private _isInit = false;
-  /** What loads slowly, by the keys of `sendSlowNetWork`. */
-  private readonly _slow: (number | string)[] = [];
-  private _angle = 0;
-  private _requests: ErrorRequest[] = [];
-  private _question?: Confirm;
-  private _isPutOff = false;
-  private _timer?: number;
-  private _stillFrames = 0;
+  private readonly _lost = new LostRequests(isShown => this._offerToSend(isShown));
   private readonly _onSlow = (id: number | string, state: unknown) => this.reciveSlowNetWork(id, state);
   private readonly _onLost = (request: ErrorRequest) => this.reciveErrorRequest(request);
 
@@ -78,41 +52,26 @@ export class ErrorNetworkView extends LSprite {
       this.checkCloseStatus(id);
       return;
     }
-    if (id !== '') this._slow.push(id);
-    if (this._isInit && this._requests.length === 0) this.restartBtn.visible = true;
+    this.restartBtn.awaitLoad(id);
+    if (this._isInit && this._lost.isEmpty) this.restartBtn.visible = true;
   }
 
   checkCloseStatus(id: number | string): void {
-    const at = this._slow.indexOf(id);
-    if (at >= 0) this._slow.splice(at, 1);
-    if (this._slow.length > 0 || !this.restartBtn.visible) return;
-    this.restartBtn.visible = false;
-    this._angle = 0;
+    this.restartBtn.endLoad(id);
   }
 
-  /** While there is something to read an icon is enough; a story that stands still asks. */
   reciveErrorRequest(request: ErrorRequest): void {
-    this._requests.push(request);
-    const canWait = isStoryGoingOn();
-    if (canWait && this._isInit) {
-      this.resAgainBtn.visible = true;
-      this.mouseEnable = true;
-    } else this._ask(canWait);
-    // A command of the story may wait for one of them: they are never given up.
-    this._timer ??= SALInterface.SAL_setTimeout(() => this._sendAgain(), this._isUnseen ? UNSEEN : PUT_OFF);
+    this._lost.keep(request);
   }
 
   /** The tap that sends again. */
   clickRestart(): void {
-    if (!this.restartBtn.visible) this._sendAgain();
+    if (!this.restartBtn.visible) this._lost.sendAgain();
   }
 
   override __update(): void {
     super.__update();
-    if (this.restartBtn.visible) this._turn();
-    if (this._requests.length === 0) return;
-    this._stillFrames = isStoryGoingOn() ? 0 : this._stillFrames + 1;
-    if (this._stillFrames === STANDSTILL) this._ask(false);
+    this._lost.step();
   }
 
   override dispose(): void {
@@ -120,11 +79,15 @@ export class ErrorNetworkView extends LSprite {
     const { observe } = NetworkMgr.instance;
     observe.removeWatch('errorrequest', this._onLost);
     observe.removeWatch('slownetwork', this._onSlow);
-    SALInterface.SAL_clearTimeout(this._timer);
-    if (this._question) this._question.show = false;
-    const requests = this._requests;
+    this._lost.dispose();
     super.dispose();
-    for (const request of requests) NetworkMgr.instance.pushStack(request);
+  }
+
+  private _offerToSend(isOffered: boolean): boolean {
+    if (!this._isInit) return false;
+    this.resAgainBtn.visible = isOffered;
+    this.mouseEnable = isOffered;
+    return true;
   }
 
   private _place(): void {
@@ -140,57 +103,4 @@ export class ErrorNetworkView extends LSprite {
     }
     this._isInit = true;
   }
-
-  private _turn(): void {
-    this._angle += this._angle > SLOW_FROM ? SLOW_TURN : FAST_TURN;
-    if (this._angle > FULL_TURN) this._angle = 0;
-    this.restartBtn.rotate(this._angle);
-  }
-
-  private _ask(canWait: boolean): void {
-    if (this._isTold(canWait)) return;
-    if (this._question) this._question.show = false;
-    const putOff = () => {
-      this._isPutOff = true;
-    };
-    this._question = CoreObserver.instance.confirm(
-      '提示',
-      canWait ? '网络连接已断开' : '网络连接已断开,请检查网络后重试。',
-      '重试',
-      '',
-      () => this._sendAgain(),
-      canWait ? putOff : undefined,
-    );
-  }
-
-  /** Whether the question reached nobody. */
-  private get _isUnseen(): boolean {
-    return this._question?.show === undefined && !this.resAgainBtn.visible;
-  }
-
-  /** A question that can be closed isn't enough any more once the story stands still. */
-  private _isTold(canWait: boolean): boolean {
-    if (canWait && this._isPutOff) return true;
-    return Boolean(this._question?.show && (canWait || !this._question.rightCallBack));
-  }
-
-  /** Those that are lost once more are announced anew; until then nobody has to answer for them. */
-  private _sendAgain(): void {
-    if (this._isDispose) return;
-    SALInterface.SAL_clearTimeout(this._timer);
-    this._timer = undefined;
-    this._isPutOff = false;
-    this._stillFrames = 0;
-    this.resAgainBtn.visible = false;
-    this.mouseEnable = false;
-    if (this._question) this._question.show = false;
-    const requests = this._requests;
-    this._requests = [];
-    for (const request of requests) request.reStart();
-  }
-}
-
-/** Whether there is something to read meanwhile. */
-function isStoryGoingOn(): boolean {
-  return Boolean(CoreMgr.instance.core) && !ParseGameView.checkParseGame();
 }
