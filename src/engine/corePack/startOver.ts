@@ -1,15 +1,17 @@
 import { upper } from '../upper';
 import { CoreObserver } from './CoreObserver';
 import { getCurrentCore } from './coreLifecycle';
+import { CustomItem } from './customUI/CustomItem';
 import { ChapterTypeEnum } from './file/ChapterTypeEnum';
 import { NqEvent } from './new/common/NqEvent';
 import type { NqSprite } from './new/new_nq_ui/NqSprite';
 
 /**
- * Begins the work again, as a page of the menu or of an ending offers it. Who would lose his place by it is asked first;
- * meanwhile the page stays, and below it the story stands still.
+ * Begins the work again, at the tap of a button on a page of the menu or of an ending. Who would lose his place by it
+ * is asked first; meanwhile the page stays, and below it the story stands still.
  */
 export function startOver(page: NqSprite): void {
+  CustomItem.PlaySysBtnSe();
   const begin = () => upper.coreMgrFun.rebackTitle();
   if (!hasPlace()) {
     begin();

@@ -48,8 +48,8 @@ export class NqScript extends CommonScript {
   }
 
   /** A named part of the owner. */
-  item<Item extends NqNode = NqSprite>(id: string): Item | undefined {
-    return this.owner.getItemDic()?.get(id) as Item | undefined;
+  part<Part extends NqNode = NqSprite>(id: string): Part | undefined {
+    return this.owner.part<Part>(id);
   }
 
   playButtonEffect(): void {

@@ -1,5 +1,8 @@
 import { NqEvent } from '../common/NqEvent';
 import { NqScript } from '../components/NqScript';
+import type { NqInfiniteList } from '../new_nq_ui/NqInfiniteList';
+import type { NqList } from '../new_nq_ui/NqList';
+import type { RowItem } from './RowItem';
 
 /** A page of the menu from which the reader goes back to the first one. */
 export abstract class MenuPageScript extends NqScript {
@@ -11,8 +14,8 @@ export abstract class MenuPageScript extends NqScript {
   abstract initView(): void;
 
   registEvents(): void {
-    this.item('exitBtn')?.click(this.handleExit, this);
-    this.item('backUpBtn')?.click(this.handleBackUpView, this);
+    this.part('exitBtn')?.click(this.handleExit, this);
+    this.part('backUpBtn')?.click(this.handleBackUpView, this);
   }
 
   handleBackUpView(): void {
@@ -22,5 +25,18 @@ export abstract class MenuPageScript extends NqScript {
 
   handleExit(): void {
     this.handleBackUpView();
+  }
+
+  /** Fills each row of a list, whenever it's drawn, with what the page has for it by then. */
+  protected fillRows<Entry>(
+    list: NqList | NqInfiniteList,
+    entryOf: (row: number) => Entry | undefined,
+  ): void {
+    list.setRender(this, ([row, item]: readonly [number, unknown, ...unknown[]]) => {
+      const rowItem = item as RowItem<Entry>;
+      rowItem.$itemIndex = row;
+      const entry = entryOf(row);
+      if (entry) rowItem.renderData(entry);
+    });
   }
 }

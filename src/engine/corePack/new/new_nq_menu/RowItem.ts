@@ -1,10 +1,12 @@
 import { NqEvent } from '../common/NqEvent';
 import { NqComponent } from '../components/NqComponent';
 
-/** An item that tells its list when it's tapped. */
-export class RowItem extends NqComponent {
-  /** Its row in the list. */
+/** A row of a list. It shows an entry, and tells its list when it's tapped. */
+export abstract class RowItem<Entry> extends NqComponent {
+  /** Its place in the list. */
   $itemIndex = 0;
+
+  abstract renderData(entry: Entry): void;
 
   override onAddToStage(): void {
     this.registEvent();

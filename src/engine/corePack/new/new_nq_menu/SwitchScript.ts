@@ -2,16 +2,14 @@ import { keepMutes } from '../../../root/mutedSounds';
 import { NqCommon } from '../../../sal/NqCommon';
 import { isOnWorkPage } from '../../../sal/workPage';
 import { NqScript } from '../components/NqScript';
-import type { NqSprite } from '../new_nq_ui/NqSprite';
 import type { NqSwitch } from '../new_nq_ui/NqSwitch';
 
 /** A page with switches for what the reader sets. Each of them stands as "switch" in a part of its own. */
 export abstract class SwitchScript extends NqScript {
   /** Shows the settings of this moment, and follows the reader's finger from now on. */
   protected _initSwitches(): void {
-    const proportions = this.item('choseProportionBtn');
     // Elsewhere nobody counts the readers.
-    if (proportions) proportions.visible = isOnWorkPage();
+    this.owner.showParts({ choseProportionBtn: isOnWorkPage() });
     const taps = { autoReadBtn: this.handleAutoRead, choseProportionBtn: this.handleChoseProportion };
     const presses = {
       backgroundMusicBtn: this.handleChangeBgMusic,
@@ -68,6 +66,6 @@ export abstract class SwitchScript extends NqScript {
   }
 
   private _switchOf(id: string): NqSwitch | undefined {
-    return this.item<NqSprite>(id)?.getItemDic()?.get('switch') as NqSwitch | undefined;
+    return this.part(id)?.part<NqSwitch>('switch');
   }
 }

@@ -55,6 +55,26 @@ export class NqSprite extends ImgView {
     return this._itemDic;
   }
 
+  /** None where the template lacks it: what happens to parts passes over those. */
+  part<Part extends NqNode = NqSprite>(id: string): Part | undefined {
+    return this._itemDic?.get(id) as Part | undefined;
+  }
+
+  showParts(shown: Record<string, boolean>): void {
+    for (const [id, isShown] of Object.entries(shown)) {
+      const part = this.part(id);
+      if (part) part.visible = isShown;
+    }
+  }
+
+  /** A text that stands there already isn't laid out again. */
+  writeParts(texts: Record<string, string>): void {
+    for (const [id, text] of Object.entries(texts)) {
+      const label = this.part<NqNode & { text: string }>(id);
+      if (label && label.text !== text) label.text = text;
+    }
+  }
+
   override addChild(child: CultivateDisplayObject): void {
     super.addChild(child);
     this.dispatch(ADD_CHILD, child);

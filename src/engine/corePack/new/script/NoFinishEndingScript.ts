@@ -6,7 +6,6 @@ import { CustomUIStatic } from '../../customMenuUI/CustomUIStatic';
 import { CustomFunc } from '../../customMenuUI/func/CustomFunc';
 import { startOver } from '../../startOver';
 import { NqScript } from '../components/NqScript';
-import type { NqLabel } from '../new_nq_ui/NqLabel';
 import type { NqSprite } from '../new_nq_ui/NqSprite';
 
 /** Milliseconds that the buttons take to come up, and how much is seen of them at first. */
@@ -22,16 +21,15 @@ export class NoFinishEndingScript extends NqScript {
 
   initView(): void {
     const { screenShot, endInfo } = this._data;
-    const picture = this.item('screenShotSp');
+    const picture = this.part('screenShotSp');
     if (picture) picture.src = screenShot;
-    this._write('chapterNameLabel', this._chapterName);
-    this._write('chapterSimpLabel', endInfo.tips);
+    this.owner.writeParts({ chapterNameLabel: this._chapterName, chapterSimpLabel: endInfo.tips ?? '' });
   }
 
   registEvents(): void {
-    this.item('choseBackBtn')?.click(this.handleChoseBack, this);
-    this.item('rebackBtn')?.click(this.handleRebackBtn, this);
-    for (const id of ['choseBackBtn', 'rebackBtn']) this._bringUp(this.item(id));
+    this.part('choseBackBtn')?.click(this.handleChoseBack, this);
+    this.part('rebackBtn')?.click(this.handleRebackBtn, this);
+    for (const id of ['choseBackBtn', 'rebackBtn']) this._bringUp(this.part(id));
   }
 
   /** Shows the choices to go back to, above this page. */
@@ -42,7 +40,6 @@ export class NoFinishEndingScript extends NqScript {
 
   /** Starts the work over. */
   handleRebackBtn(): void {
-    this.playButtonEffect();
     startOver(this.owner);
   }
 
@@ -63,10 +60,5 @@ export class NoFinishEndingScript extends NqScript {
 
   protected get _chapterName(): string {
     return this._data.chapterInfo?.chapter_name ?? '';
-  }
-
-  protected _write(id: string, text?: string): void {
-    const label = this.item<NqLabel>(id);
-    if (label) label.text = text ?? '';
   }
 }

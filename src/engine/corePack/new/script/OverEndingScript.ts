@@ -14,9 +14,11 @@ export class OverEndingScript extends NoFinishEndingScript {
   override initView(): void {
     super.initView();
     const { endType = '' } = this._data.endInfo;
-    this._write('chapterNameLabel', endType ? `${endType}：${this._chapterName}` : this._chapterName);
-    this._write('endingTypeTagLabel', endType);
-    const [label, tag] = [this.item<NqLabel>('endingTypeTagLabel'), this.item('endingTypeTagSp')];
+    this.owner.writeParts({
+      chapterNameLabel: endType ? `${endType}：${this._chapterName}` : this._chapterName,
+      endingTypeTagLabel: endType,
+    });
+    const [label, tag] = [this.part<NqLabel>('endingTypeTagLabel'), this.part('endingTypeTagSp')];
     if (label && tag) tag.width = label.textWidth + TAG_ROOM;
     if (!endType) return;
     upper.coreMgrFun.getEndChapters(chapterIds => {
@@ -25,8 +27,10 @@ export class OverEndingScript extends NoFinishEndingScript {
       const endings = ChapterInfoList.instance.getEndChapter() ?? [];
       const reached = endings.filter(({ chapter_id }) => chapterIds.includes(chapter_id));
       const total = environment.work.endings ?? endings.length;
-      this._write('overTimeLabel', `达成时间：${EndTimeUtil.format(wallTime(), 'yyyy-MM-dd')}`);
-      this._write('overEndingNumLabel', `全部结局达成进度：${reached.length}/${total}`);
+      this.owner.writeParts({
+        overTimeLabel: `达成时间：${EndTimeUtil.format(wallTime(), 'yyyy-MM-dd')}`,
+        overEndingNumLabel: `全部结局达成进度：${reached.length}/${total}`,
+      });
     });
   }
 }

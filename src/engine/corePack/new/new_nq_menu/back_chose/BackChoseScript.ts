@@ -1,8 +1,6 @@
 import { GloablData } from '../../../../decodeChapterData/GloablData';
-import { Timer } from '../../../../root/Timer';
 import { WindowStatic } from '../../../../root/WindowStatic';
 import { NqCommon } from '../../../../sal/NqCommon';
-import { SALInterface } from '../../../../sal/SALInterface';
 import type { CorePath } from '../../../core/rebuild/readerPath';
 import { getCurrentCore } from '../../../coreLifecycle';
 import { CustomUIStatic } from '../../../customMenuUI/CustomUIStatic';
@@ -14,8 +12,8 @@ import { ParseGameView } from '../../../ParseGameView';
 import { startOver } from '../../../startOver';
 import { NqEvent } from '../../common/NqEvent';
 import { NqScript } from '../../components/NqScript';
+import { StoryInset } from '../StoryInset';
 
-const TICKER = 'ticker';
 /** Between two choices, in design pixels. */
 const SPACING = 100;
 /** How long the way to the next choice takes, in milliseconds. */
@@ -24,20 +22,18 @@ const TURN = 200;
 /** The page on which the reader goes back to one of his last choices and chooses again. */
 export class BackChoseScript extends NqScript {
   private _isInit = false;
-  private _list: StoreBackList | null = null;
+  private _choices?: StoryInset<StoreBackList>;
   /** The choice in view; 0 is the oldest. */
   private _itemIndex = 0;
   /** Holds the story, also while another page takes this one's place. */
   private _gameObj: ParseGameView | null = null;
-  private readonly _step = () => this._list?.__update();
 
   /** A page that comes back keeps what it had. */
   override onAddToStage(): void {
     if (this._isInit) return;
     this._isInit = true;
     NqCommon.isStoreBack = true;
-    this._show('noStageView', false);
-    this._show('backListGroup', false);
+    this.owner.showParts({ noStageView: false, backListGroup: false });
     const way: CorePath = JSON.parse(getCurrentCore()?.decodeCoreData?.getWay() ?? '[]');
     const store = GloablData.instance;
     store.addChapterDetial(chaptersAround(way, store._allDataStore), () => {
@@ -46,15 +42,9 @@ export class BackChoseScript extends NqScript {
   }
 
   override onDestory(): void {
-    const list = this._list;
-    this._list = null;
-    if (list) {
-      ParseGameView.resumeGameView(this._gameObj);
-      Timer.instance.removeWatch(TICKER, this._step);
-      const place = this.item('backListSp');
-      if (place) SALInterface.SAL_removeElement(place.node, list.node);
-      list.dispose();
-    }
+    this._choices?.dispose();
+    this._choices = undefined;
+    ParseGameView.resumeGameView(this._gameObj);
     this._gameObj = null;
     NqCommon.isStoreBack = false;
   }
@@ -72,7 +62,6 @@ export class BackChoseScript extends NqScript {
   }
 
   handleResetStart(): void {
-    this.playButtonEffect();
     startOver(this.owner);
   }
 
@@ -87,9 +76,7 @@ export class BackChoseScript extends NqScript {
   /** The records come newest first. */
   private _initView(records: ChoicePoint[]): void {
     const hasChoices = records.length > 0;
-    this._show('bg', !hasChoices);
-    this._show('noStageView', !hasChoices);
-    this._show('backListGroup', hasChoices);
+    this.owner.showParts({ bg: !hasChoices, noStageView: !hasChoices, backListGroup: hasChoices });
     if (hasChoices) this._initChoseList(records);
   }
 
@@ -97,7 +84,7 @@ export class BackChoseScript extends NqScript {
     const { SCREEN_WIDTH, SCREEN_HEIGHT, BASE_RATIO_SCALE } = WindowStatic;
     this._gameObj = ParseGameView.parseGameView();
     const list = new StoreBackList(records, SCREEN_WIDTH, SCREEN_HEIGHT);
-    this._list = list;
+    this._choices = new StoryInset(this.part('backListSp') ?? this.owner, list);
     list.isVertical = false;
     list.itemSpacing = SPACING * BASE_RATIO_SCALE;
     for (const record of records.toReversed()) {
@@ -115,31 +102,20 @@ export class BackChoseScript extends NqScript {
       for (const index of indexes) list.drawCanvasIndex(index);
       this._showTurns();
     };
-    const place = this.item('backListSp');
-    if (place) SALInterface.SAL_addElement(place.node, list.node);
-    // The page is drawn in design pixels, the story in those of the screen.
-    list.scale = 1 / BASE_RATIO_SCALE;
-    // It has no place among the stage's own nodes, which hear of each frame.
-    Timer.instance.watch(TICKER, this._step);
   }
 
   private _turn(step: number): void {
     this.playButtonEffect();
     const index = this._itemIndex + step;
-    if (!this._list?.items?.[index]) return;
+    const list = this._choices?.view;
+    if (!list?.items?.[index]) return;
     this._itemIndex = index;
-    this._list.moveToIndex(TURN, index);
+    list.moveToIndex(TURN, index);
     this._showTurns();
   }
 
   private _showTurns(): void {
-    const last = (this._list?.items?.length ?? 0) - 1;
-    this._show('upPageBtn', this._itemIndex > 0);
-    this._show('downPageBtn', this._itemIndex < last);
-  }
-
-  private _show(id: string, isShown: boolean): void {
-    const part = this.item(id);
-    if (part) part.visible = isShown;
+    const last = (this._choices?.view.items?.length ?? 0) - 1;
+    this.owner.showParts({ upPageBtn: this._itemIndex > 0, downPageBtn: this._itemIndex < last });
   }
 }

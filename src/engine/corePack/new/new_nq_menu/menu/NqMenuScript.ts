@@ -1,94 +1,52 @@
-import type { CultivateDisplayObject } from '../../../../../systemPack/middleWidget/CultivateDisplayObject';
-import { Timer } from '../../../../root/Timer';
-import { WindowStatic } from '../../../../root/WindowStatic';
-import { NqCommon } from '../../../../sal/NqCommon';
-import { SALInterface } from '../../../../sal/SALInterface';
-import { isOnWorkPage } from '../../../../sal/workPage';
-import { upper } from '../../../../upper';
 import { Utils } from '../../../../utils/Utils';
-import { ScriptCode } from '../../../createScript/ScriptCode';
 import { CustomUIStatic } from '../../../customMenuUI/CustomUIStatic';
 import { CustomFunc } from '../../../customMenuUI/func/CustomFunc';
 import { BakcStoreView } from '../../../customMenuUI/menuViews/BackStoreView';
 import { DataStore } from '../../../data/DataStore';
 import { ProjectMgr } from '../../../data/ProjectMgr';
-import { SkipReadData, tellOfSkip } from '../../../data/SkipReadData';
 import { RoleList } from '../../../file/RoleList';
 import { startOver } from '../../../startOver';
 import { NqEvent } from '../../common/NqEvent';
 import { ShowPageEvt } from '../../common/ShowPageEvt';
-import type { NqLabel } from '../../new_nq_ui/NqLabel';
 import type { NqScrollView } from '../../new_nq_ui/NqScrollView';
-import type { NqSprite } from '../../new_nq_ui/NqSprite';
-import type { NqSwitch } from '../../new_nq_ui/NqSwitch';
+import { StoryInset } from '../StoryInset';
 import { SwitchScript } from '../SwitchScript';
 import { StoryBackExtendView } from '../story_back/StoryBackExtendView';
+import { DefinitionChoice } from './DefinitionChoice';
+import { PlatformButtons } from './PlatformButtons';
+import { skipRead } from './skipRead';
 
-const TICKER = 'ticker';
-const HIGH = 1080;
-const MIDDLE = 720;
-const LOW = 540;
-const DEFINITIONS: Record<number, string | undefined> = { [HIGH]: '高清', [MIDDLE]: '标清', [LOW]: '低清' };
-/** How far the choice of definitions reaches over its button, in design pixels. */
-const OVERLAP = 40;
-/** What it leaves free at the screen's edge. */
-const MARGIN = 16;
-
-/** Here the reader acts himself: there is nothing to skip. */
-const READERS_TURN: readonly number[] = [
-  ScriptCode.SHOW_TEXT_DIFF,
-  ScriptCode.SHOW_SCENE,
-  ScriptCode.WAIT_OPERATE,
-  ScriptCode.SWITCH_CHAPTER_LIST,
-];
-
-/** The menu's first page. Its parts are those of the scene; one that is missing is passed over. */
+/** The menu's first page, from which the reader goes to all others. Parts that its template lacks are passed over. */
 export class NqMenuScript extends SwitchScript {
-  /** The choice of definitions is open. */
-  attachMenuStatus = false;
+  private _definitions!: DefinitionChoice;
+  private _platform?: PlatformButtons;
+  private _newestLines?: StoryInset;
   /** The way that the reader has come, once it's open over the page. */
-  curView?: BakcStoreView;
-  private _newestLines?: StoryBackExtendView;
-  /** It has no place among the stage's own nodes, which hear of each frame. */
-  private readonly _step = () => this.curView?.__update();
-  private readonly _showFavor = () => this._showState('collectBtn', NqCommon.bFavor);
-  private readonly _showLike = () => this._showState('supportBtn', NqCommon.bLike);
+  private _timeline?: StoryInset<BakcStoreView>;
 
   override onAddToStage(): void {
-    const name = this.item<NqLabel>('chapterNameLabel');
-    if (name) name.text = ProjectMgr.projectName;
+    this.owner.writeParts({ chapterNameLabel: ProjectMgr.projectName });
+    this._definitions = new DefinitionChoice(this.owner);
     this._initSwitches();
-    this._initStory();
-    this._initPlatform();
+    this._platform = new PlatformButtons(this.owner);
     this._showNewestLines();
     this._dropEmptyPages();
-    this._onTaps({
-      saveBtn: this.handleSaveFile,
-      readBtn: this.handleReadFile,
-      roleStoryBtn: this.handleRoleStory,
-      settingBtn: this.handleOpenSetting,
-      exitBtn: this.handleExit,
-      reback: this.reback,
-      choseDefinition: this.handleChoseDefinition,
-      heightDefinition: () => this.changeDefinition(HIGH),
-      midDefinition: () => this.changeDefinition(MIDDLE),
-      lowDefinition: () => this.changeDefinition(LOW),
-    });
-    const ground = this.item('otherView');
-    ground?.touchDown(this.closeAttachMenu, this);
-    ground?.touchUp(() => {
-      const buttons = this.item<NqScrollView>('allBtnSp');
-      if (buttons) buttons.disableSlide = false;
-    });
+    this._initTaps();
   }
 
   override onDestory(): void {
-    NqCommon.observer.removeWatch('bFavor', this._showFavor);
-    NqCommon.observer.removeWatch('bLike', this._showLike);
+    this._platform?.dispose();
     this._newestLines?.dispose();
-    Timer.instance.removeWatch(TICKER, this._step);
-    this.curView?.dispose();
-    this.curView = undefined;
+    this._timeline?.dispose();
+    this._timeline = undefined;
+  }
+
+  get curView(): BakcStoreView | undefined {
+    return this._timeline?.view;
+  }
+
+  get attachMenuStatus(): boolean {
+    return this._definitions.isOpen;
   }
 
   // Other pages
@@ -128,16 +86,11 @@ export class NqMenuScript extends SwitchScript {
 
   /** Shows the way that the reader has come, in place of the page. */
   handleBackPlotBtn(): void {
-    if (this.curView) return;
+    if (this._timeline) return;
     this.playButtonEffect();
-    const view = new BakcStoreView();
-    this.curView = view;
-    SALInterface.SAL_addElement(this.owner.node, view.node);
-    view.scale = 1 / WindowStatic.BASE_RATIO_SCALE;
-    view.init();
-    Timer.instance.watch(TICKER, this._step);
-    const page = this.item('myView');
-    if (page) page.visible = false;
+    this._timeline = new StoryInset(this.owner, new BakcStoreView());
+    this._timeline.view.init();
+    this.owner.showParts({ myView: false });
   }
 
   handleExit(): void {
@@ -147,123 +100,50 @@ export class NqMenuScript extends SwitchScript {
 
   /** Starts the work over. */
   reback(): void {
-    this.playButtonEffect();
     startOver(this.owner);
   }
 
-  // Skipping what has been read
-
-  /** Has the story run to the next place that is new or needs the reader. */
   jumpRead(): void {
     this.playButtonEffect();
-    upper.dataProgressMgr?.fadeOut(() => {}, false);
-    const event = upper.coreMgrFun.getCurrentCore()?.current_cmd;
-    const isReadersTurn = !event || READERS_TURN.includes(event.code);
-    // Closing gives fast-forward back, which skipping takes away again.
-    CustomFunc.instance.observe.notice(CustomUIStatic.CLOSE_ALL);
-    if (isReadersTurn) tellOfSkip('请先完成这里的操作');
-    else if (SkipReadData.instance.checkJump(event.sid)) NqCommon.isSkipRead = true;
-    else tellOfSkip('这里还没有读过，不能快进');
+    skipRead();
   }
 
   // The definition of the pictures
 
-  /** Opens the choice above its button, or closes it. */
   handleChoseDefinition(): void {
     this.playButtonEffect();
-    const [button, choice] = [this.item('choseDefinition'), this.item('attachMenuSp')];
-    if (!button || !choice) return;
-    if (!this.attachMenuStatus) {
-      const label = button.getItemDic()?.get('definitionLabel') ?? button;
-      const middle = placeWithin(choice.parent, label).x + label.width / 2;
-      const farthest = (choice.parent?.width ?? Number.POSITIVE_INFINITY) - choice.width - MARGIN;
-      choice.x = Math.min(middle - choice.width / 2, farthest);
-      choice.y = placeWithin(choice.parent, button).y - choice.height + OVERLAP;
-    }
-    this._showChoice(!this.attachMenuStatus);
+    this._definitions.toggle();
   }
 
   changeDefinition(pixels: number): void {
     this.playButtonEffect();
-    NqCommon.setPix(pixels);
-    this.refreshDefinitLabel();
-    this.closeAttachMenu();
+    this._definitions.choose(pixels);
   }
 
   refreshDefinitLabel(): void {
-    const label = this.item('choseDefinition')?.getItemDic()?.get('definitionLabel') as NqLabel | undefined;
-    const name = DEFINITIONS[NqCommon.getPix() ?? 0];
-    if (label && name) label.text = name;
+    this._definitions.tellPresent();
   }
 
-  /** It waits a turn, so that a tap on the choice still counts. */
   closeAttachMenu(): void {
-    const choice = this.item('attachMenuSp');
-    if (!choice?.visible) return;
-    SALInterface.SAL_setTimeout(() => {
-      if (!choice.isDispose) this._showChoice(false);
-    }, 0);
+    this._definitions.close();
   }
 
   /** Holds the buttons still while a volume is being set. */
   disableSlide(): void {
-    const buttons = this.item<NqScrollView>('allBtnSp');
-    if (buttons) buttons.disableSlide = true;
+    this._holdButtons(true);
   }
 
-  /** What lies behind the choice hears of taps beside it. */
-  private _showChoice(isOpen: boolean): void {
-    this.attachMenuStatus = isOpen;
-    for (const id of ['attachMenuSp', 'otherView']) {
-      const part = this.item(id);
-      if (part) part.visible = isOpen;
-    }
-  }
-
-  private _initStory(): void {
-    const story = this.item('storyBtn');
-    const part = (id: string) => story?.getItemDic()?.get(id);
-    for (const entry of [this.item('clickArea2'), story, part('clickArea')])
-      entry?.click(this.handleStoryBack, this);
-    part('backChooseBtn')?.click(this.handleBackChoose, this);
-    part('backPlotBtn')?.click(this.jumpRead, this);
-  }
-
-  /** What the reading platform does. Its answer changes the buttons, not the tap. */
-  private _initPlatform(): void {
-    const requests = {
-      shareBtn: () => NqCommon.openShare(),
-      collectBtn: () => NqCommon.actFavor(),
-      supportBtn: () => NqCommon.actLike(),
-    };
-    // Elsewhere nobody hears of a like or a share.
-    if (!isOnWorkPage()) {
-      for (const id of [...Object.keys(requests), 'platformRow']) this.item(id)?.dispose();
-      return;
-    }
-    for (const [id, ask] of Object.entries(requests)) {
-      const button = this.item<NqSwitch>(id);
-      if (!button) continue;
-      button.mode = 1;
-      button.btnStatus = 0;
-      button.click(() => {
-        this.playButtonEffect();
-        ask();
-      });
-    }
-    this._showFavor();
-    this._showLike();
-    NqCommon.observer.watch('bFavor', this._showFavor);
-    NqCommon.observer.watch('bLike', this._showLike);
+  private _holdButtons(isHeld: boolean): void {
+    const buttons = this.part<NqScrollView>('allBtnSp');
+    if (buttons) buttons.disableSlide = isHeld;
   }
 
   private _showNewestLines(): void {
-    const box = this.item('storyBackExtendSp');
+    const box = this.part('storyBackExtendSp');
     if (!box) return;
-    this._newestLines = new StoryBackExtendView();
-    this._newestLines.init();
-    SALInterface.SAL_addElement(box.node, this._newestLines.node);
-    this._newestLines.scale = 1 / WindowStatic.BASE_RATIO_SCALE;
+    const lines = new StoryBackExtendView();
+    lines.init();
+    this._newestLines = new StoryInset(box, lines);
   }
 
   private _dropEmptyPages(): void {
@@ -276,26 +156,32 @@ export class NqMenuScript extends SwitchScript {
       worksRow: hasTerms || hasStories,
       choseDefinition: Boolean(Utils.getIsCompressImage()),
     };
-    for (const [id, isThere] of Object.entries(isDefined)) if (!isThere) this.item(id)?.dispose();
+    for (const [id, isThere] of Object.entries(isDefined)) if (!isThere) this.part(id)?.dispose();
     this.refreshDefinitLabel();
   }
 
-  private _onTaps(taps: Record<string, () => void>): void {
-    for (const [id, tap] of Object.entries(taps)) this.item<NqSprite>(id)?.click(tap, this);
+  private _initTaps(): void {
+    const taps = {
+      saveBtn: this.handleSaveFile,
+      readBtn: this.handleReadFile,
+      roleStoryBtn: this.handleRoleStory,
+      settingBtn: this.handleOpenSetting,
+      exitBtn: this.handleExit,
+      reback: this.reback,
+      storyBtn: this.handleStoryBack,
+      clickArea2: this.handleStoryBack,
+      choseDefinition: this.handleChoseDefinition,
+      heightDefinition: () => this.changeDefinition(1080),
+      midDefinition: () => this.changeDefinition(720),
+      lowDefinition: () => this.changeDefinition(540),
+    };
+    for (const [id, tap] of Object.entries(taps)) this.part(id)?.click(tap, this);
+    const story = this.part('storyBtn');
+    story?.part('clickArea')?.click(this.handleStoryBack, this);
+    story?.part('backChooseBtn')?.click(this.handleBackChoose, this);
+    story?.part('backPlotBtn')?.click(this.jumpRead, this);
+    const ground = this.part('otherView');
+    ground?.touchDown(this.closeAttachMenu, this);
+    ground?.touchUp(() => this._holdButtons(false));
   }
-
-  private _showState(id: string, isOn: boolean): void {
-    const button = this.item<NqSwitch>(id);
-    if (button) button.btnStatus = isOn ? 1 : 0;
-  }
-}
-
-/** Where a node stands in one of those around it. */
-function placeWithin(outer: CultivateDisplayObject | null | undefined, node: CultivateDisplayObject) {
-  let [x, y] = [0, 0];
-  for (let each: typeof outer = node; each && each !== outer; each = each.parent) {
-    x += each.x;
-    y += each.y;
-  }
-  return { x, y };
 }

@@ -1,6 +1,4 @@
 import { NqEvent } from '../../common/NqEvent';
-import type { NqLabel } from '../../new_nq_ui/NqLabel';
-import type { NqSprite } from '../../new_nq_ui/NqSprite';
 import { RowItem } from '../RowItem';
 
 export interface RoleStoryEntry {
@@ -15,7 +13,7 @@ export interface RoleStoryEntry {
 const WHITE = '255,255,255,255';
 
 /** A role in the list of those who have a story. */
-export class RoleStoryItem extends RowItem {
+export class RoleStoryItem extends RowItem<RoleStoryEntry> {
   /** Its picture is there, or can't be had; before that it takes no taps. */
   isActive = false;
 
@@ -23,11 +21,9 @@ export class RoleStoryItem extends RowItem {
     if (this.isActive) super.notifyClickItem();
   }
 
-  renderData({ src, name, mask }: RoleStoryEntry): void {
-    const parts = this.getItemDic();
-    const label = parts?.get('roleNameLabel') as NqLabel | undefined;
-    if (label && label.text !== name) label.text = name;
-    const picture = parts?.get('roleSp') as NqSprite | undefined;
+  override renderData({ src, name, mask }: RoleStoryEntry): void {
+    this.writeParts({ roleNameLabel: name });
+    const picture = this.part('roleSp');
     if (!picture || src === undefined || picture.isLoadComplete || picture.src) return;
     picture.once(NqEvent.UIEVENT.LOAD_COMPLETE, () => {
       this.isActive = true;

@@ -15,7 +15,7 @@ import type { NqList } from '../../new_nq_ui/NqList';
 import type { NqScrollView } from '../../new_nq_ui/NqScrollView';
 import { VarCompareController } from '../../VarCompareController';
 import { MenuPageScript } from '../MenuPageScript';
-import type { RoleStoryEntry, RoleStoryItem } from './RoleStoryItem';
+import type { RoleStoryEntry } from './RoleStoryItem';
 
 const UNKNOWN = '？？？';
 const LINE_WIDTH = 5;
@@ -32,24 +32,20 @@ export class RoleStoryScript extends MenuPageScript {
   }
 
   getFileList(): NqList {
-    return this.item<NqList>('fileList')!;
+    return this.part<NqList>('fileList')!;
   }
 
   override initView(): void {
-    this.getFileList().setRender(this, ([row, cell]) => {
-      const item = cell as unknown as RoleStoryItem;
-      item.$itemIndex = row;
-      if (this.roleData[row]) item.renderData(this.roleData[row]);
-    });
+    this.fillRows(this.getFileList(), row => this.roleData[row]);
     this._showDetail(false);
     this.refreshData();
   }
 
   override registEvents(): void {
     super.registEvents();
-    this.item('bottomExitBtn')?.click(this.handleExit, this);
-    this.item('backBtn')?.click(this.handleBack, this);
-    this.item('routerChapterLabel')?.click(this.jumpChapter, this);
+    this.part('bottomExitBtn')?.click(this.handleExit, this);
+    this.part('backBtn')?.click(this.handleBack, this);
+    this.part('routerChapterLabel')?.click(this.jumpChapter, this);
     this.getFileList().addEventListener(NqEvent.UIEVENT.SELECT_ITEM, this.handleSelectFileItem, this);
     this.owner.addEventListener('checkoutRoleDetail', this.showDetailView, this);
   }
@@ -119,29 +115,28 @@ export class RoleStoryScript extends MenuPageScript {
     if (!role.role_id) return;
     this.curDetail = role;
     const { title = '', content = '', chapter_id } = role.role_story ?? {};
-    const texts = {
+    this.owner.writeParts({
       roleNameLabel: nameOf(role),
       roleIntroduceLabel: replaceVTX(title),
       roleStoryLabel: replaceVTX(content),
-    };
-    for (const [id, text] of Object.entries(texts)) {
-      const label = this.item<NqLabel>(id);
-      if (label) label.text = text;
-    }
-    const picture = this.item('roleSp');
+    });
+    const picture = this.part('roleSp');
     if (picture) picture.src = RolesCardVI.pictureOf(role, true) ?? '';
     this._showLink(chapter_id);
     this._showDetail(true);
-    this.item<NqScrollView>('roleDetilSV')?.moveToTop();
+    this.part<NqScrollView>('roleDetilSV')?.moveToTop();
   }
 
   /** There is no link to a chapter that the work lacks. */
   private _showLink(chapterId?: string): void {
     const chapter = chapterId ? ChapterInfoList.instance.getChapterInfo(chapterId) : null;
-    const [label, line] = [this.item<NqLabel>('routerChapterLabel'), this.item('chapterLineSp')];
-    for (const part of [this.item('staticRouterChapterLabel'), label, line]) {
-      if (part) part.visible = Boolean(chapter);
-    }
+    const isThere = Boolean(chapter);
+    this.owner.showParts({
+      staticRouterChapterLabel: isThere,
+      routerChapterLabel: isThere,
+      chapterLineSp: isThere,
+    });
+    const [label, line] = [this.part<NqLabel>('routerChapterLabel'), this.part('chapterLineSp')];
     if (!chapter || !label) return;
     label.text = chapter.chapter_name ? `${chapter.chapter_name} >` : '';
     if (!line) return;
@@ -151,9 +146,7 @@ export class RoleStoryScript extends MenuPageScript {
   }
 
   private _showDetail(isShown: boolean): void {
-    const [detail, list] = [this.item('roleDetilSp'), this.item('roleScroll')];
-    if (detail) detail.visible = isShown;
-    if (list) list.visible = !isShown;
+    this.owner.showParts({ roleDetilSp: isShown, roleScroll: !isShown });
   }
 }
 

@@ -3,8 +3,6 @@ import { replaceEffectText } from '../../../../utils/textCodes';
 import type { BacklogItem } from '../../../data/ReplayViewData';
 import { EndTimeUtil } from '../../../ending/Mgr/EndTimeUtil';
 import type { StoredRecord } from '../../../SaveLoad/SaveRecord';
-import type { NqNode } from '../../components/Nq';
-import type { NqSprite } from '../../new_nq_ui/NqSprite';
 import type { NqStoryLabel } from '../../new_nq_ui/NqStoryLabel';
 import { RowItem } from '../RowItem';
 
@@ -17,20 +15,23 @@ const withSpeaker = (name: string, text: string) => (name.trim() && text ? `【$
 const textOrNone = (value: unknown): string => (typeof value === 'string' ? value : '');
 
 /** A save in a list: its picture, its chapter, the lines that led up to it and its time. */
-export class SaveFileItem extends RowItem {
+export class SaveFileItem extends RowItem<StoredRecord> {
   override onAddToStage(): void {
     super.onAddToStage();
-    this._show('cover', false);
+    this.showParts({ cover: false });
   }
 
   /** What it shows already isn't drawn again. */
-  renderData({ viewData, playBackArr }: StoredRecord): void {
+  override renderData({ viewData, playBackArr }: StoredRecord): void {
     const { title, name, word, time, src } = viewData ?? {};
     const picture = this.part('screenShotSp');
     const address = textOrNone(src) || environment.looks.savePicture;
     if (picture && picture.src !== address) picture.src = address;
-    this._write('chapterNameLabel', textOrNone(title).replace(/[\r\n]/g, ''));
-    this._write('saveDateLabel', this.getCurTime(time));
+    this.writeParts({
+      chapterNameLabel: textOrNone(title).replace(/[\r\n]/g, ''),
+      saveDateLabel: this.getCurTime(time),
+    });
+    if (this.$itemIndex > 0) this.hideFirstLabel();
     const label = this.part<NqStoryLabel>('saveValueLabel');
     if (!label) return;
     const saved = withSpeaker(textOrNone(name), replaceEffectText(textOrNone(word)));
@@ -43,7 +44,7 @@ export class SaveFileItem extends RowItem {
   /** Only the automatic save has its mark. */
   hideFirstLabel(): void {
     this.hideAutoMark();
-    this._show('cover', true);
+    this.showParts({ cover: true });
   }
 
   /** As much of the backlog as there is room for before its last line, which is the saved one. */
@@ -92,21 +93,6 @@ export class SaveFileItem extends RowItem {
   }
 
   protected hideAutoMark(): void {
-    this._show('autoIconSp', false);
-    this._show('autoSaveLabel', false);
-  }
-
-  protected part<Part extends NqNode = NqSprite>(id: string): Part | undefined {
-    return this.getItemDic()?.get(id) as Part | undefined;
-  }
-
-  private _show(id: string, isShown: boolean): void {
-    const part = this.part(id);
-    if (part) part.visible = isShown;
-  }
-
-  private _write(id: string, text: string): void {
-    const label = this.part<NqStoryLabel>(id);
-    if (label && label.text !== text) label.text = text;
+    this.showParts({ autoIconSp: false, autoSaveLabel: false });
   }
 }

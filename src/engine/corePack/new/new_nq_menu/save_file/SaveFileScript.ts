@@ -2,7 +2,6 @@ import { CoreMgrFun } from '../../../CoreMgrFun';
 import type { BaseCore } from '../../../core/BaseCore';
 import { SaveLoad } from '../../../SaveLoad/SaveLoad';
 import { MOST_SLOTS } from '../../../SaveLoad/SlotFile';
-import type { NqLabel } from '../../new_nq_ui/NqLabel';
 import type { NqSprite } from '../../new_nq_ui/NqSprite';
 import { SaveListScript } from './SaveListScript';
 
@@ -17,7 +16,7 @@ export class SaveFileScript extends SaveListScript {
   }
 
   getSaveNewTagBtn(): NqSprite {
-    return this.owner.getProperty('saveNewTagBtn') as NqSprite;
+    return this.part('saveNewTagBtn')!;
   }
 
   override initView(): void {
@@ -54,9 +53,10 @@ export class SaveFileScript extends SaveListScript {
   /** For more bookmarks than the list can show there is no button, but the reader hears why. */
   checkSaveBtnStatus(): void {
     const isFull = this.saveData.length > MOST_SLOTS;
-    this.getSaveNewTagBtn().visible = !this.isUnread && !isFull;
-    const notice = this.item<NqLabel>('fullNotice');
-    if (notice) notice.visible = !this.isUnread && isFull;
+    this.owner.showParts({
+      saveNewTagBtn: !this.isUnread && !isFull,
+      fullNotice: !this.isUnread && isFull,
+    });
   }
 
   protected override showRows(): void {

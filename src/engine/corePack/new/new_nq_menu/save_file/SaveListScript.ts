@@ -10,7 +10,6 @@ import { NqEvent } from '../../common/NqEvent';
 import type { NqList } from '../../new_nq_ui/NqList';
 import type { NqScrollView } from '../../new_nq_ui/NqScrollView';
 import { MenuPageScript } from '../MenuPageScript';
-import type { SaveFileItem } from './SaveFileItem';
 
 const { LOAD_COMPLETE, SELECT_ITEM } = NqEvent.UIEVENT;
 
@@ -36,25 +35,20 @@ export abstract class SaveListScript extends MenuPageScript {
   }
 
   getFileList(): NqList {
-    return this.owner.getProperty('fileList') as NqList;
+    return this.part<NqList>('fileList')!;
   }
 
   override initView(): void {
     const list = this.getFileList();
     list.once(LOAD_COMPLETE, this.showEnd, this);
-    list.setRender(this, ([row, cell]) => {
-      const item = cell as unknown as SaveFileItem;
-      item.$itemIndex = row;
-      if (this.saveData[row]) item.renderData(this.saveData[row]);
-      if (row > 0) item.hideFirstLabel();
-    });
+    this.fillRows(list, row => this.saveData[row]);
     void this.readBookmarks();
   }
 
   override registEvents(): void {
     super.registEvents();
     this.getFileList().addEventListener(SELECT_ITEM, this.handleSelectFileItem, this);
-    const again = this.item('unreadNotice')?.getItemDic()?.get('readAgainBtn');
+    const again = this.part('unreadNotice')?.part('readAgainBtn');
     again?.click(this.handleReadAgain, this);
   }
 
@@ -106,14 +100,14 @@ export abstract class SaveListScript extends MenuPageScript {
   /** What stands below the list has to find its place first. */
   protected showEnd(): void {
     this.owner.callLater(() => {
-      if (!this.owner.isDispose) this.item<NqScrollView>('fileScrollView')?.moveToBottom();
+      if (!this.owner.isDispose) this.part<NqScrollView>('fileScrollView')?.moveToBottom();
     });
   }
 
   /** The notice stands below the list, which stays where it is. */
   private _showNotice(isShown: boolean): void {
-    const [notice, list] = [this.item('unreadNotice'), this.item('fileScrollView')];
-    if (notice) notice.visible = isShown;
+    this.owner.showParts({ unreadNotice: isShown });
+    const list = this.part('fileScrollView');
     if (list) list.bottom = isShown ? NOTICE_ROOM : 0;
   }
 }

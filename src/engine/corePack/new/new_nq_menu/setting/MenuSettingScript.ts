@@ -6,8 +6,8 @@ import { SwitchScript } from '../SwitchScript';
 export class MenuSettingScript extends SwitchScript {
   override onAddToStage(): void {
     this._initSwitches();
-    this.item('exitBtn')?.click(this.handleExit, this);
-    this.item('reback')?.click(this.reback, this);
+    this.part('exitBtn')?.click(this.handleExit, this);
+    this.part('reback')?.click(this.reback, this);
   }
 
   /** Back to the menu's first page. */
@@ -18,7 +18,6 @@ export class MenuSettingScript extends SwitchScript {
 
   /** Starts the work over. */
   reback(): void {
-    this.playButtonEffect();
     startOver(this.owner);
   }
 }

@@ -1,7 +1,4 @@
 import { charactersOf } from '../../../../root/textMarkup';
-import type { NqNode } from '../../components/Nq';
-import type { NqLabel } from '../../new_nq_ui/NqLabel';
-import type { NqSprite } from '../../new_nq_ui/NqSprite';
 import type { NqStoryLabel } from '../../new_nq_ui/NqStoryLabel';
 import { RowItem } from '../RowItem';
 import { RowType, type StoryRow } from './storyRow';
@@ -14,22 +11,17 @@ const SKINS: Record<number, string> = {
 };
 
 /** A line of the backlog. Its voice can be heard once more. */
-export class StoryBackItem extends RowItem {
+export class StoryBackItem extends RowItem<StoryRow> {
   override onAddToStage(): void {
     this.noticeLoadComplete();
   }
 
   /** Call it once: it builds the line. */
-  renderData({ type, text, name, voice }: StoryRow): void {
+  override renderData({ type, text, name, voice }: StoryRow): void {
     this.skinName = SKINS[type];
-    const [first, speaker] = [
-      this._part<NqLabel>('roleFirstNameLabel'),
-      this._part<NqLabel>('roleNameLabel'),
-    ];
-    if (first) first.text = charactersOf(name)[0] ?? '';
-    if (speaker) speaker.text = name;
-    const words = this._part<NqStoryLabel>('talkValueLabel');
-    const button = this._part<NqSprite>('voiceBtn');
+    this.writeParts({ roleFirstNameLabel: charactersOf(name)[0] ?? '', roleNameLabel: name });
+    const words = this.part<NqStoryLabel>('talkValueLabel');
+    const button = this.part('voiceBtn');
     if (voice) button?.click(this.notifyClickItem, this);
     // A hidden one would still count for the size of the row.
     else button?.dispose();
@@ -37,9 +29,5 @@ export class StoryBackItem extends RowItem {
     if (voice && button) words.maxWidth -= button.width;
     words.text = text;
     words.showStory();
-  }
-
-  private _part<Part extends NqNode>(id: string): Part | undefined {
-    return this.getItemDic()?.get(id) as Part | undefined;
   }
 }

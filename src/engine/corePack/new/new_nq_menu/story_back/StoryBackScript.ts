@@ -6,7 +6,6 @@ import type { NqInfiniteList } from '../../new_nq_ui/NqInfiniteList';
 import type { NqScrollView } from '../../new_nq_ui/NqScrollView';
 import type { NqSprite } from '../../new_nq_ui/NqSprite';
 import { MenuPageScript } from '../MenuPageScript';
-import type { StoryBackItem } from './StoryBackItem';
 import { RowType, type StoryRow, storyRow } from './storyRow';
 
 const { LOAD_COMPLETE, SELECT_ITEM } = NqEvent.UIEVENT;
@@ -30,15 +29,15 @@ export class StoryBackScript extends MenuPageScript {
   }
 
   getFileList(): NqInfiniteList | undefined {
-    return this.item<NqInfiniteList>('fileList');
+    return this.part<NqInfiniteList>('fileList');
   }
 
   getStoryBackSV(): NqScrollView | undefined {
-    return this.item<NqScrollView>('storyBackSV');
+    return this.part<NqScrollView>('storyBackSV');
   }
 
   getStoryOverIcon(): NqSprite | undefined {
-    return this.item('storyOverIcon');
+    return this.part('storyOverIcon');
   }
 
   override initView(): void {
@@ -53,11 +52,7 @@ export class StoryBackScript extends MenuPageScript {
       const [area, mark] = [this.getStoryBackSV(), this.getStoryOverIcon()];
       if (area && mark) mark.visible = area.height - list.height < FREE_ROOM;
     });
-    list.setRender(this, ([row, item]) => {
-      const line = item as StoryBackItem;
-      line.$itemIndex = row;
-      if (this.storyData[row]) line.renderData(this.storyData[row]);
-    });
+    this.fillRows(list, row => this.storyData[row]);
     this.refreshData();
   }
 
@@ -69,8 +64,7 @@ export class StoryBackScript extends MenuPageScript {
   refreshData(): void {
     const rows = ReplayViewData.instance.getAllData().map(storyRow);
     this.storyData = rows.filter(row => row !== null);
-    const notice = this.item('emptyLabel');
-    if (notice) notice.visible = this.storyData.length === 0;
+    this.owner.showParts({ emptyLabel: this.storyData.length === 0 });
     if (this.storyData.length > SHORT_LIST) this.storyData.push({ type: RowType.END, text: '', name: '' });
     this.getFileList()!.numItems = this.storyData.length;
   }

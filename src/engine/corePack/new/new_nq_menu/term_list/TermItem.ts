@@ -1,4 +1,3 @@
-import type { NqLabel } from '../../new_nq_ui/NqLabel';
 import { RowItem } from '../RowItem';
 
 export interface TermEntry {
@@ -13,19 +12,15 @@ export interface TermEntry {
 }
 
 /** A term in the list of all of them. Those that the reader hasn't met yet show no more than their number. */
-export class TermItem extends RowItem {
+export class TermItem extends RowItem<TermEntry> {
   /** Call it once: it builds the row. */
-  renderData({ index, name, content, lock }: TermEntry): void {
+  override renderData({ index, name, content, lock }: TermEntry): void {
     this.skinName = lock ? 'term_list_item_lock' : 'term_list_item_unlock';
-    const texts = {
+    this.writeParts({
       indexLabel: index,
       termNameLabel: name,
       termValueLabel: content,
       unLockLabel: index + content,
-    };
-    for (const [id, text] of Object.entries(texts)) {
-      const label = this.getItemDic()?.get(id) as NqLabel | undefined;
-      if (label) label.text = text;
-    }
+    });
   }
 }

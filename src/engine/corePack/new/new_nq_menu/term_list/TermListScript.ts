@@ -4,10 +4,9 @@ import { DataStore } from '../../../data/DataStore';
 import { type Term, textOf } from '../../../data/storyValues';
 import { NqEvent } from '../../common/NqEvent';
 import type { NqInfiniteList } from '../../new_nq_ui/NqInfiniteList';
-import type { NqLabel } from '../../new_nq_ui/NqLabel';
 import type { NqScrollView } from '../../new_nq_ui/NqScrollView';
 import { MenuPageScript } from '../MenuPageScript';
-import type { TermEntry, TermItem } from './TermItem';
+import type { TermEntry } from './TermItem';
 
 const UNKNOWN = '？？？';
 
@@ -20,18 +19,14 @@ export class TermListScript extends MenuPageScript {
   }
 
   override initView(): void {
-    this._list.setRender(this, ([row, item]) => {
-      const term = item as TermItem;
-      term.$itemIndex = row;
-      if (this.termData[row]) term.renderData(this.termData[row]);
-    });
+    this.fillRows(this._list, row => this.termData[row]);
     this.refreshData();
   }
 
   override registEvents(): void {
     super.registEvents();
-    this.item('bottomExitBtn')?.click(this.handleExit, this);
-    this.item('backBtn')?.click(this.showTermList, this);
+    this.part('bottomExitBtn')?.click(this.handleExit, this);
+    this.part('backBtn')?.click(this.showTermList, this);
     this._list.addEventListener(NqEvent.UIEVENT.SELECT_ITEM, this.handleSelectFileItem, this);
   }
 
@@ -59,17 +54,13 @@ export class TermListScript extends MenuPageScript {
   }
 
   showTermDetil({ term_name, term_simple_content, term_content }: Term): void {
-    const texts = {
-      termNameLabel: term_name,
-      termSimpleContentLabel: term_simple_content || ' ',
-      termContentLabel: term_content,
-    };
-    for (const [id, text] of Object.entries(texts)) {
-      const label = this.item<NqLabel>(id);
-      if (label) label.text = textOf(text);
-    }
+    this.owner.writeParts({
+      termNameLabel: textOf(term_name),
+      termSimpleContentLabel: textOf(term_simple_content || ' '),
+      termContentLabel: textOf(term_content),
+    });
     this._showDetail(true);
-    this.item<NqScrollView>('termDetilSV')?.moveToTop();
+    this.part<NqScrollView>('termDetilSV')?.moveToTop();
   }
 
   showTermList(): void {
@@ -78,7 +69,7 @@ export class TermListScript extends MenuPageScript {
   }
 
   private get _list(): NqInfiniteList {
-    return this.item<NqInfiniteList>('fileList')!;
+    return this.part<NqInfiniteList>('fileList')!;
   }
 
   private get _terms(): Term[] {
@@ -86,8 +77,6 @@ export class TermListScript extends MenuPageScript {
   }
 
   private _showDetail(isShown: boolean): void {
-    const [detail, list] = [this.item('termDetilSp'), this.item('termScroll')];
-    if (detail) detail.visible = isShown;
-    if (list) list.visible = !isShown;
+    this.owner.showParts({ termDetilSp: isShown, termScroll: !isShown });
   }
 }
