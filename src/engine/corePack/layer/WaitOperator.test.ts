@@ -1,6 +1,6 @@
 import { afterEach, expect, it } from 'vitest';
 import { openWork, type WorkReader } from '../../../../tests/kit/WorkReader';
-import { type Gesture, waitFor } from '../../../../works/writer/flow';
+import { type Gesture, goTo, waitFor } from '../../../../works/writer/flow';
 import { Work } from '../../../../works/writer/Work';
 
 let reader: WorkReader;
@@ -29,6 +29,7 @@ async function open(gestures: Record<string, Gesture>): Promise<void> {
   await reader.tap();
 }
 
+const isHidden = () => reader.engine.CoreMgr.instance.stageFall!.isHiding;
 const hint = () => reader.engine.CoreMgr.instance._WaitOperator!;
 
 it.each<[string, Record<string, Gesture>, Parameters<typeof touch>[], string]>([
@@ -104,6 +105,7 @@ it('nobody hurries past a gesture, and only loads leave it behind', async () => 
   expect([reader.isAwaitingGesture, NqCommon.isQuickSkip]).toEqual([true, false]);
   // The taps before the load don't count.
   await reader.openBookmark(1);
+  await reader.until(() => !isHidden());
   await touch(HERE);
   expect([reader.isAwaitingGesture, hint().visible]).toEqual([true, true]);
   await touch(HERE);
@@ -112,4 +114,20 @@ it('nobody hurries past a gesture, and only loads leave it behind', async () => 
   await reader.openBookmark(1);
   await reader.openBookmark(2);
   expect([reader.line(), hint().visible, NqCommon.stopQuick]).toEqual(['Knock', false, false]);
+});
+
+it('a gesture that begins a chapter can’t be made before the reader sees the chapter', async () => {
+  const work = new Work('Gestures');
+  const [one, two] = [work.chapter('One'), work.chapter('Two')];
+  one.tells('Before.', goTo(two));
+  two.tells(waitFor({ type: 'tap', times: 1, leadsTo: ['Knock'] }), 'After.');
+  reader = await openWork(work);
+  await reader.tap();
+  await reader.until(() => hint().visible);
+  expect(isHidden()).toBe(true);
+  await touch(HERE);
+  await reader.until(() => !isHidden());
+  expect(reader.isAwaitingGesture).toBe(true);
+  await touch(HERE);
+  await reader.until(() => reader.line() === 'Knock');
 });

@@ -154,6 +154,7 @@ export class WaitOperator extends LSprite implements GestureWait {
   }
 
   private _onDown(touch: HostTouch): void {
+    if (this._condition?.core?.isHidden) return;
     this._touchDownInfo = touch;
     this._touchStartTime = wallTime();
   }
