@@ -1,16 +1,13 @@
 import type { OrderedGoods, SceneInterfaceFunc } from '../SceneInterfaceFunc';
-import { SALInterface } from '../sal/SALInterface';
 import { type Root, upper } from '../upper';
 import { askGeneralBalance, askOwned, askWorkBalance, ReplyStatus } from './account';
+import { firstAnswer } from './firstAnswer';
 import type { GoodsOrder } from './GoodsOrder';
 import type { Gains } from './goods';
 import { OrderBook } from './OrderBook';
 
 export const Result = { CANCELLED: -1, FAILED: 0, BOUGHT: 1 } as const;
 export type ResultCode = (typeof Result)[keyof typeof Result];
-
-/** Milliseconds for which a scene waits for an answer of the platform. */
-const PATIENCE = 15_000;
 
 /** The script that buys. */
 export interface Buyer {
@@ -176,19 +173,10 @@ export class Purchase {
     act: (...answer: Answer) => void,
   ): void {
     const [onAnswer, giveUp] = [this._buyer.later(act), this._buyer.later(() => this._failed())];
-    let isOver = false;
-    let timer: number | undefined;
-    ask((...answer) => {
-      if (isOver) return;
-      isOver = true;
-      if (timer !== undefined) SALInterface.SAL_clearTimeout(timer);
+    const hear = (...answer: Answer) => {
       if (!this._scripts.hasLiveOwner) upper.mainManager?.closeLoading();
       onAnswer(...answer);
-    });
-    if (isOver) return;
-    timer = SALInterface.SAL_setTimeout(() => {
-      isOver = true;
-      giveUp();
-    }, PATIENCE);
+    };
+    firstAnswer(ask, hear, giveUp);
   }
 }

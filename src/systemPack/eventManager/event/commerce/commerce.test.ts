@@ -274,6 +274,7 @@ it('tells how many goods the reader has', () => {
   ];
   const { store, run } = sceneScript(({ key, data }, reply) => {
     const { goods_id } = data as { goods_id?: number };
+    if (goods_id === 10) return;
     if (goods_id === 8) reply!({ status: 0 });
     else if (key === 'getUserHaveAllPropNum') reply!({ status: 1, data: owned });
     else reply!({ status: 1, data: owned.filter(each => each.goods_id === goods_id) });
@@ -281,16 +282,20 @@ it('tells how many goods the reader has', () => {
   store.setValue('this.obj-7', { id: 7 });
   store.setValue('this.obj-8', goods({ id: 8 }));
   store.setValue('this.obj-5', { id: 5 });
+  store.setValue('this.obj-10', { id: 10 });
   store.setValue('this.obj-6', { sourceKey: 'this.obj-7' });
   const ask = (good_id?: string) => {
     store.setValue('this.int-0', 'unchanged');
     expect(run([QueryPurchasedGoods, { good_id, goods_info: 'this.int-0' }])).toBe(true);
     return store.getValue('this.int-0');
   };
-  expect(['this.obj-7', 'this.obj-6', 'this.obj-5', 'this.obj-8', 'this.obj-0', ''].map(ask)).toEqual([
+  expect(
+    ['this.obj-7', 'this.obj-6', 'this.obj-5', 'this.obj-8', 'this.obj-10', 'this.obj-0', ''].map(ask),
+  ).toEqual([
     2,
     2,
     0,
+    'unchanged',
     'unchanged',
     'unchanged',
     [
