@@ -20,7 +20,7 @@ interface UserMessage {
   token?: string;
 }
 
-/** Bridges to hosts that exchange messages, each naming a function and carrying its arguments. */
+/** Bridges to hosts that exchange messages, each naming a function and carrying its arguments: methods here are theirs. */
 export abstract class MessageBridge extends PlatformBridge {
   /** The methods that the host may call; no other name reaches the engine. */
   protected abstract readonly offered: ReadonlySet<string>;

@@ -39,7 +39,10 @@ const STEPS = [
 /** Number of the event that sums up a start. */
 const WHOLE_START = 1000;
 
-/** The engine's one way to the analytics service. */
+/**
+ * The engine's one way to the analytics service. Beside what it sends of terms, it can time the steps of a start for
+ * whoever wants to measure them: no step is handed over by itself.
+ */
 export class Sensors {
   private static _instance: Sensors | null = null;
 

@@ -120,6 +120,7 @@ export class PlotTree {
     );
   }
 
+  /** For tests, which follow the tree without a recording. */
   getCurNode(): PlotNode | undefined {
     return this._curNode;
   }

@@ -135,7 +135,7 @@ export class CoreMgr {
     return this._currentCore;
   }
 
-  /** The looks of modes and pages. */
+  /** The looks of modes and pages, for apps. */
   get systemUI(): typeof UIData {
     return UIData;
   }

@@ -131,7 +131,7 @@ export class SaveLoad extends SlotFile {
     return restoreRecord(record, canvas);
   }
 
-  /** Goes on from a slot; fails with null when the slot is empty. */
+  /** Goes on from a slot, without the page that shows them, as tests do; fails with null when the slot is empty. */
   async restore(index: number): Promise<BaseCore> {
     const change = StoryChange.begin();
     return this.goOnFrom(await this._recordAt(index, change), change);

@@ -44,6 +44,7 @@ export class SlotFile {
     return content && [...content.UserSave];
   }
 
+  /** For tests; loads take what is known without the service (`getLocalSaveFile`). */
   async getIntervalData(): Promise<SaveRecord | null> {
     await this.getAllSaveData();
     return this._intervalData;
@@ -88,7 +89,7 @@ export class SlotFile {
     void this.uploadDataToServer(null, null, record);
   }
 
-  /** Writes the file, whatever it holds by now. Fails when it isn't kept. */
+  /** Writes the file, whatever it holds by now, as tests begin. Fails when it isn't kept. */
   async saveDataToServer(data: Slots | SlotContent): Promise<void> {
     await this._inTurn(file => write(file, data));
   }

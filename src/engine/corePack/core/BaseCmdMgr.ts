@@ -78,6 +78,7 @@ export class BaseCmdMgr {
 
   // Saves and previews
 
+  /** Apps may ask for it; see the view's. */
   save(): unknown {
     return this.viewMgr.save();
   }

@@ -59,6 +59,9 @@ const CONDITION_CODES: ReadonlySet<number> = new Set([
  * Tells one chapter: steps the current node once per frame and, when it has finished, goes on to the node that
  * follows. The cores of the six modes extend it. Their constructors make a view and set `_cmdMgr`, call
  * `decodeData`, and end with `initBackgroundVo`.
+ *
+ * Apps reach the present one as `core` of `coreMgr`, with its nodes, commands and view: some of it is public for them
+ * alone.
  */
 export class BaseCore {
   readonly coreType: number;

@@ -10,11 +10,11 @@ import type { ScreenRecord } from './rebuild/rebuiltCommands';
 import { ShakeTool } from './Shake/ShakeTool';
 import type { Later, LivePreviewRecord } from './ViewManager';
 
-// Pixels of the picture that lists of saves show
+// In pixels
 const CAPTURE_WIDTH = 82;
 const CAPTURE_HEIGHT = 148;
 
-/** What the views of most modes have in common: performances, shakes, and a small picture of themselves for saves. */
+/** What the views of most modes have in common: performances, shakes, and a small picture of themselves. */
 export abstract class ModeView extends BaseView {
   /** The stage of performances; each view adds it where it belongs among its layers. */
   readonly exSpriteMgr = new ExSpriteMgr();

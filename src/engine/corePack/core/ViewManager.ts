@@ -114,7 +114,10 @@ export interface ViewManager extends CommandHandlers {
   /** Called once per frame, also while the story stands still. */
   update(): void;
   dispose(): void;
-  /** What a save keeps of the screen. */
+  /**
+   * The screen in the form that older saves carry, for apps that ask for it. Saves of today have nothing of it: loads
+   * build the screen from the reader's path.
+   */
   save(): unknown;
   /** Rebuilds the screen of a save; the arguments are those that `restore` of the core got. */
   restore(...saved: unknown[]): Later<boolean | undefined> | undefined;
@@ -124,7 +127,7 @@ export interface ViewManager extends CommandHandlers {
   restoreRealData(record: LivePreviewRecord): Promise<void> | void;
   /** A recording goes on; in modes where more than a choice may wait for a reader. */
   followRecorder?(): void;
-  /** A picture of the screen for the list of saves. */
+  /** A small picture of the screen, for apps that ask for one; saves carry none. */
   getCapture?(): unknown;
   addEventListener(type: string, listener: NodeListener): void;
   removeEventListener(type: string, listener: NodeListener): void;

@@ -22,7 +22,10 @@ import { SuperPreview } from './plat/SuperPreview';
 
 type File<T> = Promise<T | null | undefined>;
 
-/** The one door to a work's files, wherever they come from, with what the engine knows of its surroundings. */
+/**
+ * The one door to a work's files, wherever they come from, with what the engine knows of its surroundings. All that the
+ * sources and the platform have can be had here, whether or not the engine asks for it.
+ */
 export class ScriptDataMgr {
   /** The work's own page: its published files. */
   static readonly PLAT_SUPERVIEW = 1;

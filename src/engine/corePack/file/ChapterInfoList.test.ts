@@ -32,7 +32,6 @@ it('finds chapters by id, by number and by what they are', () => {
   expect([table.startChapterId, table.getChapterInfo('a')?.chapter_name]).toEqual(['b', 'Snowynight']);
   expect([table.getChapterIdByNumId('12'), table.getChapterIdByNumId(0)]).toEqual(['b', undefined]);
   expect([table.getAllChildChapter(), table.getEndChapter()]).toEqual([['c'], null]);
-  expect(['c', 'a', 'none'].map(id => table.checkIsChildChapter(id))).toEqual([true, false, false]);
   table.curChapterId = 'c';
   expect([table.getChapterInfo()?.chapter_id, table.getChapterInfo('none')]).toEqual(['c', undefined]);
 

@@ -68,10 +68,6 @@ export class ChapterInfoList {
     return this._ofType(ChapterTypeEnum.CHILD).map(({ chapter_id }) => String(chapter_id));
   }
 
-  checkIsChildChapter(chapterId: string): boolean {
-    return this._chapters.getValue(chapterId)?.chapterType === ChapterTypeEnum.CHILD;
-  }
-
   /** The records of the commands that show a chapter's picture and start its music. */
   getChapterEventData(chapterId: string): CommandRecord[] {
     const { chapterBgImage, chapterBgMusic } = this._chapters.getValue(chapterId) ?? {};

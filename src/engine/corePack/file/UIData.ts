@@ -29,7 +29,10 @@ export interface CommonUIDescription extends UIDescription {
   menu?: { sub_menu: { background: { src: string } } };
 }
 
-/** The looks of the work's modes, of the reading screen and of the value bar, as they were fetched. */
+/**
+ * The looks of the work's modes, of the reading screen and of the value bar, as they were fetched. Apps find them as
+ * `systemUI` of `coreMgr`.
+ */
 export class UIData {
   static ui_id = 0;
   static play_id = 0;

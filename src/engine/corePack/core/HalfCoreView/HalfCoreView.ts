@@ -101,7 +101,7 @@ export class HalfCoreView extends PicturedView implements ViewManager {
     return figures.flatMap(({ half }) => half ?? []);
   }
 
-  /** A figure that its owner places and moves; made once for each role. */
+  /** A figure for apps, which place and move it themselves; made once for each role. */
   getRole(roleId: string): SupportRole {
     let role = this._supportRoleList.get(roleId);
     if (!role) {

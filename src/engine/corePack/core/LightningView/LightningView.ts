@@ -7,7 +7,7 @@ import type { ShowLightning } from '../cmdEvent/ShowLightning';
 /** How long a flash takes in fast-forward, in milliseconds. */
 const QUICK_FLASH = 100;
 
-/** Lets the whole screen flash up in one colour. */
+/** Lets the whole screen flash up in one colour. No mode shows flashes at present: their command ends at once. */
 export class LightningView {
   private static _instance?: LightningView;
   private _lightingView: LSprite | null = null;

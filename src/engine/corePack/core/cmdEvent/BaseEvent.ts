@@ -36,7 +36,8 @@ const SIZE_LETTERS: Record<number, string | undefined> = {
 
 /**
  * A command of a chapter while it is played. Its node starts it, steps it once per frame and moves on once its
- * `finish` flag is set; views set `showComplete` when everything of it is on show.
+ * `finish` flag is set; views set `showComplete` when everything of it is on show. Its parameters are public under the
+ * names that apps know, also those that no view reads.
  */
 export class BaseEvent {
   code: number;

@@ -21,7 +21,10 @@ interface Reply<Data> {
 const login = () => ({ uid: UserMgr.userId, token: UserMgr.token });
 const work = () => ({ gindex: ProjectMgr.wIndex });
 
-/** What the community knows of a work's endings and of who has reached them. */
+/**
+ * What the community knows of a work's endings and of who has reached them: all that its service offers, also what no
+ * page shows.
+ */
 export class EndingNet {
   /** Sends a form; rejects with the answer's message on any status but 200. */
   request<Data = unknown>(url: string, method: string, params?: object): Promise<Reply<Data>> {

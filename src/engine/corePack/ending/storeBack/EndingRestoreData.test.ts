@@ -15,12 +15,9 @@ it('keeps the last ten choices, without what they held of others', () => {
   expect(data.restoreDataList[9]).toEqual({ curSid: '11', way: 'w' });
 });
 
-it('going on from a choice forgets those after it', () => {
-  data.restore([record('1'), record('2'), record('3')]);
-  data.restoreDataBefoe(record('2'));
+it('keeps the choices of a save, and hands out copies', () => {
+  data.restore([record('1'), record('2')]);
   data.restore(null);
-  expect(kept()).toEqual(['1', '2', '3']);
-  data.restoreDataBefoe(data.restoreDataList[1]);
   expect(kept()).toEqual(['1', '2']);
   data.save()[0].curSid = 'other';
   expect(kept()).toEqual(['1', '2']);

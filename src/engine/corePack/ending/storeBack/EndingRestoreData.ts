@@ -36,12 +36,6 @@ export class EndingRestoreData {
     if (records) this.restoreDataList = records;
   }
 
-  /** Forgets the choices after the one from which the story goes on. */
-  restoreDataBefoe(record: SaveRecord): void {
-    const at = this.restoreDataList.indexOf(record);
-    if (at >= 0) this.restoreDataList.length = at + 1;
-  }
-
   /** A copy. */
   save(): SaveRecord[] {
     return JSON.parse(JSON.stringify(this.restoreDataList));

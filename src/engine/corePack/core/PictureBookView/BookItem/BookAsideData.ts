@@ -1,15 +1,13 @@
 import type { ShowAside } from '../../cmdEvent/ShowAside';
-import { BookDataBase, SAVED_COLOUR, type SavedBookEntry } from './BookDataBase';
+import { BookDataBase, type SavedBookEntry } from './BookDataBase';
 
 export interface SavedBookAside extends SavedBookEntry {
   text: string;
-  talkColor: readonly number[];
 }
 
 /** A narration on the page. */
 export class BookAsideData extends BookDataBase {
   text: string;
-  talkColor = SAVED_COLOUR;
 
   constructor(readonly cmd?: ShowAside) {
     super();
@@ -19,6 +17,5 @@ export class BookAsideData extends BookDataBase {
   override restore(saved: SavedBookAside): void {
     super.restore(saved);
     this.text = saved.text;
-    this.talkColor = saved.talkColor;
   }
 }

@@ -1,10 +1,9 @@
 import type { ShowCG } from '../../cmdEvent/ShowCG';
-import { BookDataBase, SAVED_COLOUR, type SavedBookEntry } from './BookDataBase';
+import { BookDataBase, type SavedBookEntry } from './BookDataBase';
 
 export interface SavedBookCg extends SavedBookEntry {
   cgUrl: string;
   text: string;
-  talkColor: readonly number[];
 }
 
 /** An illustration on the page, with its caption. */
@@ -12,7 +11,6 @@ export class BookCgData extends BookDataBase {
   /** The picture's address; empty without one. */
   cgUrl: string;
   text: string;
-  talkColor = SAVED_COLOUR;
 
   constructor(readonly cmd?: ShowCG) {
     super();
@@ -24,6 +22,5 @@ export class BookCgData extends BookDataBase {
     super.restore(saved);
     this.cgUrl = saved.cgUrl;
     this.text = saved.text;
-    this.talkColor = saved.talkColor;
   }
 }

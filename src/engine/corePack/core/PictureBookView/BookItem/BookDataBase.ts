@@ -7,9 +7,6 @@ export interface SavedBookEntry {
   itemHeight: number;
 }
 
-/** White: entries have a colour in saves only, for the look says how they are drawn. */
-export const SAVED_COLOUR: readonly number[] = [255, 255, 255, 255];
-
 /** What the page of a picture book knows of an entry. */
 export abstract class BookDataBase {
   /** The entry's place on the page. */

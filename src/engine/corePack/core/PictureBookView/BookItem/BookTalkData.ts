@@ -1,12 +1,10 @@
 import type { ShowText } from '../../cmdEvent/ShowText';
-import { BookDataBase, SAVED_COLOUR, type SavedBookEntry } from './BookDataBase';
+import { BookDataBase, type SavedBookEntry } from './BookDataBase';
 
 export interface SavedBookTalk extends SavedBookEntry {
   name: string;
   text: string;
   rolePic: string;
-  talkColor: readonly number[];
-  nameSkinId: number;
 }
 
 /** A spoken line on the page. */
@@ -15,8 +13,6 @@ export class BookTalkData extends BookDataBase {
   talkText: string;
   /** The portrait's address. */
   headUrl: string;
-  talkColor = SAVED_COLOUR;
-  nameSkinId = 0;
 
   constructor(
     readonly cmd?: ShowText,
@@ -34,7 +30,5 @@ export class BookTalkData extends BookDataBase {
     this.name = saved.name;
     this.talkText = saved.text;
     this.headUrl = saved.rolePic;
-    this.talkColor = saved.talkColor;
-    this.nameSkinId = saved.nameSkinId;
   }
 }
