@@ -1,7 +1,7 @@
 import { rt } from '../runtime/globals';
 import { type HostColor, host } from '../runtime/host';
 import { OColorVal } from '../runtime/OColorVal';
-import { textMarks } from '../runtime/textMarks';
+import { isMark, textMarks } from '../runtime/textMarks';
 import { OContainer } from './OContainer';
 import { OText } from './OText';
 
@@ -9,7 +9,7 @@ const SMALLEST = 12;
 /** Of the font size. */
 const LINE_HEIGHT = 1.2;
 /** Marks that only the message box acts on, with their arguments. */
-const TYPING_MARKS = /\u00cb\[\d*\]|[\u00cb-\u00cf]/g;
+const TYPING_MARKS = /\u00cb\[\d*\]|[\u00cc-\u00cf]/g;
 
 /** A text that wraps; its codes may change the colour within it. */
 export class OFlowText extends OContainer {
@@ -65,7 +65,7 @@ export class OFlowText extends OContainer {
       const [character] = rest;
       rest = rest.slice(character.length);
       if (character === textMarks.lineBreak) this._breakLine();
-      else if (character === textMarks.colour) {
+      else if (character === textMarks.colour && isMark(character, rest[0])) {
         const [color, behind] = rt.utils.TextToTemp2(rest);
         this.currentColor = new OColorVal(color.replaceAll(' ', '')).getColor();
         rest = behind;

@@ -37,6 +37,7 @@ describe('the codes of a text', () => {
     ['\\k[5]ab', '□□□□□'],
     ['\\k[-1]ab', 'ab'],
     ['\\w[30]word', 'word'],
+    ['ÉCOLE, ÑANDÚ, ÓRBITA [fermée]', 'ÉCOLE, ÑANDÚ, ÓRBITA [fermée]'],
     ['\\c[255, 0, 0]', '/c[255, 0, 0]'],
     ['graphics\\a\\b', 'graphics/a\\b'],
     // A string that names itself.

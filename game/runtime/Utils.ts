@@ -2,7 +2,7 @@ import type { IMain } from '../interpreter/IMain';
 import { BranchInfo } from '../interpreter/IndentRecords';
 import { rt } from './globals';
 import { int } from './int';
-import { textMarks } from './textMarks';
+import { isMark, textMarks } from './textMarks';
 
 /** Strings may name strings; beyond this depth a text counts as one that names itself. */
 const DEEPEST = 20;
@@ -31,7 +31,7 @@ const BACKSLASH_CODES = /\\n|\\[wsvxtk]\[[\d| ]+\]|\\c\[[\d| ]+[,ï¼Œ][\d| ]+[,ï¼
 const LOGGED_CODES = /\|n|\\n|\\[ws]\[\d+\]|\\c\[\d+,\d+,\d+\]|\\[vxtk]\[-*\d+\]|\\[|.>=]/gi;
 const REFERENCE = /\\[tvx]\[/;
 /** What only the message box acts on. */
-const DRAWING_MARKS = /[\u00c8-\u00cf]/g;
+const DRAWING_MARKS = /[\u00c9-\u00cb](?=\[)|[\u00c8\u00cc-\u00cf]/g;
 
 /** The codes in the texts of a story: line breaks, waits, colours, and the values that a text shows. */
 export class Utils {
@@ -71,7 +71,8 @@ export class Utils {
     while (rest) {
       const character = rest[0];
       rest = rest.slice(1);
-      if (character === textMarks.wait) argument();
+      if (!isMark(character, rest[0])) shown += character;
+      else if (character === textMarks.wait) argument();
       else if (character === textMarks.value) shown += vars.getVar(argument() - 1);
       else if (character === textMarks.exValue) shown += varsEx.getVar(argument() - 1);
       else if (character === textMarks.string) shown += this.madeString(string.getVar(argument() - 1), depth);

@@ -19,7 +19,14 @@ export const textMarks = {
   hide: '\u00d3',
 } as const;
 
-const COLOUR = new RegExp(`${textMarks.colour}\\[[^\\]]*\\]`, 'g');
+const { wait, colour, speed, value, exValue, string, hide } = textMarks;
+const WITH_ARGUMENT: readonly string[] = [wait, colour, speed, value, exValue, string, hide];
+
+/** Whether a character stands for a code: without its argument it's a letter, as in "École". */
+export const isMark = (character: string, next: string | undefined) =>
+  next === '[' || !WITH_ARGUMENT.includes(character);
+
+const COLOUR = new RegExp(`${colour}\\[[^\\]]*\\]`, 'g');
 
 /** The text in the colour of whatever it stands on. */
 export const withoutColours = (text: string) => text.replace(COLOUR, '');

@@ -8,7 +8,7 @@ import { SystemScreen } from './SystemScreen';
 const LEVEL = 6000;
 
 /** Line breaks as authors write them, and what the message box draws by. */
-const CODES = /\\n|\\N|[\u00c9-\u00cb]\[[\d,]*\]|[\u00c8-\u00cf]/g;
+const CODES = /\\n|\\N|[\u00c9-\u00cb]\[[\d,]*\]|[\u00c8\u00cc-\u00cf]/g;
 
 /** The lines that the reader has read, open at the newest. */
 export class SReplay extends SystemScreen {

@@ -67,6 +67,7 @@ describe('a line', () => {
     ['values', 'a\\v[1]b', { 2: 'a', 4: 'a12', 5: 'a12b' }],
     ['strings with codes of their own', '\\t[1]!', { 9: 'x12y!' }],
     ['hidden characters', '\\k[2]abc', { 2: '□', 4: '□□c' }],
+    ['letters that look like marks', 'ÉTÉ', { 1: 'É', 3: 'ÉTÉ' }],
     ['the end', 'ab\\>cd', { 3: 'ab', 9: 'ab' }],
     ['an emoji', '\u{1f6a2}b', { 1: '\u{1f6a2}', 2: '\u{1f6a2}b' }],
   ])('is written with %s', async (_, text, typed) => {

@@ -34,6 +34,11 @@ export class MarkedText {
     return character;
   }
 
+  /** What comes behind the last character. */
+  get next(): string | undefined {
+    return this._text[this._at];
+  }
+
   /** The rest of the word that the last character belongs to. */
   takeWord(): string {
     WORD.lastIndex = this._at;

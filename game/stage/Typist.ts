@@ -4,7 +4,7 @@ import { rt } from '../runtime/globals';
 import type { HostColor } from '../runtime/host';
 import { int } from '../runtime/int';
 import { OColorVal } from '../runtime/OColorVal';
-import { textMarks } from '../runtime/textMarks';
+import { isMark, textMarks } from '../runtime/textMarks';
 import { Letters } from './Letters';
 import { MarkedText } from './MarkedText';
 
@@ -64,7 +64,7 @@ export class Typist {
   private _writeNext(isAtOnce: boolean): Stop | undefined {
     const character = this._rest.take();
     if (character === textMarks.end || character === textMarks.tap) return character;
-    const act = ACTS[character];
+    const act = isMark(character, this._rest.next) ? ACTS[character] : undefined;
     if (act) {
       act(this, this._rest);
       return undefined;
