@@ -55,8 +55,7 @@ const QUICK_TIME_SCALE = 99999;
 /** In a recording the menu opens after so many quick taps, each within this many milliseconds of the last one. */
 const MENU_TAPS = 5;
 const TAP_PAUSE = 1000;
-/** The smaller pictures that a weak device gets; it's known by its small screen. */
-const LOW_RESOLUTION = 720;
+/** A weak device gets smaller pictures; it's known by its small screen. */
 const LOW_SCREEN = { width: 1080, height: 1920 };
 
 /** How long a message about a broken bookmark stays, in milliseconds. */
@@ -164,7 +163,7 @@ export class CoreMgr {
     NqCommon.pixMgr = new RatioMgr();
     if (isLowPhone()) {
       NqCommon.isLowPhone = true;
-      NqCommon.setPix(LOW_RESOLUTION);
+      NqCommon.setPix(RatioMgr.MID);
     }
     this.onFocus(true);
     this._watch(NqCommon.observer, 'set_focus', (focused: boolean) => this.onFocus(focused));

@@ -6,6 +6,7 @@ import { FileMap, type FileMapFile } from '../file/FileMap';
 
 /** Switches the resolution of the work's pictures while it is played. */
 export class RatioMgr {
+  // The resolutions that works have, by the width of a full picture
   static readonly HEIGHT = 1080;
   static readonly MID = 720;
   static readonly LOW = 540;

@@ -7,7 +7,6 @@ export class ShowPageEvt {
   cache = false;
   /** For the page's script. */
   argv?: unknown;
-  closeCallback?: () => void;
 
   constructor(request: Partial<Pick<ShowPageEvt, 'name' | 'from' | 'cache' | 'argv'>> = {}) {
     Object.assign(this, request);
@@ -18,6 +17,5 @@ export class ShowPageEvt {
     this.from = '';
     this.cache = false;
     this.argv = undefined;
-    this.closeCallback = undefined;
   }
 }

@@ -6,7 +6,10 @@ import type { NqNode } from './Nq';
 
 const { ADD_TO_STAGE, REMOVE_FROME_STAGE } = NqEvent.UIEVENT;
 
-/** What a node does. Scenes name the scripts of their nodes; the node's parts by name are there from the start. */
+/**
+ * What a node does. Scenes name the scripts of their nodes, and the methods that taps on its parts call (`onclick`); the
+ * node's parts by name are there from the start.
+ */
 export class NqScript extends CommonScript {
   declare owner: NqSprite;
 

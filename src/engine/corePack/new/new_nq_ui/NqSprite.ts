@@ -21,7 +21,8 @@ const isTrue = (value: unknown) => value !== 'false' && Boolean(value);
 
 /**
  * The base of the markup UI's nodes: a picture, by address or from a sprite sheet, in design pixels. Nothing here is
- * stepped from frame to frame: changes act at once or at the end of the engine's step.
+ * stepped from frame to frame: changes act at once or at the end of the engine's step. Scenes set the public properties
+ * of nodes by name.
  */
 export class NqSprite extends ImgView {
   /** The one notice that its first picture is there, or can't be had, has been given. */

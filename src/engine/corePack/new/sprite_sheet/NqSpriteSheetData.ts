@@ -21,7 +21,6 @@ export class NqSpriteSheetData {
   /** 1 once the frame table is there. */
   status = 0;
   data: FrameTable = { frames: {} };
-  fileName?: string;
 
   constructor(
     readonly name: string,
@@ -30,7 +29,6 @@ export class NqSpriteSheetData {
 
   init(table: FrameTable): void {
     this.data = table;
-    this.fileName = table.file;
   }
 
   getSheetInfo(frameName: string): SheetFrame | null {

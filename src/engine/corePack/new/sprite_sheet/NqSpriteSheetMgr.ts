@@ -2,7 +2,6 @@ import { EventListener } from '../../../../systemPack/middleWidget/EventListener
 import { ResMgr } from '../../../LoadAssets/ResMgr';
 import { ResourceType } from '../../../LoadAssets/Resource';
 import { Timer } from '../../../root/Timer';
-import type { Callback } from '../../../utils/Handler';
 import { atLeisure } from '../../../utils/leisure';
 import { UtilFun } from '../../../utils/UtilFun';
 import { NqSpriteSheetData, type SheetFrame } from './NqSpriteSheetData';
@@ -69,9 +68,5 @@ export class NqSpriteSheetMgr {
       callback();
     };
     NqSpriteSheetMgr.observer.addEventListener(LOADED, listen);
-  }
-
-  static once(type: string, callback: Callback, caller?: unknown): void {
-    NqSpriteSheetMgr.observer.once(type, callback, caller);
   }
 }

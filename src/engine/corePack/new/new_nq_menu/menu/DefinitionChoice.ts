@@ -1,9 +1,14 @@
 import type { CultivateDisplayObject } from '../../../../../systemPack/middleWidget/CultivateDisplayObject';
 import { NqCommon } from '../../../../sal/NqCommon';
 import { SALInterface } from '../../../../sal/SALInterface';
+import { RatioMgr } from '../../../mgr/RatioMgr';
 import type { NqSprite } from '../../new_nq_ui/NqSprite';
 
-const NAMES: Record<number, string | undefined> = { 1080: '高清', 720: '标清', 540: '低清' };
+const NAMES: Record<number, string | undefined> = {
+  [RatioMgr.HEIGHT]: '高清',
+  [RatioMgr.MID]: '标清',
+  [RatioMgr.LOW]: '低清',
+};
 /** How far it reaches over its button, in design pixels. */
 const OVERLAP = 40;
 /** What it leaves free at the screen's edge. */

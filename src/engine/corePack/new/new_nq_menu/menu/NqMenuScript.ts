@@ -5,6 +5,7 @@ import { BakcStoreView } from '../../../customMenuUI/menuViews/BackStoreView';
 import { DataStore } from '../../../data/DataStore';
 import { ProjectMgr } from '../../../data/ProjectMgr';
 import { RoleList } from '../../../file/RoleList';
+import { RatioMgr } from '../../../mgr/RatioMgr';
 import { startOver } from '../../../startOver';
 import { NqEvent } from '../../common/NqEvent';
 import { ShowPageEvt } from '../../common/ShowPageEvt';
@@ -171,9 +172,9 @@ export class NqMenuScript extends SwitchScript {
       storyBtn: this.handleStoryBack,
       clickArea2: this.handleStoryBack,
       choseDefinition: this.handleChoseDefinition,
-      heightDefinition: () => this.changeDefinition(1080),
-      midDefinition: () => this.changeDefinition(720),
-      lowDefinition: () => this.changeDefinition(540),
+      heightDefinition: () => this.changeDefinition(RatioMgr.HEIGHT),
+      midDefinition: () => this.changeDefinition(RatioMgr.MID),
+      lowDefinition: () => this.changeDefinition(RatioMgr.LOW),
     };
     for (const [id, tap] of Object.entries(taps)) this.part(id)?.click(tap, this);
     const story = this.part('storyBtn');
