@@ -1,25 +1,19 @@
-import { down } from '../../../root/designPixels';
 import type { LDisplayObject, Point } from '../../../root/LDisplayObject';
-import { LSprite } from '../../../root/LSprite';
 import type { TermIntroductionList } from '../../../root/TermIntroductionList';
 import { WindowStatic } from '../../../root/WindowStatic';
-import { NqCommon } from '../../../sal/NqCommon';
 import { SALInterface } from '../../../sal/SALInterface';
 import { get_scale } from '../../../utils/misc';
-import { NqModel } from '../../NqModel';
 import type { BaseCore } from '../BaseCore';
 import { ShowShakeTargetEnum } from '../cmdEvent/ShowShakeTargetEnum';
 import { EmotionFactory } from '../emotion/EmotionFactory';
 import type { MainNameLook, NameLimits, SpeechBackLook } from '../HalfCoreView/halfLook';
-import { PortraitBox } from '../HalfCoreView/PortraitBox';
+import { SpeechBox } from '../HalfCoreView/SpeechBox';
 import type { SpeakerRecord } from '../HalfCoreView/talkRecords';
+import { BustPortrait } from './BustPortrait';
 import type { BubbleLook, BustLook, PortraitLook } from './bustLook';
 import { bustMoves } from './bustMoves';
+import { SpeakerWalk } from './SpeakerWalk';
 import { Side } from './speakerSides';
-
-/** How far beside his place a speaker waits, in widths of the screen; in recordings he comes from close by. */
-const OUTSIDE = 1;
-const CLOSE_BY = 0.2;
 
 /** The height from which the bubble of a new speaker grows, in design pixels. */
 const LOW_BUBBLE = 80;
@@ -40,15 +34,15 @@ interface Line {
   readonly shown: () => void;
 }
 
-/** One of the two speakers of a bust screen, with portrait, name and bubble. He slides in from his side. */
-export class BustTextItemView extends PortraitBox<BustLook> {
-  /** Portrait and frame; its origin is the foot of the portrait. */
-  protected _portrait!: LSprite;
-  /** What the speaker says, or is about to say. */
-  private _line: Line | null = null;
-  private _isAwaited = false;
-  private _isIn = false;
-  private _hasArrived = false;
+/** One of the two speakers of a bust screen, with portrait, name and bubble. He comes in with his first line. */
+export class BustTextItemView extends SpeechBox<BustLook> {
+  protected override _portrait!: BustPortrait;
+  private readonly _walk: SpeakerWalk;
+  /** What he says next, once its pictures are there. */
+  private _next: Line | null = null;
+  /** The timer with which he begins to say it: he comes in first. */
+  private _beginning: number | null = null;
+  /** The reader sees the text of the line come. */
   private _isTyping = false;
 
   constructor(
@@ -57,20 +51,19 @@ export class BustTextItemView extends PortraitBox<BustLook> {
     terms?: TermIntroductionList | null,
   ) {
     super(core, terms);
-    this._headGroup!.x = this._outX;
+    this._walk = new SpeakerWalk(this._headGroup!, side);
   }
 
   /** Whether he stands in his place: what slides in can't be read yet. */
   get hasArrived(): boolean {
-    return this._hasArrived;
+    return this._walk.hasArrived;
   }
 
   /** Comes in with a line, or goes on with it. */
   talk(record: SpeakerRecord, shown: () => void): void {
-    this._line = { record, shown };
-    this._isAwaited = true;
-    this._isTyping = false;
-    super._loadSpeaker(record);
+    this._forget();
+    this._next = { record, shown };
+    this._portrait.show(record);
     this.loadAllComplete();
   }
 
@@ -81,23 +74,22 @@ export class BustTextItemView extends PortraitBox<BustLook> {
 
   /** Leaves; what he was about to say stays unsaid. */
   leave(): void {
-    const group = this._headGroup!;
-    this._line = null;
-    this._isAwaited = false;
-    this._isTyping = false;
-    this._isIn = false;
-    this._hasArrived = false;
+    this._forget();
     this.dropLine();
     for (const part of this._said) part.visible = false;
     const { fadeOutTime, fadeOutQuickTime } = this._look.animation;
-    group.moveTo(this._outX, group.y, this._moveTime(fadeOutTime, fadeOutQuickTime), () => {
-      if (!this._isIn) group.visible = false;
-    });
+    this._walk.leave(this._moveTime(fadeOutTime, fadeOutQuickTime));
+  }
+
+  override dispose(): void {
+    if (this._isDispose) return;
+    this._forget();
+    super.dispose();
   }
 
   get posY(): number {
     const position = this._talkData?.text_pos;
-    if (position === AT_TOP) return this._headHeight * this._portrait.scaleY - this._footY;
+    if (position === AT_TOP) return this._portrait.wayToTop;
     return position === AT_MENU ? this._wayToMenu : 0;
   }
 
@@ -134,16 +126,15 @@ export class BustTextItemView extends PortraitBox<BustLook> {
 
   protected override _makeParts(): void {
     super._makeParts();
-    this._portrait = new LSprite();
-    this._portrait.addChild(this._headBack);
-    this._portrait.addChild(this._head);
+    this._portrait = new BustPortrait(this._portraitUI.mood, (picture, region) => this._cut(picture, region));
+    this._watchPortrait(this._portrait);
     const { _portrait, _nameBack, _textBack, _nameFiled, _textLableCustom, _maskBack } = this;
     const group = this._headGroup!;
     for (const part of [_portrait, _nameBack, _textBack, _nameFiled, _textLableCustom, _maskBack]) {
       group.addChild(part);
     }
     // The dialogue as a whole stands in the design area.
-    for (const part of [...group.childList, ...this._portrait.childList]) part.isUseInnerDiff = false;
+    for (const part of group.childList) part.isUseInnerDiff = false;
     group.visible = false;
   }
 
@@ -151,32 +142,29 @@ export class BustTextItemView extends PortraitBox<BustLook> {
   protected override _loadSpeaker(): void {}
 
   protected override loadAllComplete(): void {
-    const line = this._line;
-    if (!line || !this._isAwaited) {
+    const next = this._next;
+    if (!next) {
       super.loadAllComplete();
       return;
     }
     // A new frame has lost its anchor.
     this._placeSpeaker();
     if (!this._isLoaded()) return;
-    this._isAwaited = false;
+    this._next = null;
     const time = this._entryTime;
-    const speak = () => {
-      if (!this._isDispose && line === this._line) this._speak(line);
-    };
-    if (time > 0) SALInterface.SAL_setTimeout(speak, time);
-    else speak();
+    if (time > 0) this._beginning = SALInterface.SAL_setTimeout(() => this._speak(next), time);
+    else this._speak(next);
   }
 
   protected override _startText(): void {
     this._isTyping = true;
-    if (!this._isIn) this._enter();
+    if (!this._walk.isIn) this._enter();
     else if (this.y !== 0 && !this._hasButtons) this._fadeItemPos();
     super._startText();
   }
 
   protected override _growBack(width: number, height: number): void {
-    if (!this._isIn) this._textBack.sizeGrid(this._backInsets, width, LOW_BUBBLE);
+    if (!this._walk.isIn) this._textBack.sizeGrid(this._backInsets, width, LOW_BUBBLE);
     super._growBack(width, height);
   }
 
@@ -214,21 +202,7 @@ export class BustTextItemView extends PortraitBox<BustLook> {
   }
 
   protected override _placeSpeaker(): void {
-    const { back_x, back_y, head_x, head_y, head_anchor_y } = this._portraitUI;
-    const isRight = this.side === Side.RIGHT;
-    const { BASE_RATIO_SCALE } = WindowStatic;
-    const foot = this._foot;
-    this._portrait.innerX = foot.x;
-    this._portrait.innerY = foot.y;
-    // Roles look to the left by themselves.
-    this._head.setAnchor(this.side, 1);
-    this._head.mirrorType = isRight ? 0 : 1;
-    this._head.scale = BASE_RATIO_SCALE * this._zoom * get_scale();
-    this._headBack.setAnchor(this.side, head_anchor_y);
-    this._headBack.mirrorType = isRight ? 1 : 0;
-    this._headBack.scale = BASE_RATIO_SCALE;
-    this._headBack.innerX = isRight ? head_x - back_x : back_x - head_x;
-    this._headBack.innerY = back_y - head_y;
+    this._portrait.stand(this._foot, this.side, this._zoom, this._portraitUI);
     this._portrait.scale = this._scaleAt(this.y);
   }
 
@@ -244,7 +218,7 @@ export class BustTextItemView extends PortraitBox<BustLook> {
 
   /** Makes way for the options. */
   protected override _updateItemPos(button: Point): void {
-    if (!this._isIn || !this._textBack.visible) return;
+    if (!this._walk.isIn || !this._textBack.visible) return;
     super._updateItemPos(button);
     this._portrait.scale = this._scaleAt(this.y);
   }
@@ -278,25 +252,16 @@ export class BustTextItemView extends PortraitBox<BustLook> {
     return [_nameBack, _textBack, _nameFiled, _textLableCustom, _maskBack];
   }
 
-  private get _outX(): number {
-    const way = NqCommon.model === NqModel.RECORD ? CLOSE_BY : OUTSIDE;
-    return this.side === Side.RIGHT ? way : -way;
-  }
-
-  /** Where the portrait ends on the screen when the speaker stands in his usual place, whatever shakes it. */
-  private get _footY(): number {
-    return WindowStatic.BASE_RATIO_Y + down(this._foot.y);
-  }
-
-  /** The height of the portrait as it's drawn, as a fraction of the screen. */
-  private get _headHeight(): number {
-    return this._head.spHeight / WindowStatic.SCREEN_HEIGHT;
-  }
-
-  /** The scale of the portrait when the speaker stands so much lower: it gets smaller rather than leave the screen. */
+  /** The scale of the portrait when the speaker stands so much lower. */
   protected _scaleAt(y: number): number {
-    const room = this._footY + this._headGroup!.y + y - WindowStatic.BASE_RATIO_Y;
-    return Math.min(Math.max(room, 0) / this._headHeight || 1, 1);
+    return this._portrait.scaleAt(this._headGroup!.y + y);
+  }
+
+  /** What was to come of his lines stays away. */
+  private _forget(): void {
+    SALInterface.SAL_clearTimeout(this._beginning);
+    this._next = null;
+    this._isTyping = false;
   }
 
   private _speak({ record, shown }: Line): void {
@@ -309,16 +274,10 @@ export class BustTextItemView extends PortraitBox<BustLook> {
   }
 
   private _enter(): void {
-    const group = this._headGroup!;
     const time = this._entryTime;
-    this._isIn = true;
     this.y = 0;
-    group.x = this._outX;
-    group.y = this.posY;
-    group.visible = true;
-    group.moveTo(0, group.y, time, () => {
-      this._hasArrived = this._isIn;
-    });
+    this._headGroup!.y = this.posY;
+    this._walk.enter(time);
     this._nameBack.alpha = 0;
     this._nameBack.fadeTo(this._plateOpacity, time);
     this._nameFiled.alpha = 0;

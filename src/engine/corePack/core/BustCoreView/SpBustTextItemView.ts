@@ -31,7 +31,7 @@ export class SpBustTextItemView extends inWideLayout(BustTextItemView) {
 
   protected override _makeParts(): void {
     super._makeParts();
-    this._headBack.alpha = 0;
+    this._portrait.frame.alpha = 0;
   }
 
   protected override _plateX(): number {

@@ -1,11 +1,11 @@
 import type { LDisplayObject } from '../../../root/LDisplayObject';
-import { LSprite } from '../../../root/LSprite';
 import { WindowStatic } from '../../../root/WindowStatic';
 import { get_scale } from '../../../utils/misc';
 import { ShowShakeTargetEnum } from '../cmdEvent/ShowShakeTargetEnum';
 import { EmotionFactory } from '../emotion/EmotionFactory';
 import type { MainNameLook, MainPortraitLook, SpeechBackLook, SpeechLook } from './halfLook';
-import { PortraitBox } from './PortraitBox';
+import { Portrait } from './Portrait';
+import { SpeechBox } from './SpeechBox';
 import type { SpeakerRecord } from './talkRecords';
 
 const { KUANG } = ShowShakeTargetEnum;
@@ -21,9 +21,9 @@ const AT_TOP = 1;
 const AT_MENU = 2;
 
 /** The main character's box: head, name and text. It fades in with its first line and stays until others speak. */
-export class NMainRole extends PortraitBox {
+export class NMainRole extends SpeechBox {
   /** Stands on its lower edge. */
-  protected _faceSp!: LSprite;
+  protected override _portrait!: Portrait;
   /** Nothing is on show, or it's fading out: the next line fades in. */
   private _isClear = true;
 
@@ -67,9 +67,9 @@ export class NMainRole extends PortraitBox {
     this._isClear = false;
     this.visible = true;
     this.alpha = 0;
-    this._faceSp.scale = SMALL;
+    this._portrait.scale = SMALL;
     this.fadeTo(1, fade);
-    this._faceSp.scaleTo(1, grow);
+    this._portrait.scaleTo(1, grow);
   }
 
   startFadeOut(done?: () => void): void {
@@ -83,7 +83,7 @@ export class NMainRole extends PortraitBox {
     this._hideMessage();
     const { mainRoleFadeOutTime } = this._look.animation;
     this.fadeTo(0, mainRoleFadeOutTime);
-    this._faceSp.scaleTo(GONE, mainRoleFadeOutTime, () => {
+    this._portrait.scaleTo(GONE, mainRoleFadeOutTime, () => {
       this.visible = false;
       // The next line's back grows, however long this one was.
       this._textBack.sizeGrid(this._backInsets, this._textBack.width, this._backStyle.src.h);
@@ -118,19 +118,15 @@ export class NMainRole extends PortraitBox {
   protected override _makeParts(): void {
     super._makeParts();
     this.visible = false;
-    this._faceSp = new LSprite();
-    for (const picture of [this._headBack, this._head]) {
-      // The portrait as a whole stands in the design area.
-      picture.isUseInnerDiff = false;
-      this._faceSp.addChild(picture);
-    }
+    this._portrait = new Portrait(this._portraitUI.mood, (picture, region) => this._cut(picture, region));
+    this._watchPortrait(this._portrait);
     for (const part of this._parts) this._headGroup!.addChild(part);
   }
 
   /** From the lowest to the topmost. */
   private get _parts() {
-    const { _textBack, _textLableCustom, _faceSp, _nameBack, _maskBack, _nameFiled } = this;
-    return [_textBack, _textLableCustom, _faceSp, _nameBack, _maskBack, _nameFiled];
+    const { _textBack, _textLableCustom, _portrait, _nameBack, _maskBack, _nameFiled } = this;
+    return [_textBack, _textLableCustom, _portrait, _nameBack, _maskBack, _nameFiled];
   }
 
   private _show(record: SpeakerRecord, showAll: boolean, now: boolean, isRestore: boolean): Promise<void> {
@@ -141,28 +137,29 @@ export class NMainRole extends PortraitBox {
     if (this._isClear) {
       // What the box showed last must not fade in with it.
       this._hideMessage();
-      this._headBack.visible = false;
-      this._head.visible = false;
+      const { frame, head } = this._portrait;
+      for (const picture of [frame, head]) picture.visible = false;
       this.startFadeIn(now);
     }
     return this._begin(record, showAll);
   }
 
   protected _showParts(hasText: boolean): void {
-    for (const part of [this._headBack, this._head, this._nameBack, this._nameFiled]) part.visible = true;
+    const { frame, head } = this._portrait;
+    for (const part of [frame, head, this._nameBack, this._nameFiled]) part.visible = true;
     this._textBack.visible = hasText;
     this._textLableCustom.visible = hasText;
   }
 
   private _hideMessage(): void {
-    for (const part of this._parts) if (part !== this._faceSp) part.visible = false;
+    for (const part of this._parts) if (part !== this._portrait) part.visible = false;
   }
 
   /** Head and background stand on the lower edge of the background's place. */
   protected override _placeSpeaker(): void {
     const { back_y } = this._portraitUI;
-    this._faceSp.innerX = 0;
-    this._faceSp.innerY = back_y + this._headBackHeight;
+    this._portrait.innerX = 0;
+    this._portrait.innerY = back_y + this._frameHeight;
     this._placeHead(1);
   }
 
@@ -172,28 +169,29 @@ export class NMainRole extends PortraitBox {
     const ratio = WindowStatic.BASE_RATIO_SCALE;
     // Weak devices get smaller pictures of the same roles.
     const zoom = head_zoom * get_scale();
-    for (const picture of [this._headBack, this._head]) picture.setAnchor(0, 1);
-    this._headBack.scale = ratio * scale;
-    this._headBack.innerX = back_x;
-    this._head.scale = zoom * ratio * scale;
-    this._head.innerX = head_x;
-    this._head.innerY = head_y + this._head.height * zoom - back_y - this._headBackHeight;
+    const { frame, head } = this._portrait;
+    for (const picture of [frame, head]) picture.setAnchor(0, 1);
+    frame.scale = ratio * scale;
+    frame.innerX = back_x;
+    head.scale = zoom * ratio * scale;
+    head.innerX = head_x;
+    head.innerY = head_y + head.height * zoom - back_y - this._frameHeight;
   }
 
-  private get _headBackHeight(): number {
-    return this._headBack.atlas?.height ?? 0;
+  private get _frameHeight(): number {
+    return this._portrait.frame.atlas?.height ?? 0;
   }
 
   /** The head's upper edge within the box, as a fraction of the screen. */
   private get _headTop(): number {
-    const height = this._head.spHeight / WindowStatic.SCREEN_HEIGHT;
-    return this._faceSp.relayY + this._head.relayY - height;
+    const { relayY, head } = this._portrait;
+    return relayY + head.relayY - head.spHeight / WindowStatic.SCREEN_HEIGHT;
   }
 
   protected _shakenParts(targets: readonly number[]): LDisplayObject[] {
-    const { _faceSp, _maskBack, _textBack, _textLableCustom, _nameBack, _nameFiled } = this;
+    const { _portrait, _maskBack, _textBack, _textLableCustom, _nameBack, _nameFiled } = this;
     return [
-      ...(targets.includes(KUANG) ? [_faceSp, _maskBack] : []),
+      ...(targets.includes(KUANG) ? [_portrait, _maskBack] : []),
       ...(this._shakesText(targets) ? [_textBack, _textLableCustom, _nameBack, _nameFiled] : []),
     ];
   }

@@ -27,7 +27,7 @@ export class SpNMainRole extends inWideLayout(NMainRole) {
   }
 
   protected override _placeSpeaker(): void {
-    this._faceSp.innerY = this._textBack.innerY;
+    this._portrait.innerY = this._textBack.innerY;
     this._placeHead(PORTRAIT_SCALE);
   }
 

@@ -9,6 +9,7 @@ import type { TermIntroductionList } from '../../../root/TermIntroductionList';
 import { TextGround } from '../../../root/TextGround';
 import { WindowStatic } from '../../../root/WindowStatic';
 import { NqCommon } from '../../../sal/NqCommon';
+import { filterVTX } from '../../../utils/textCodes';
 import { type AtlasRect, UIData } from '../../file/UIData';
 import type { BaseCore } from '../BaseCore';
 import { ShowShakeTargetEnum } from '../cmdEvent/ShowShakeTargetEnum';
@@ -22,7 +23,8 @@ import type {
   SpeechTextLook,
 } from './halfLook';
 import { MsgAnimation } from './MsgAnimation';
-import type { SpeakerRecord } from './talkRecords';
+import type { Portrait } from './Portrait';
+import { isBlank, type SpeakerRecord } from './talkRecords';
 
 const { TEXT, THIS_TEXT } = ShowShakeTargetEnum;
 
@@ -48,6 +50,8 @@ export abstract class SpeechBox<Look extends { pic_src?: string } = SpeechBoxesL
   protected _maskBack!: LSprite;
   protected _nameBack!: LSprite;
   protected _nameFiled!: LAdaptText | LText;
+  /** Who speaks, in boxes that show him. */
+  protected _portrait?: Portrait;
 
   /** The line on show; none while its pictures are being asked for. */
   protected _talkData: SpeakerRecord | null = null;
@@ -161,7 +165,16 @@ export abstract class SpeechBox<Look extends { pic_src?: string } = SpeechBoxesL
     return name;
   }
 
-  protected _watchLoad(picture: LSprite): void {
+  /** The portrait's pictures hold the line, too. */
+  protected _watchPortrait({ frame, head }: Portrait): void {
+    // The line may have been laid out with the picture that was asked for before.
+    head.addEventListener(LSprite.LOAD_COMPLETE, () => {
+      if (frame.visible) this._placeSpeaker();
+    });
+    for (const picture of [frame, head]) this._watchLoad(picture);
+  }
+
+  private _watchLoad(picture: LSprite): void {
     picture.addEventListener(LSprite.LOAD_COMPLETE, this.loadAllComplete, this);
     picture.addEventListener(LSprite.LOAD_ERROR, this.loadAllComplete, this);
   }
@@ -231,12 +244,15 @@ export abstract class SpeechBox<Look extends { pic_src?: string } = SpeechBoxesL
     return end;
   }
 
+  /** A text of codes alone has nothing to wait for. */
   protected _textOf({ text }: SpeakerRecord): string {
-    return text ?? '';
+    return text && !isBlank(filterVTX(text)) ? text : '';
   }
 
   /** Asks for pictures of the speaker's own. */
-  protected _loadSpeaker(_record: SpeakerRecord): void {}
+  protected _loadSpeaker(record: SpeakerRecord): void {
+    this._portrait?.show(record);
+  }
 
   /** Lays the line out as soon as all its pictures are there, or have failed. */
   protected loadAllComplete(): void {
@@ -254,7 +270,8 @@ export abstract class SpeechBox<Look extends { pic_src?: string } = SpeechBoxesL
   }
 
   protected _isLoaded(): boolean {
-    return this._textBack.loadComplete && this._nameBack.loadComplete;
+    const isThere = this._portrait?.isLoaded ?? true;
+    return isThere && this._textBack.loadComplete && this._nameBack.loadComplete;
   }
 
   /** Shows what belongs to a line, with or without a text. */

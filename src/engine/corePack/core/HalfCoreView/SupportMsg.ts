@@ -78,6 +78,11 @@ export class SupportMsg extends SpeechBox {
     }
   }
 
+  /** Codes alone may hold the line. */
+  protected override _textOf({ text }: SpeakerRecord): string {
+    return text ?? '';
+  }
+
   protected _showParts(hasText: boolean): void {
     this._textLableCustom.visible = true;
     this.visible = hasText;
