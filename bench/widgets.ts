@@ -1,4 +1,4 @@
-import { ImgView } from '../src/systemPack/middleWidget/ImgView';
+import { ImgView } from '../src/systemPack/middleWidget/picture/ImgView';
 import { SystemTween } from '../src/systemPack/tool/SystemTween';
 import { coloredPicture } from '../tests/kit/coloredPicture';
 import { openWidgetStage } from '../tests/kit/scenes/widgetStage';

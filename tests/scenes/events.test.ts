@@ -2,7 +2,7 @@ import { afterAll, afterEach, beforeAll, expect, it } from 'vitest';
 import { EventCode } from '../../src/systemPack/eventManager/EventCode';
 import { EventConfig } from '../../src/systemPack/eventManager/EventConfig';
 import type { SceneManager } from '../../src/systemPack/mainManager/SceneManager';
-import type { ImgView } from '../../src/systemPack/middleWidget/ImgView';
+import type { ImgView } from '../../src/systemPack/middleWidget/picture/ImgView';
 import { PageKind } from '../../src/systemPack/SceneData';
 import { goTo, leaveLoop, pause, repeat, repeatForever, when } from '../../works/writer/flow';
 import { ownedGoods } from '../../works/writer/goods';

@@ -14,7 +14,7 @@ import {
   SceneStatusEnum,
   type ScriptOwner,
 } from '../interface/CultivateInterface';
-import { ImgView } from '../middleWidget/ImgView';
+import { ImgView } from '../middleWidget/picture/ImgView';
 import type { UIBaseView } from '../middleWidget/UIBaseView';
 import { SceneData } from '../SceneData';
 import type { SceneInterfaceFunc } from '../SceneInterfaceFunc';

@@ -1,9 +1,9 @@
 import { Button } from '../middleWidget/Button';
-import { CImgView } from '../middleWidget/CImgView';
 import { Container } from '../middleWidget/Container';
-import { ImgView } from '../middleWidget/ImgView';
 import { Include } from '../middleWidget/Include';
 import { ListView } from '../middleWidget/list/ListView';
+import { CImgView } from '../middleWidget/picture/CImgView';
+import { ImgView } from '../middleWidget/picture/ImgView';
 import { ProgressBar } from '../middleWidget/progress/ProgressBar';
 import { CheckedGroup } from '../middleWidget/radio/CheckedGroup';
 import { CheckedImgView } from '../middleWidget/radio/CheckedImgView';

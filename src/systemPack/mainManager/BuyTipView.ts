@@ -1,7 +1,7 @@
 import type { MaybeElement } from '../../../host/HostApi';
 import { STATIC_RES } from '../../engine/resources/STATIC_RES';
 import { Container } from '../middleWidget/Container';
-import { ImgView } from '../middleWidget/ImgView';
+import { ImgView } from '../middleWidget/picture/ImgView';
 import { TextView } from '../middleWidget/text/TextView';
 import { UIBaseView } from '../middleWidget/UIBaseView';
 import { SceneData } from '../SceneData';

@@ -1,6 +1,6 @@
 import { STATIC_RES } from '../../engine/resources/STATIC_RES';
 import { Container } from '../middleWidget/Container';
-import { ImgView } from '../middleWidget/ImgView';
+import { ImgView } from '../middleWidget/picture/ImgView';
 import { TextView } from '../middleWidget/text/TextView';
 
 const TEXT_SIZE = 42;

@@ -1,6 +1,6 @@
 import type { MaybeElement } from '../../../host/HostApi';
 import { Container } from '../middleWidget/Container';
-import { ImgView } from '../middleWidget/ImgView';
+import { ImgView } from '../middleWidget/picture/ImgView';
 import { UIBaseView } from '../middleWidget/UIBaseView';
 import { SALInterface } from '../sal/SALInterface';
 import { SystemViewStatic } from '../tool/SystemViewStatic';

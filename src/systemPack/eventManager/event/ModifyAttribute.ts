@@ -1,6 +1,6 @@
 import type { ScriptOwner } from '../../interface/CultivateInterface';
 import { Button } from '../../middleWidget/Button';
-import { ImgView } from '../../middleWidget/ImgView';
+import { ImgView } from '../../middleWidget/picture/ImgView';
 import { UIBaseView } from '../../middleWidget/UIBaseView';
 import { BaseEvent } from './BaseEvent';
 

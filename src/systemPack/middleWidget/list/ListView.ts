@@ -6,7 +6,7 @@ import { SystemTimer } from '../../tool/SystemTimer';
 import { type LayoutNode, Tools } from '../../tool/Tools';
 import { sysDictionary } from '../../tool/utils/sysDictionary';
 import type { Numeric } from '../CultivateDisplayObject';
-import { ImgView } from '../ImgView';
+import { ImgView } from '../picture/ImgView';
 import { AttributeKind, UIBaseView } from '../UIBaseView';
 import { CellStatus, List, type ListCell } from './List';
 

@@ -1,5 +1,5 @@
 import type { Container } from '../Container';
-import type { ImgView } from '../ImgView';
+import type { ImgView } from '../picture/ImgView';
 
 /** Shows the filled part of a bar by the size of the frame around the fill. */
 export abstract class BaseProgressMode {

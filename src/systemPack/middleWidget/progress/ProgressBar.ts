@@ -2,7 +2,7 @@ import { type Attributes, ComponentTypeEnum } from '../../interface/CultivateInt
 import { SALInterface } from '../../sal/SALInterface';
 import { Container } from '../Container';
 import type { Numeric } from '../CultivateDisplayObject';
-import { ImgView } from '../ImgView';
+import { ImgView } from '../picture/ImgView';
 import { AttributeKind, UIBaseView } from '../UIBaseView';
 import {
   type BaseProgressMode,

@@ -1,5 +1,5 @@
 import type { CultivateDisplayObject } from '../CultivateDisplayObject';
-import { PictureState } from '../ImgView';
+import { PictureState } from '../picture/ImgView';
 import { PickyContainer } from './PickyContainer';
 import { RadioImgView } from './RadioImgView';
 

@@ -1,4 +1,4 @@
-import { ImgView, PictureState } from '../ImgView';
+import { ImgView, PictureState } from '../picture/ImgView';
 
 /** A picture that a tap selects and the next one lets go. It needs a look for that: a focused picture or colour. */
 export class RadioImgView extends ImgView {

@@ -1,7 +1,7 @@
 import type { Attributes } from '../../interface/CultivateInterface';
 import { Container } from '../Container';
 import type { Numeric } from '../CultivateDisplayObject';
-import { ImgView } from '../ImgView';
+import { ImgView } from '../picture/ImgView';
 import { AttributeKind, UIBaseView } from '../UIBaseView';
 import { TextView } from './TextView';
 

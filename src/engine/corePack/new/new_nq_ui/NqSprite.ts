@@ -1,5 +1,5 @@
 import type { CultivateDisplayObject } from '../../../../systemPack/middleWidget/CultivateDisplayObject';
-import { type Frame, ImgView, type Insets } from '../../../../systemPack/middleWidget/ImgView';
+import { type Frame, ImgView, type Insets } from '../../../../systemPack/middleWidget/picture/ImgView';
 import { SALInterface } from '../../../../systemPack/sal/SALInterface';
 import { SystemViewStatic } from '../../../../systemPack/tool/SystemViewStatic';
 import { Timer } from '../../../root/Timer';

@@ -1,4 +1,4 @@
-import { CImgView } from '../../../middleWidget/CImgView';
+import { CImgView } from '../../../middleWidget/picture/CImgView';
 import { type DrawArguments, DrawBase } from './DrawBase';
 
 /** Draws a picture. */

@@ -1,4 +1,4 @@
-import { ImgView } from '../../../middleWidget/ImgView';
+import { ImgView } from '../../../middleWidget/picture/ImgView';
 import { SystemViewStatic } from '../../../tool/SystemViewStatic';
 import { type DrawArguments, DrawBase } from './DrawBase';
 

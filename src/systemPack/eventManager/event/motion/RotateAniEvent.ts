@@ -1,4 +1,4 @@
-import { ImgView } from '../../../middleWidget/ImgView';
+import { ImgView } from '../../../middleWidget/picture/ImgView';
 import { UIBaseView } from '../../../middleWidget/UIBaseView';
 import { put } from '../../../tool/movement';
 import { type AnimationArguments, AnimationEvent, type CenterPoint, type Numeric } from './AnimationEvent';

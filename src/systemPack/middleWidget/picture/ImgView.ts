@@ -1,15 +1,15 @@
-import type { HostElement, MaybeElement } from '../../../host/HostApi';
-import { SystemRES } from '../assert/SystemRES';
-import { type Attributes, ComponentTypeEnum } from '../interface/CultivateInterface';
-import { SALInterface } from '../sal/SALInterface';
-import { SystemTimer } from '../tool/SystemTimer';
-import { SystemTween } from '../tool/SystemTween';
-import { SystemViewStatic } from '../tool/SystemViewStatic';
-import { Tools } from '../tool/Tools';
-import type { Numeric } from './CultivateDisplayObject';
+import type { HostElement, MaybeElement } from '../../../../host/HostApi';
+import { SystemRES } from '../../assert/SystemRES';
+import { type Attributes, ComponentTypeEnum } from '../../interface/CultivateInterface';
+import { SALInterface } from '../../sal/SALInterface';
+import { SystemTimer } from '../../tool/SystemTimer';
+import { SystemTween } from '../../tool/SystemTween';
+import { SystemViewStatic } from '../../tool/SystemViewStatic';
+import { Tools } from '../../tool/Tools';
+import type { Numeric } from '../CultivateDisplayObject';
+import { Rect } from '../Rect';
+import { AttributeKind, UIBaseView } from '../UIBaseView';
 import { type ArcReveal, arcReveal, type FigureData, figure } from './pathFigures';
-import { Rect } from './Rect';
-import { AttributeKind, UIBaseView } from './UIBaseView';
 
 const { TEXT, NUMBER } = AttributeKind;
 

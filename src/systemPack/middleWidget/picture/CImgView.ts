@@ -1,7 +1,7 @@
-import type { Attributes } from '../interface/CultivateInterface';
-import { Container } from './Container';
+import type { Attributes } from '../../interface/CultivateInterface';
+import { Container } from '../Container';
+import { UIBaseView } from '../UIBaseView';
 import { ImgView } from './ImgView';
-import { UIBaseView } from './UIBaseView';
 
 /** What taps have made of the picture: no layout sets it, but saves hold it. */
 const STATUS = 'status';

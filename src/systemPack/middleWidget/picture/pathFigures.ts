@@ -1,4 +1,4 @@
-import type { PathMask } from '../../../host/HostApi';
+import type { PathMask } from '../../../../host/HostApi';
 
 /** Drawing commands, named after those of a 2D canvas; angles in degrees. */
 type Commands = [command: string, ...values: unknown[]][];

@@ -1,14 +1,14 @@
 import { createCanvas } from '@napi-rs/canvas';
 import { afterEach, beforeEach, describe, expect, it } from 'vitest';
-import { coloredPicture } from '../../../tests/kit/coloredPicture';
-import { quietConsole } from '../../../tests/kit/scenes/sceneScript';
-import { openWidgetStage, type WidgetStage } from '../../../tests/kit/scenes/widgetStage';
-import { SystemRES } from '../assert/SystemRES';
-import type { Attributes } from '../interface/CultivateInterface';
-import { SystemViewStatic } from '../tool/SystemViewStatic';
+import { coloredPicture } from '../../../../tests/kit/coloredPicture';
+import { quietConsole } from '../../../../tests/kit/scenes/sceneScript';
+import { openWidgetStage, type WidgetStage } from '../../../../tests/kit/scenes/widgetStage';
+import { SystemRES } from '../../assert/SystemRES';
+import type { Attributes } from '../../interface/CultivateInterface';
+import { SystemViewStatic } from '../../tool/SystemViewStatic';
+import type { UIBaseView } from '../UIBaseView';
 import { CImgView } from './CImgView';
 import { ImgView } from './ImgView';
-import type { UIBaseView } from './UIBaseView';
 
 const SIDE = 400;
 const COLORS = { '#c00': 'red', '#0c0': 'green', '#00c': 'blue', '#000': 'nothing' };
