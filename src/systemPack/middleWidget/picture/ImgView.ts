@@ -9,36 +9,13 @@ import { Tools } from '../../tool/Tools';
 import type { Numeric } from '../CultivateDisplayObject';
 import { Rect } from '../Rect';
 import { AttributeKind, UIBaseView } from '../UIBaseView';
-import { type ArcReveal, arcReveal, type FigureData, figure } from './pathFigures';
+import { type Frame, type Insets, PictureElement } from './PictureElement';
+import { PictureState, PictureTouches } from './PictureTouches';
+import type { ArcReveal, FigureData } from './pathFigures';
+import { Reveal } from './Reveal';
+import { figureElement, frameElement, graphicElement } from './standIns';
 
 const { TEXT, NUMBER } = AttributeKind;
-
-/** What the reader's finger does to a picture. */
-export const PictureState = { NORMAL: 0, FOCUSED: 1, PRESSED: 2 } as const;
-
-/** Thickness of the parts of a picture that keep their size, in its own pixels. */
-export type Insets = readonly [left: number, right: number, top: number, bottom: number];
-
-/** A rectangle of a larger picture. */
-export type Frame = readonly [x: number, y: number, width: number, height: number];
-
-interface Slicing {
-  insets: Insets;
-  width: number;
-  height: number;
-}
-
-interface AtlasFrame {
-  url: string;
-  frame: Frame;
-  imageWidth: number;
-  imageHeight: number;
-}
-
-interface Reveal {
-  type: number;
-  information: ArcReveal;
-}
 
 /** What pictures take beside the base's attributes, in this order. The hot area comes under two names. */
 const ATTRIBUTES: readonly (readonly [key: string, kind: number])[] = [
@@ -63,7 +40,6 @@ const ATTRIBUTES: readonly (readonly [key: string, kind: number])[] = [
 
 const ROLE_PICTURE = 'roleImg';
 const PERCENT = 100;
-const ARC = 0;
 /** Milliseconds after which nobody waits for a picture any more. */
 const PATIENCE = 5000;
 
@@ -98,36 +74,31 @@ export class ImgView extends UIBaseView {
   private _given: unknown;
   private _hasStatesPicture = false;
   protected _normal?: string;
-  protected _sprite: MaybeElement;
+  protected readonly _picture: PictureElement;
   /** The colour of a state; the background has a rectangle of its own. */
   protected _rect: Rect;
   protected _status: number = PictureState.NORMAL;
-  /** Turned by each tap. */
-  protected _isFocus = false;
-  private _isPressedHere = false;
+  protected readonly _finger: PictureTouches;
   protected _hotArea: unknown = 0;
   protected _scale9Grid?: string;
-  protected _slicing: Slicing | null = null;
   protected _overspread: unknown = 0;
   protected _alignHorizontal: unknown = 0;
   protected _alignVertical: unknown = 0;
   protected _rotateTween?: SystemTween;
-  protected maskInfo: Reveal | null = null;
-  protected _atlas: AtlasFrame | null = null;
-  private _clip: { x?: number; y?: number; w?: number; h?: number } = {};
-  private _isRectShown: unknown = false;
-  /** Design pixels for each pixel of the picture on show: the host counts in those. */
-  private _pixelSize = 1;
+  private _atlas?: { url: string; frame: Frame };
+  private _reveal?: Reveal;
   private _patience?: number;
 
   constructor() {
     super();
-    this._sprite = this._createPicture('');
+    this._picture = new PictureElement(this._createPicture(''));
     SALInterface.SAL_addElement(this._node, this._sprite);
     this._rect = new Rect(this._node);
-    this.touchDown(this._onDown, this);
-    this.touchUp(this._onUp, this);
-    this.touchCancel(this._onCancel, this);
+    this._finger = new PictureTouches(this);
+  }
+
+  protected get _sprite(): MaybeElement {
+    return this._picture.element;
   }
 
   // Attributes
@@ -322,12 +293,7 @@ export class ImgView extends UIBaseView {
 
   /** Draws the picture on show in its full size, however few pixels it has. */
   refreshSpriteScale(): void {
-    const size = SystemRES.instance.pixelSizeOf(this._src);
-    if (size === this._pixelSize) return;
-    this._pixelSize = size;
-    SALInterface.SAL_setElementScale(this._sprite, size, size);
-    this.setRectClip();
-    if (this._slicing) this._slice();
+    this._picture.pixelSize = SystemRES.instance.pixelSizeOf(this._src);
   }
 
   /** Tells of a picture that is there, or can't be had, at the end of the frame's step. */
@@ -344,7 +310,7 @@ export class ImgView extends UIBaseView {
   }
 
   set status(status: Numeric) {
-    this._isFocus = Number(status) === PictureState.FOCUSED;
+    this._finger.isFocused = Number(status) === PictureState.FOCUSED;
     this.changeStatus(Number(status));
   }
 
@@ -368,8 +334,7 @@ export class ImgView extends UIBaseView {
 
   /** Stretches the picture once. */
   sizeGrid(insets: Insets, width: number, height: number): void {
-    this._slicing = { insets, width, height };
-    this._slice();
+    this._picture.stretch(insets, width, height);
   }
 
   setScale9Grid(): void {
@@ -381,8 +346,7 @@ export class ImgView extends UIBaseView {
 
   cancelScale9Grid(): void {
     this._scale9Grid = '';
-    this._slicing = null;
-    this._slice();
+    this._picture.unstretch();
   }
 
   /** The point of the picture that sits at the widget's position and that it turns about. */
@@ -415,107 +379,79 @@ export class ImgView extends UIBaseView {
 
   /** As the picture is shown. */
   getImageWidth(): number {
-    return SALInterface.SAL_getElementWidth(this._sprite) * this._pixelSize;
+    return this._picture.width;
   }
 
   getImageHeight(): number {
-    return SALInterface.SAL_getElementHeight(this._sprite) * this._pixelSize;
+    return this._picture.height;
   }
 
-  // A part of the picture: it's cut once all four numbers are known, and stays cut when it's switched off
+  // A part of the picture
 
   get r_x(): number | undefined {
-    return this._clip.x;
+    return this._picture.part.x;
   }
 
   set r_x(x: Numeric) {
-    this._clip.x = Number(x);
+    this._picture.part.x = Number(x);
     this.setRectClip();
   }
 
   get r_y(): number | undefined {
-    return this._clip.y;
+    return this._picture.part.y;
   }
 
   set r_y(y: Numeric) {
-    this._clip.y = Number(y);
+    this._picture.part.y = Number(y);
     this.setRectClip();
   }
 
   get r_w(): number | undefined {
-    return this._clip.w;
+    return this._picture.part.w;
   }
 
   set r_w(width: Numeric) {
-    this._clip.w = Number(width);
+    this._picture.part.w = Number(width);
     this.setRectClip();
   }
 
   get r_h(): number | undefined {
-    return this._clip.h;
+    return this._picture.part.h;
   }
 
   set r_h(height: Numeric) {
-    this._clip.h = Number(height);
+    this._picture.part.h = Number(height);
     this.setRectClip();
   }
 
   set isRectShown(isShown: unknown) {
-    this._isRectShown = typeof isShown === 'string' ? Tools.readJson(isShown, this._isRectShown) : isShown;
+    const { part } = this._picture;
+    part.isCut = Boolean(Number(typeof isShown === 'string' ? Tools.readJson(isShown, part.isCut) : isShown));
     this.setRectClip();
   }
 
   setRectClip(): void {
-    const { x, y, w, h } = this._clip;
-    if (x === undefined || y === undefined || !w || !h || !Number(this._isRectShown)) return;
-    const [width, height, left, top] = [w, h, x, y].map(length => length / this._pixelSize);
-    SALInterface.SAL_setElementClip(this._sprite, width, height, left, top);
+    this._picture.cut();
   }
 
+  // What is shown in the picture's place
+
   /** Shows one frame of a larger picture. */
-  setAtlas(url: string, frame: Frame, imageWidth = 0, imageHeight = 0): void {
+  setAtlas(url: string, frame: Frame): void {
     const shown = this._atlas;
     if (shown?.url === url && frame.every((length, at) => length === shown.frame[at])) {
       this.dispatch(UIBaseView.LOAD_COMPLETE);
       return;
     }
-    this._atlas = { url, frame, imageWidth, imageHeight };
-    const tell = (isLoaded: boolean) => () => this.dispatch(UIBaseView.LOAD_COMPLETE, isLoaded);
-    const sprite = SALInterface.SALSprite(url, tell(true), tell(false));
-    const [x, y, width, height] = frame;
-    SALInterface.SAL_setElementClip(sprite, width, height, x, y);
-    this._replaceSprite(sprite);
+    this._atlas = { url, frame };
+    this._replaceSprite(
+      frameElement(url, frame, isThere => this.dispatch(UIBaseView.LOAD_COMPLETE, isThere)),
+    );
   }
 
-  // A picture that is revealed along its edge, and figures in its place
-
-  /** Shows as much of the picture as an arc has swept. It waits until the widget has a size. */
-  setMask(type?: number | null, information?: ArcReveal | null): void {
-    this.maskInfo = type == null || !information ? null : { type, information };
-    if (!this.maskInfo) return;
-    if (this.innerWidth > 0 && this.innerHeight > 0) this.updateMask();
-    else this._updateMaskLater();
-  }
-
-  updateMask(): void {
-    if (!this.maskInfo) return;
-    const { innerWidth: width, innerHeight: height } = this;
-    if (Math.max(width, height) <= 0) {
-      this._updateMaskLater();
-      return;
-    }
-    const { type, information } = this.maskInfo;
-    this.maskInfo = null;
-    if (type === ARC) SALInterface.SAL_setMask(this._sprite, arcReveal(width, height, information), null);
-  }
-
-  /** Draws a disc or sector (0), a rectangle (1) or a line (2) in place of the picture. */
+  /** Draws a disc or sector (0), a rectangle (1) or a line (2). */
   drawShape(type: number, data: FigureData): void {
-    const { shape, width, height } = figure(type, data);
-    const element = SALInterface.SALShape();
-    this._replaceSprite(element);
-    SALInterface.SAL_setElementSize(element, width, height);
-    SALInterface.SAL_drawShape(element, shape, () => this.dispatch(UIBaseView.LOAD_COMPLETE));
+    this._replaceSprite(figureElement(type, data, () => this.dispatch(UIBaseView.LOAD_COMPLETE)));
   }
 
   drawGraphic(
@@ -526,10 +462,17 @@ export class ImgView extends UIBaseView {
     type = 'roundRectangle',
     direction = 'all',
   ): void {
-    const element = SALInterface.SALShape();
-    const shape = { x: 0, y: 0, type, width, height, alpha: alpha || 1, color, direction };
-    SALInterface.SAL_drawShape(element, shape);
-    this._replaceSprite(element);
+    this._replaceSprite(graphicElement({ type, width, height, alpha: alpha || 1, color, direction }));
+  }
+
+  /** Shows as much of the picture as an arc has swept. It waits until the widget has a size. */
+  setMask(type?: number | null, information?: ArcReveal | null): void {
+    this._reveal ??= new Reveal(this, this._picture);
+    this._reveal.set(type, information);
+  }
+
+  updateMask(): void {
+    this._reveal?.update();
   }
 
   override dispose(): void {
@@ -538,14 +481,12 @@ export class ImgView extends UIBaseView {
     super.dispose();
     this._rect.dispose();
     this._bgRect = undefined;
-    this._sprite = null;
+    this._picture.element = null;
   }
 
   /** Puts another element in the picture's place, beneath the children. */
   protected _replaceSprite(sprite: HostElement): void {
-    SALInterface.SAL_destroyElement(this._sprite);
-    this._sprite = sprite;
-    this._pixelSize = 1;
+    this._picture.replace(sprite);
     this.isRefreshAutoWH = true;
     SALInterface.SAL_addElement(this._node, sprite);
     for (const child of this._childList) SALInterface.SAL_addElement(this._node, child.node);
@@ -574,7 +515,7 @@ export class ImgView extends UIBaseView {
     if (!this._src && !this._atlas) return;
     this._stopWaiting();
     if (this._isThere) this.refreshSpriteScale();
-    this._measurePicture();
+    [this.imageWidth, this.imageHeight] = this._picture.measure();
     // A picture that stands by its middle or its far edge does so from now on.
     this.isRefreshAutoWH = true;
     this._needRefreshLayout = true;
@@ -582,57 +523,13 @@ export class ImgView extends UIBaseView {
     if (this._scale9Grid) this.setScale9Grid();
   }
 
-  /** While it's stretched, a picture measures as large as it's drawn. */
-  private _measurePicture(): void {
-    if (this._slicing) SALInterface.SAL_ninePartDivide(this._sprite, null);
-    this.imageWidth = this.getImageWidth();
-    this.imageHeight = this.getImageHeight();
-    if (this._slicing) this._slice();
-  }
-
-  private _slice(): void {
-    if (!this._slicing) {
-      SALInterface.SAL_ninePartDivide(this._sprite, null);
-      return;
-    }
-    const { insets, width, height } = this._slicing;
-    const size = this._pixelSize;
-    const [left, right, top, bottom] = insets.map(inset => inset / size);
-    SALInterface.SAL_ninePartDivide(this._sprite, [top, bottom, left, right], width / size, height / size);
-  }
-
   private _tellLoaded(): void {
     this.dispatch(UIBaseView.LOAD_COMPLETE, true);
-  }
-
-  private _updateMaskLater(): void {
-    this.once(UIBaseView.LOAD_COMPLETE, this.updateMask, this);
   }
 
   private _look(status: number): [picture?: string, color?: string] {
     if (status === PictureState.FOCUSED) return [this.focused, this.focusedColor];
     if (status === PictureState.PRESSED) return [this.pressed, this.pressedColor];
     return [this._normal, this.normalColor];
-  }
-
-  private _onDown(): void {
-    this._isPressedHere = true;
-    if (this.pressed || this.pressedColor) this.changeStatus(PictureState.PRESSED);
-  }
-
-  /** A finger may come from elsewhere and be lifted here: that's no tap. */
-  private _onUp(): void {
-    if (!this._isPressedHere) return;
-    this._isPressedHere = false;
-    this._isFocus = !this._isFocus;
-    if (this._isFocus && (this.focused || this.focusedColor)) this.changeStatus(PictureState.FOCUSED);
-    else if (this._status !== PictureState.NORMAL) this.changeStatus(PictureState.NORMAL);
-  }
-
-  /** The finger has left, or drags what the picture stands in. */
-  private _onCancel(): void {
-    this._isPressedHere = false;
-    if (this._status !== PictureState.PRESSED) return;
-    this.changeStatus(this._isFocus ? PictureState.FOCUSED : PictureState.NORMAL);
   }
 }

@@ -1,5 +1,5 @@
 import type { CultivateDisplayObject } from '../CultivateDisplayObject';
-import { PictureState } from '../picture/ImgView';
+import { PictureState } from '../picture/PictureTouches';
 import { PickyContainer } from './PickyContainer';
 import { RadioImgView } from './RadioImgView';
 

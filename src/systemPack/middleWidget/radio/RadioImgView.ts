@@ -1,4 +1,5 @@
-import { ImgView, PictureState } from '../picture/ImgView';
+import { ImgView } from '../picture/ImgView';
+import { PictureState } from '../picture/PictureTouches';
 
 /** A picture that a tap selects and the next one lets go. It needs a look for that: a focused picture or colour. */
 export class RadioImgView extends ImgView {
@@ -12,7 +13,7 @@ export class RadioImgView extends ImgView {
     super.changeStatus(status);
     if (status === PictureState.PRESSED) return;
     this._select = status === PictureState.FOCUSED;
-    this._isFocus = this._select;
+    this._finger.isFocused = this._select;
     this.dispatch('dataChange', { target: this, select: this._select });
   }
 }

@@ -1,5 +1,6 @@
 import type { CultivateDisplayObject } from '../../../../systemPack/middleWidget/CultivateDisplayObject';
-import { type Frame, ImgView, type Insets } from '../../../../systemPack/middleWidget/picture/ImgView';
+import { ImgView } from '../../../../systemPack/middleWidget/picture/ImgView';
+import type { Frame, Insets } from '../../../../systemPack/middleWidget/picture/PictureElement';
 import { SALInterface } from '../../../../systemPack/sal/SALInterface';
 import { SystemViewStatic } from '../../../../systemPack/tool/SystemViewStatic';
 import { Timer } from '../../../root/Timer';
