@@ -67,12 +67,11 @@ interface ShopEntry {
 }
 
 /**
- * Answers the system package: shop scenes that open and close, story values, and what the reader buys and owns. In
- * the editor's preview a shop can be tried without an account.
+ * Answers the system package, whose requests name the methods: shop scenes that open and close, story values, and what
+ * the reader buys and owns. In the editor's preview a shop can be tried without an account.
  */
 export class SystemInterface implements AccountService {
   private static _instance?: SystemInterface;
-  readonly clientPreviewMoney = PREVIEW_MONEY;
   /** What was bought in the preview. */
   readonly cacheShopData: ShopEntry[] = [];
   private readonly _plat = platformCode();

@@ -6,7 +6,7 @@ import type { SavedMusic } from '../corePack/SaveLoad/SaveRecord';
 import { NqCommon } from '../sal/NqCommon';
 import { upper } from '../upper';
 import type { KeptStates } from '../utils/PastStates';
-import { AnalysisChapterLink, type ChapterLinks } from './AnalysisChapterLink';
+import { AnalysisChapterLink } from './AnalysisChapterLink';
 import { isChildChapter } from './childChapters';
 import { decoderRegistry } from './decoderRegistry';
 import type { ADecodeViewBase } from './exeCmdCore/ADecodeViewBase';
@@ -77,12 +77,6 @@ export class GloablData {
   }
 
   // Chapters and their decoders
-
-  /** The links of a chapter at hand, laid out anew. */
-  getChapterDetail(chapterId: string): ChapterLinks | null {
-    const detail = this.getChapterDetialByChapterId(chapterId);
-    return detail ? this.analysisChapterLink.analysis(detail) : null;
-  }
 
   /** A decoder with links of its own; none for an unknown mode. */
   createAnalySisActuator(detail: ChapterDetail, coreId: number): ADecodeViewBase | null {
