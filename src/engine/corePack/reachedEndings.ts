@@ -2,6 +2,7 @@ import { environment } from '../config/environment';
 import { SALInterface } from '../sal/SALInterface';
 import { Turns } from '../utils/Turns';
 import { ProjectMgr } from './data/ProjectMgr';
+import { ChapterInfoList } from './file/ChapterInfoList';
 
 /*
  * The endings that the reader has reached on this device. Each work has a list of its own. Before, all works shared
@@ -27,6 +28,11 @@ export function saveEndChapterIdToLocal(chapterId: string, callback?: (() => voi
       else share(chapterId, () => write(ownKey(), [...reached, chapterId], done));
     });
   });
+}
+
+/** How many endings there are to find in this work. */
+export function endingsToFind(): number {
+  return environment.work.endings ?? ChapterInfoList.instance.getEndChapter()?.length ?? 0;
 }
 
 /** The ids of the endings that were reached in this work, in that order. */

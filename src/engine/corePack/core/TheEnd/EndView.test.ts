@@ -6,6 +6,7 @@ import { closeBareStage, openBareStage } from '../../../../../tests/kit/views/ba
 import { registerServed } from '../../../../../tests/kit/views/markup';
 import { CoreMgrFun } from '../../CoreMgrFun';
 import { CoreObserver } from '../../CoreObserver';
+import { ScriptDataMgr } from '../../createScript/ScriptDataMgr';
 import { ChapterInfoList } from '../../file/ChapterInfoList';
 import { EndingFun, type EndingRequest } from './EndingFun';
 import { EndingMgr } from './EndingMgr';
@@ -69,18 +70,29 @@ it.each([
   [0, 1, 1, undefined],
 ])('a chapter of type %s with the ending %s ends in state %i', async (type, endType, state, name) => {
   addChapter('1', type, endType);
+  addChapter('home', 2);
   const { opened, data } = await end('1');
   expect(opened).toHaveLength(1);
   expect([data.endInfo.id, data.endInfo.endType, data.screenShot]).toEqual([state, name, 'last.png']);
   expect(reached()).toEqual(type === 2 ? ['1'] : []);
 });
 
-it('tells of a chapter that is no ending what there is to tell', async () => {
-  addChapter('1', 1);
-  await end('1');
-  await stage.frames(2);
-  expect(stage.texts()).toEqual(['第1章', '继续阅读，探索更多精彩结局', '重新选择', '从头开始']);
-});
+it.each([
+  ['an ending to find', true, false, '继续阅读，探索更多精彩结局'],
+  ['no endings, where works can be favourites', false, true, '收藏作品，作品更新实时追'],
+  ['no endings, elsewhere', false, false, '未完待续'],
+])(
+  'tells of a chapter that is no ending what there is to tell: %s',
+  async (_, hasEnding, isOnWorkPage, tip) => {
+    const { PLAT_SUPERVIEW, PLAT_CLIENTPREVIEW } = ScriptDataMgr;
+    ScriptDataMgr.CURRENT_PLAT = isOnWorkPage ? PLAT_SUPERVIEW : PLAT_CLIENTPREVIEW;
+    addChapter('1', 1);
+    if (hasEnding) addChapter('home', 2);
+    await end('1');
+    await stage.frames(2);
+    expect(stage.texts()).toEqual(['第1章', tip, '重新选择', '从头开始']);
+  },
+);
 
 it('tells the reader what he has reached, and begins anew once he can have seen the buttons', async () => {
   for (const id of ['1', '2']) addChapter(id, 2, 1);

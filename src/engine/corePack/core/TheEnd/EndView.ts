@@ -1,8 +1,9 @@
 import { LSprite } from '../../../root/LSprite';
+import { isOnWorkPage } from '../../../sal/workPage';
 import type { ChapterInfoDetail } from '../../file/ChapterInfoDetail';
 import { ChapterInfoList } from '../../file/ChapterInfoList';
 import { ChapterTypeEnum } from '../../file/ChapterTypeEnum';
-import { saveEndChapterIdToLocal } from '../../reachedEndings';
+import { endingsToFind, saveEndChapterIdToLocal } from '../../reachedEndings';
 import { EndingFun } from './EndingFun';
 import { EndingMgr } from './EndingMgr';
 import { EndingStatic } from './EndingStatic';
@@ -29,12 +30,12 @@ export class EndView extends LSprite {
     this.init(chapterId);
   }
 
-  /** The player isn't told whether a work is complete: it counts as one that goes on and has endings. */
+  /** The player isn't told whether a work is complete: it counts as one that goes on. */
   init(chapterId: string): void {
     const info = ChapterInfoList.instance.getChapterInfo(chapterId);
     const endType = Number.parseInt(String(info?.endSetting?.end_type ?? 0), 10);
     const open = () => this.initText(info);
-    this.checkDetail(info?.chapterType, true, endType, true, isReached => {
+    this.checkDetail(info?.chapterType, true, endType, endingsToFind() > 0, isReached => {
       if (isReached) saveEndChapterIdToLocal(chapterId, open);
       else open();
     });
@@ -68,7 +69,10 @@ export class EndView extends LSprite {
 
   /** Comes in a later turn, when the view has its place on the stage. */
   async getText(): Promise<EndInfo> {
-    return endInfos.find(({ id }) => id === this._status) ?? endInfos[0];
+    const info = endInfos.find(({ id }) => id === this._status) ?? endInfos[0];
+    // Its hint is to make the work a favourite, which nobody can elsewhere.
+    const isIdle = info.id === EndState.UPDATEING_NO_END && !isOnWorkPage();
+    return isIdle ? { ...info, tips: info.title } : info;
   }
 
   /** Opens the page, unless the reader has left meanwhile. */

@@ -1,8 +1,8 @@
-import { environment } from '../../../config/environment';
 import { wallTime } from '../../../sal/wallTime';
 import { upper } from '../../../upper';
 import { EndTimeUtil } from '../../ending/Mgr/EndTimeUtil';
 import { ChapterInfoList } from '../../file/ChapterInfoList';
+import { endingsToFind } from '../../reachedEndings';
 import type { NqLabel } from '../new_nq_ui/NqLabel';
 import { NoFinishEndingScript } from './NoFinishEndingScript';
 
@@ -26,10 +26,9 @@ export class OverEndingScript extends NoFinishEndingScript {
       // Chapters may have gone since, and works begin with the list that all of them once shared.
       const endings = ChapterInfoList.instance.getEndChapter() ?? [];
       const reached = endings.filter(({ chapter_id }) => chapterIds.includes(chapter_id));
-      const total = environment.work.endings ?? endings.length;
       this.owner.writeParts({
         overTimeLabel: `达成时间：${EndTimeUtil.format(wallTime(), 'yyyy-MM-dd')}`,
-        overEndingNumLabel: `全部结局达成进度：${reached.length}/${total}`,
+        overEndingNumLabel: `全部结局达成进度：${reached.length}/${endingsToFind()}`,
       });
     });
   }
