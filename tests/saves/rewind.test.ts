@@ -9,6 +9,8 @@ import { picturesOf } from '../stories/pictures';
 
 const MODES: Mode[] = ['chat', 'scene', 'bust', 'pictureBook', 'phone', 'article'];
 const PAGE = 'store_back_view';
+/** The cross at the page's foot, in canvas pixels. */
+const LEAVE = { x: 997, y: 1847 };
 
 let reader: WorkReader;
 
@@ -107,6 +109,25 @@ describe.each(MODES)('a chapter that was chosen: %s', mode => {
 });
 
 describe('the page with the last choice', () => {
+  it.each(MODES)('covers neither the question nor its options, and can be left: %s', async mode => {
+    const question = 'Which of the two roads?';
+    const inn = new Work('Inn');
+    inn.chapter('Inn', { mode }).tells(question, choice({ High: ['Stones.'], Low: ['Reeds.'] }), 'Dusk.');
+    reader = await openWork(inn);
+    while (reader.options().length === 0) await reader.tap();
+    await reader.choose('High');
+    const { core } = reader;
+    const line = reader.line();
+    await openPage('Low');
+    const { stage } = reader;
+    const heights = [question, 'High', 'Low', '重新选择'].map(text => stage.find(text)!.y);
+    expect(heights).toEqual(heights.toSorted((a, b) => a - b));
+    expect(heights[3] - heights[2]).toBeGreaterThan(100);
+    await stage.tap(LEAVE.x, LEAVE.y);
+    await stage.frames();
+    expect([stage.sees('重新选择'), reader.core === core, reader.line()]).toEqual([false, true, line]);
+  });
+
   const work = new Work('Door');
   const [hall, yard] = [work.chapter('Hall'), work.chapter('Yard')];
   hall.tells('A door.', choice({ Open: ['Cold.'], Wait: ['Still.'] }), goTo(yard));

@@ -76,7 +76,13 @@ export class BackChoseScript extends NqScript {
   /** The records come newest first. */
   private _initView(records: ChoicePoint[]): void {
     const hasChoices = records.length > 0;
-    this.owner.showParts({ bg: !hasChoices, noStageView: !hasChoices, backListGroup: hasChoices });
+    this.owner.showParts({
+      bg: !hasChoices,
+      noStageView: !hasChoices,
+      backListGroup: hasChoices,
+      // In its place there is the head of the story's page.
+      backBtn: !hasChoices,
+    });
     if (hasChoices) this._initChoseList(records);
   }
 
