@@ -1,10 +1,7 @@
-import { across, down } from '../../../root/designPixels';
 import { LSprite } from '../../../root/LSprite';
 import { PublicWatch } from '../../../root/PublicWatch';
-import { Tween } from '../../../root/Tween';
 import { WindowStatic } from '../../../root/WindowStatic';
 import { NqCommon } from '../../../sal/NqCommon';
-import { SALInterface } from '../../../sal/SALInterface';
 import { SYSInterface } from '../../../sal/SYSInterface';
 import { CoreObserver } from '../../CoreObserver';
 import { changeText } from '../../data/changeText';
@@ -14,27 +11,17 @@ import { UIData } from '../../file/UIData';
 import type { ValueBarRecord } from '../../file/valueBarRecord';
 import { NqModel } from '../../NqModel';
 import type { SavedBar } from '../../SaveLoad/SaveRecord';
+import { BarPicture } from './BarPicture';
+import { AT_ONCE, BarPresence, isShownIn } from './BarPresence';
 import type { BarLook } from './barLook';
 import { CircleProgress } from './CircleProgress';
-import { FadeQueue } from './FadeQueue';
-import { ProgressCustomUI } from './ProgressCustomUI';
-import { ProgressView } from './ProgressView';
 import { ResolvedBar } from './ResolvedBar';
-
-/** How the bar stands, as saves know it. */
-export const ProgressStatue = { NormalIn: 0, NormalOut: 1, Fadeing: 2, Outing: 3 } as const;
-
-type Status = (typeof ProgressStatue)[keyof typeof ProgressStatue];
+import { ReturnToStart } from './ReturnToStart';
 
 /** The system value that the bar shows. */
 const MAIN_VALUE = 0;
 const TOLD = 1;
 const TOAST_TIME = 500;
-/** Milliseconds of the host's time. */
-const HIDE_DELAY = 1000;
-const RETURN_DELAY = 1000;
-/** Milliseconds of a fade that nobody is to see. */
-const AT_ONCE = 1;
 
 /** What the variable store tells of a changed system value. */
 interface ValueChange {
@@ -50,15 +37,7 @@ interface Written {
   key: string | number;
 }
 
-interface Step {
-  value: number;
-  isQuick: boolean;
-}
-
-/**
- * The value bar: the meter of the work's main value. It comes when the value changes or the story asks for it, and goes
- * with a tap or a command.
- */
+/** The value bar, the meter of the work's main value: it comes whenever that changes, or when the story wants it. */
 export class DataProgressMgr extends LSprite {
   private static _instance: DataProgressMgr | null = null;
 
@@ -66,27 +45,14 @@ export class DataProgressMgr extends LSprite {
   isOpenPlay = false;
   private _source: ValueBarRecord | null = null;
   private _bar: ResolvedBar | null = null;
-  private _look!: BarLook;
+  private _picture: BarPicture | null = null;
+  private readonly _presence = new BarPresence(this);
+  /** What comes of a new reading finds the bar at its start. */
+  private readonly _return = new ReturnToStart(changedNumber => this._startAgain(changedNumber));
   /** The value on show. */
   private _value: number | null = null;
-  private _status: Status | null = null;
-  private _isHeld = false;
-  private _isInit = false;
-  /** A scene is open, whose taps it must not take. */
-  private _isOverScene = false;
-  /** The values still to be shown, the first one being on its way. */
-  private _steps: Step[] = [];
-  private readonly _fades = new FadeQueue(this);
-  private _slide?: Tween;
-  private _hideTimer?: number;
-  private _returnTimer?: number;
   /** What a save says of the bar, until it's built. */
   private _saved: SavedBar | null | undefined;
-  /** Takes the taps while the bar can be tapped away. */
-  private readonly _mask = new LSprite();
-  private _ground?: LSprite;
-  private _sides?: ProgressCustomUI;
-  private _track?: ProgressView;
 
   private readonly _onValue = (change: ValueChange) => this._showChange(change);
   private readonly _onNumber = ({ key }: Written) => this._followNumber(key);
@@ -95,13 +61,9 @@ export class DataProgressMgr extends LSprite {
 
   constructor() {
     super();
-    const { SCREEN_WIDTH, SCREEN_HEIGHT, BASE_RATIO_X, BASE_RATIO_Y } = WindowStatic;
+    const { BASE_RATIO_X, BASE_RATIO_Y } = WindowStatic;
     this.x = BASE_RATIO_X;
     this.y = BASE_RATIO_Y;
-    this._mask.resizeWidthHeight(SCREEN_WIDTH, SCREEN_HEIGHT);
-    this._mask.x = -BASE_RATIO_X;
-    this._mask.addEventListener(LSprite.CLICK, () => this.fadeOut());
-    this.addChild(this._mask);
     if (NqCommon.model === NqModel.RECORD) return;
     const { observe } = PublicWatch.instance;
     observe.watch(PublicWatch.CHANGE_SYS_VALUE, this._onValue);
@@ -135,12 +97,12 @@ export class DataProgressMgr extends LSprite {
   }
 
   get isInit(): boolean {
-    return this._isInit;
+    return this._picture !== null;
   }
 
   /** The story has the bar shown: only the story hides it again. */
   get isHeld(): boolean {
-    return this._isHeld;
+    return this._presence.isHeld;
   }
 
   /** Builds the bar, once the work's values and the look are there. */
@@ -162,7 +124,7 @@ export class DataProgressMgr extends LSprite {
 
   /** The bounds of a section, as texts. */
   analysisRange(section: number): [from: string, to: string] | undefined {
-    this._endReturn();
+    this._return.end();
     const { value_area, section_area } = this.progressData ?? {};
     if (!value_area || !section_area || !(section >= 0 && section < section_area.section_length))
       return undefined;
@@ -177,78 +139,52 @@ export class DataProgressMgr extends LSprite {
 
   /** Shows a value, or without one the current value again. */
   refresh(value?: number | null, isQuick = false): void {
-    if (!this.isOpenPlay || !this._isInit) return;
+    if (!this._isThere) return;
     const atOnce = isQuick || NqCommon.isQuickSkip;
     const shown = value == null || atOnce ? this._value! : value;
-    const told = this._clamped(shown);
+    const told = this._bar!.clamped(shown);
     const isAnimated = value != null && !atOnce;
-    CircleProgress.instance.updateProgress(shown, isAnimated, told, this._sectionOf(told));
+    CircleProgress.instance.updateProgress(shown, isAnimated, told, this._bar!.sectionOf(told));
     this._value = shown;
-    this._steps.push({ value: shown, isQuick: atOnce });
-    if (this._steps.length === 1) this._goOn();
+    this._picture!.show(shown, atOnce);
   }
 
   /** Shows the bar; for the story it stays until the story hides it. */
   fadeIn(isEvent = false, callback?: () => void, isForced = false): void {
     if (NqCommon.model === NqModel.RECORD) return;
-    this._endReturn();
-    if (!this._isInit || !this.isOpenPlay) {
+    this._return.end();
+    if (!this._isThere) {
       callback?.();
       return;
     }
-    if (isEvent) this._hold(true);
-    const { NormalIn, NormalOut, Fadeing } = ProgressStatue;
-    // In fast-forward only what the story wants on show is seen.
-    if (NqCommon.isQuickSkip && !this._isHeld && !isForced) this._stand(false, NormalOut, callback);
-    else if (NqCommon.isQuickSkip || this._status === NormalIn || this._status === Fadeing) {
-      this._stand(true, NormalIn, callback);
-    } else {
-      if (!this._fades.isRunning) this.alpha = 0;
-      this._slideTo(this._shownTop);
-      this._status = Fadeing;
-      if (NqCommon.bAutoPlayStory) this._stopHiding();
-      this._fades.add(1, this._fadeTime, () => {
-        if (this._status === Fadeing) this._status = NormalIn;
-        callback?.();
-      });
-    }
+    if (isEvent) this._presence.hold(true);
+    this._presence.come(callback, isForced);
   }
 
-  /** Hides the bar, unless the story holds it. The callback doesn't wait for the fade, which takes `time` ms. */
-  fadeOut(callback?: () => void, isEvent = false, time?: number): void {
-    if (!this._isInit || !this.isOpenPlay) {
+  /** Hides the bar, unless the story holds it. The callback doesn't wait for that. */
+  fadeOut(callback?: () => void, isEvent = false): void {
+    if (!this._isThere) {
       callback?.();
       return;
     }
-    if (isEvent) this._hold(false);
-    const { NormalOut, Outing } = ProgressStatue;
-    if (this._status === Outing) {
-      this._stand(false, NormalOut, callback);
-      return;
-    }
-    if (this._isHeld) return;
-    this._slideTo(this._hiddenTop);
-    this._status = Outing;
-    this._fades.add(0, time ?? this._fadeTime, () => {
-      if (this._status === Outing) this._status = NormalOut;
-    });
-    callback?.();
+    if (isEvent) this._presence.hold(false);
+    this._presence.leave(callback);
   }
 
   /** The work begins again, with the bar hidden and at its start value. */
   reBackTitle(): void {
-    if (!this.isOpenPlay || !this._isInit) return;
-    this._hold(false);
-    this.fadeOut(undefined, false, AT_ONCE);
-    SALInterface.SAL_clearTimeout(this._returnTimer);
-    this._returnTimer = SALInterface.SAL_setTimeout(() => this._endReturn(), RETURN_DELAY);
+    if (!this._isThere) return;
+    this._presence.hold(false);
+    this._presence.leave(undefined, AT_ONCE);
+    this._return.begin();
   }
 
   /** Null while the bar has no value. */
   save(): SavedBar | null {
-    this._endReturn();
+    this._return.end();
     if (this._value !== null) {
-      return { status: this._status, isEventIn: this._isHeld, _currentValue: this._value };
+      const { status, isHeld } = this._presence;
+      return { status, isEventIn: isHeld, _currentValue: this._value };
     }
     if (!this._saved) return null;
     const { status, isEventIn, _currentValue } = this._saved;
@@ -257,7 +193,7 @@ export class DataProgressMgr extends LSprite {
 
   /** Builds the bar anew, as a save has it; without one it's hidden and shows the value as the story knows it. */
   restore(saved: SavedBar | null): void {
-    if (!this._isInit || !this.isOpenPlay) {
+    if (!this._isThere) {
       this._saved = saved;
       return;
     }
@@ -265,16 +201,9 @@ export class DataProgressMgr extends LSprite {
     this.refresh(null, true);
   }
 
-  /** Over a scene nobody taps it away: it goes by itself. */
   override __update(): void {
     super.__update();
-    const isOverScene = SYSInterface.sys_isActive();
-    if (isOverScene !== this._isOverScene) {
-      this._isOverScene = isOverScene;
-      this._mask.mouseThrough = isOverScene;
-    }
-    const isAtRest = this._status === ProgressStatue.NormalIn && this._steps.length === 0;
-    if (isOverScene && isAtRest && !this._isHeld && this._hideTimer === undefined) this._hideSoon();
+    if (this._picture) this._presence.standOver(SYSInterface.sys_isActive(), this._picture.isAtRest);
   }
 
   override dispose(): void {
@@ -284,9 +213,8 @@ export class DataProgressMgr extends LSprite {
     observe.removeWatch(PublicWatch.CHANGE_VAR_VALUE, this._onNumber);
     observe.removeWatch(PublicWatch.CHANGE_STRING_VALUE, this._onText);
     NqCommon.observer.removeWatch('setQuick', this._onQuick);
-    SALInterface.SAL_clearTimeout(this._returnTimer);
-    this._stopHiding();
-    this._fades.clear();
+    this._return.drop();
+    this._presence.dispose();
     if (DataProgressMgr._instance === this) DataProgressMgr._instance = null;
     super.dispose();
   }
@@ -295,103 +223,48 @@ export class DataProgressMgr extends LSprite {
 
   /** Draws the bar, hidden; at the beginning of a reading with its start value. */
   private _build(isFresh: boolean, changedNumber?: string | number): void {
-    this._look = UIData.progress_ui as BarLook;
     // What the resolving writes is no change of the story's.
     this._bar = null;
     this._bar = new ResolvedBar(this._source!, isFresh, changedNumber);
-    if (isFresh) this._takeValue(Number(this._bar.record.value_area.start_value));
-    this._mask.y = -this._shownTop;
-    this._hold(false);
-    this._place(false);
-    this._status = null;
-    this._isInit = true;
-    this._addParts();
+    const { record } = this._bar;
+    if (isFresh) this._takeValue(Number(record.value_area.start_value));
+    const look = UIData.progress_ui as BarLook;
+    this._presence.begin(look);
+    if (this._picture) this.removeChild(this._picture);
+    this._picture = new BarPicture(record, look, () => this._hasShown());
+    this.addChild(this._picture);
   }
 
   private _rebuild(saved: SavedBar | null): void {
-    this._stopReturn();
-    this._stopHiding();
-    this._takeApart();
+    this._return.drop();
     this._build(false);
     const { _currentValue, isEventIn, status } = saved ?? {};
     // The story may have gone on a little since the save.
     const known = DataStore.instance.getSysVar(MAIN_VALUE);
     this._takeValue(numberOf(known ? known.var_val : _currentValue));
-    const { max_value, min_value } = this._limits;
-    CircleProgress.instance.reSetMaxValue(max_value, min_value);
-    this._hold(Boolean(isEventIn));
-    const { NormalIn, Fadeing } = ProgressStatue;
-    const isShown = status === NormalIn || status === Fadeing;
-    if (this._isHeld || (isShown && !NqCommon.isQuickSkip)) this._stand(true, NormalIn);
+    this._limitGauge();
+    this._presence.hold(Boolean(isEventIn));
+    if (isEventIn || (isShownIn(status) && !NqCommon.isQuickSkip)) this._presence.show();
   }
 
-  private _takeApart(): void {
-    this._steps = [];
-    for (const part of [this._sides, this._track, this._ground]) if (part) this.removeChild(part);
-  }
-
-  private _addParts(): void {
-    const { width, height, size_grid } = this._look.progressBg;
-    const { src } = this._look.progressView;
-    const { BASE_RATIO_SCALE, BASE_UI_WIDTH } = WindowStatic;
-    const ground = new LSprite();
-    const stretch = (extraHeight = 0) =>
-      ground.sizeGrid(size_grid, width, height + extraHeight / BASE_RATIO_SCALE);
-    ground.scale = BASE_RATIO_SCALE;
-    ground.setAtlas(WindowStatic.PLAY_COMMON_UI, [src.x, src.y, src.w, src.h]);
-    ground.x = across((BASE_UI_WIDTH - width) / 2);
-    stretch();
-    const { record } = this._bar!;
-    const sides = new ProgressCustomUI();
-    sides.init(record, this._look);
-    this._track = new ProgressView();
-    this._track.init(record, this._look, extraHeight => {
-      stretch(extraHeight);
-      sides.reSetProgressHeight(extraHeight);
-    });
-    this._ground = ground;
-    this._sides = sides;
-    for (const part of [ground, sides, this._track]) this.addChild(part);
-  }
-
-  /** The limits have changed: the bar is drawn anew, and shows its value at once. */
-  private _replaceTrack(): void {
-    this._steps = [];
-    this.removeChild(this._track!);
-    this._track = new ProgressView();
-    this._track.init(this._bar!.record, this._look);
-    this.addChild(this._track);
-    const { max_value, min_value } = this._limits;
-    CircleProgress.instance.reSetMaxValue(max_value, min_value);
-    this._takeValue(this._storyValue);
-    this.refresh(null, true);
-  }
-
-  // The return to the start
-
-  /** What comes of the new reading finds the bar at its start. */
-  private _endReturn(changedNumber?: string | number): void {
-    if (this._returnTimer === undefined) return;
-    this._stopReturn();
-    this._stopHiding();
-    this._takeApart();
+  /** The work has begun again. */
+  private _startAgain(changedNumber?: string | number): void {
     this._build(true, changedNumber);
-    const { max_value, min_value } = this._limits;
-    CircleProgress.instance.reSetMaxValue(max_value, min_value);
+    this._limitGauge();
     this.refresh(null, true);
   }
 
-  private _stopReturn(): void {
-    SALInterface.SAL_clearTimeout(this._returnTimer);
-    this._returnTimer = undefined;
+  private _limitGauge(): void {
+    const { min, max } = this._bar!.limits;
+    CircleProgress.instance.reSetMaxValue(max, min);
   }
 
   // Values
 
   private _showChange(change: ValueChange): void {
-    if (!this.isOpenPlay || !this._isInit) return;
-    this._endReturn();
-    this._sides!.showAutoText();
+    if (!this._isThere) return;
+    this._return.end();
+    this._picture!.announce();
     const { sysValue, conditionType, changeVar, isShowAni } = change;
     const isForced = Boolean(change.isForced);
     this._value = numberOf(sysValue.var_val);
@@ -406,129 +279,41 @@ export class DataProgressMgr extends LSprite {
   }
 
   private _followNumber(key: string | number): void {
-    this._endReturn(key);
-    if (!this._isInit || !this._bar?.namesNumber(key)) return;
-    const { max_value, min_value } = this._limits;
+    this._return.end(key);
+    if (!this._picture || !this._bar?.namesNumber(key)) return;
+    const before = this._bar.limits;
     this._bar = new ResolvedBar(this._source!, false, key);
-    const limits = this._limits;
-    if (limits.max_value !== max_value || limits.min_value !== min_value) this._replaceTrack();
-    this._showTexts();
+    const { record, limits } = this._bar;
+    if (limits.max !== before.max || limits.min !== before.min) {
+      this._picture.replaceTrack(record);
+      this._limitGauge();
+      this._takeValue(numberOf(DataStore.instance.getSysVar(MAIN_VALUE)?.var_val));
+      this.refresh(null, true);
+    }
+    this._picture.showTexts(record);
   }
 
   private _followText(key: string | number): void {
-    this._endReturn();
-    if (!this._isInit || !this._bar?.namesText(key)) return;
+    this._return.end();
+    if (!this._picture || !this._bar?.namesText(key)) return;
     this._bar = new ResolvedBar(this._source!);
-    this._showTexts();
+    this._picture.showTexts(this._bar.record);
   }
 
-  private _showTexts(): void {
-    const { record } = this._bar!;
-    this._sides!.refresh(record);
-    for (const [at, { section_name }] of record.section_area.section_list.entries()) {
-      this._track!.refreshSectionName(at, section_name);
-    }
-  }
-
-  /** One value after the other, each to its end. */
-  private _goOn(): void {
-    const steps = this._steps;
-    const [next] = steps;
-    if (!next) {
-      this._sides!.hiddenAutoText();
-      return;
-    }
-    const done = () => {
-      if (steps !== this._steps) return;
-      if (NqCommon.bAutoPlayStory) {
-        PublicWatch.instance.observe.notice('progressAniFinish');
-        this._hideSoon();
-      }
-      steps.shift();
-      this._goOn();
-    };
-    this._track!.refresh(next.value, done, next.isQuick);
-  }
-
-  private get _storyValue(): number {
-    return numberOf(DataStore.instance.getSysVar(MAIN_VALUE)?.var_val);
-  }
-
-  private get _limits(): { max_value: number; min_value: number } {
-    const { max_value, min_value } = this._bar!.record.value_area;
-    return { max_value: Number(max_value), min_value: Number(min_value) };
-  }
-
-  private _clamped(value: number): number {
-    const { max_value, min_value } = this._limits;
-    const [low, high] = max_value > min_value ? [min_value, max_value] : [max_value, min_value];
-    return Math.min(Math.max(value, low), high);
+  /** A value is on show: in auto-play the story goes on, and the bar leaves by itself. */
+  private _hasShown(): void {
+    if (!NqCommon.bAutoPlayStory) return;
+    PublicWatch.instance.observe.notice('progressAniFinish');
+    this._presence.leaveSoon();
   }
 
   private _takeValue(value: number): void {
-    this._value = this._clamped(value);
+    this._value = this._bar!.clamped(value);
   }
 
-  /** The name of the section that holds a value. */
-  private _sectionOf(value: number): string {
-    const { section_list } = this._bar!.record.section_area;
-    const at = section_list.findIndex(({ section_value }) => Number(section_value) >= value);
-    return section_list[at]?.section_name ?? ' ';
-  }
-
-  // Coming and going
-
-  private get _shownTop(): number {
-    return down(this._look.y) + WindowStatic.BASE_RATIO_Y;
-  }
-
-  private get _hiddenTop(): number {
-    return this._shownTop + down(this._look.progressAni.aniMoveY);
-  }
-
-  private get _fadeTime(): number {
-    return NqCommon.isQuickSkip ? AT_ONCE : this._look.progressAni.fadeInTime;
-  }
-
-  private _hold(isHeld: boolean): void {
-    this._isHeld = isHeld;
-    this._mask.mouseEnable = !isHeld;
-  }
-
-  private _slideTo(top: number): void {
-    this._slide?.remove();
-    this._slide = Tween.get(this).to({ y: top }, this._fadeTime);
-  }
-
-  /** Puts the bar there at once; answers what waited for fades that are dropped now. */
-  private _place(isShown: boolean): (() => void)[] {
-    this._slide?.remove();
-    this._slide = undefined;
-    const waiting = this._fades.clear();
-    this.y = isShown ? this._shownTop : this._hiddenTop;
-    this.alpha = isShown ? 1 : 0;
-    this.visible = isShown;
-    return waiting;
-  }
-
-  private _stand(isShown: boolean, status: Status, callback?: () => void): void {
-    const waiting = this._place(isShown);
-    this._status = status;
-    for (const done of waiting) done();
-    callback?.();
-  }
-
-  private _hideSoon(): void {
-    this._stopHiding();
-    this._hideTimer = SALInterface.SAL_setTimeout(() => {
-      this._hideTimer = undefined;
-      this.fadeOut();
-    }, HIDE_DELAY);
-  }
-
-  private _stopHiding(): void {
-    SALInterface.SAL_clearTimeout(this._hideTimer);
-    this._hideTimer = undefined;
+  /** Whether there is a bar that can be shown. */
+  private get _isThere(): boolean {
+    return this.isOpenPlay && this._picture !== null;
   }
 }
 

@@ -37,6 +37,23 @@ export class ResolvedBar {
     return this._texts.has(String(key));
   }
 
+  /** From the first value to the last; the first one may be the larger. */
+  get limits(): { min: number; max: number } {
+    const { max_value, min_value } = this.record.value_area;
+    return { min: Number(min_value), max: Number(max_value) };
+  }
+
+  clamped(value: number): number {
+    const { min, max } = this.limits;
+    return Math.min(Math.max(value, Math.min(min, max)), Math.max(min, max));
+  }
+
+  /** The name of the section that holds a value. */
+  sectionOf(value: number): string {
+    const { section_list } = this.record.section_area;
+    return section_list.find(({ section_value }) => Number(section_value) >= value)?.section_name ?? ' ';
+  }
+
   private _writeLimit(changedNumber?: string | number): void {
     const { value_area, section_area } = this._source;
     const [, index] = NUMBER.exec(String(value_area.max_value)) ?? [];
