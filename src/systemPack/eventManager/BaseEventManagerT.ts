@@ -1,45 +1,28 @@
 import type { EventArguments, ScriptRecord, VariableNames } from '../../engine/corePack/file/systemDocument';
-import { CErrorType, type ScriptOwner } from '../interface/CultivateInterface';
-import { SceneData } from '../SceneData';
-import { DataModule } from '../systemData/DataModule';
+import type { ScriptOwner } from '../interface/CultivateInterface';
+import type { DataModule } from '../systemData/DataModule';
 import { ValueNotice } from '../systemData/ValueNotice';
-import { CultivatePool } from '../tool/CultivatePool';
 import { AuthorLog } from '../tool/error/AuthorLog';
-import { SystemError } from '../tool/error/SystemError';
-import { SystemErrorWatch } from '../tool/error/SystemErrorWatch';
 import { SystemViewStatic } from '../tool/SystemViewStatic';
 import { sysDictionary } from '../tool/utils/sysDictionary';
 import { type BaseEventScene, EventRuningStatus } from './BaseEventScene';
-import { EventCode } from './EventCode';
 import type { AnyEvent } from './EventFactory';
-import { canEnd } from './loopEnds';
 import { NextTask } from './NextTask';
 import { type RunSave, ScriptPlace } from './ScriptPlace';
-import { blockOf, type IndentEntry, isDecision, ScriptRun } from './ScriptRun';
+import { type IndentEntry, ScriptRun } from './ScriptRun';
+import { ScriptTurns, type WaitingSave } from './ScriptTurns';
 
 /** What a running script is doing when it's saved. */
-export interface InterpreterSave extends RunSave {
+export interface InterpreterSave extends RunSave, WaitingSave {
   saveId: number;
   /** An event waits, and waits on after a load. */
   localStatus: boolean;
   /** Absent for the life that goes with the owner's phase. */
   life?: string;
-  /** Lists that others have interrupted, the oldest first. */
-  interrupted?: RunSave[];
-  /** Lists that were asked for: those that interrupt as soon as they can, and those that wait for their turn. */
-  held?: RunSave[];
-  queue?: RunSave[];
 }
-
-const PUBLIC_CALLS: number[] = [EventCode.CALL_BACK_INTERFACE, EventCode.CALL_SHOPWIN_EVENT_LIST];
 
 /** The life in which update scripts run a last time. */
 const LAST_UPDATE = 'update_once';
-
-/** Frames in a row that a script may fill while the reader waits for its end. */
-const ENDLESS = 600;
-/** Blocks and calls within each other. */
-const DEEPEST = 1000;
 
 /**
  * Runs the scripts of a scene or a showcase, one list at a time. Blocks, functions and event lists take the place of
@@ -62,14 +45,8 @@ export class BaseEventManagerT {
   protected _life = '';
   private _id = 0;
   private _finishCallBack: ((life: string) => void) | null = null;
-  private _run = new ScriptRun(this);
-  private _interrupted: ScriptRun[] = [];
-  private _publicFuncStack: ScriptRun[] = [];
-  /** Further calls queue up. It ends with the call's first block: lists that go round for ever can still be called. */
-  private _isRunPublicFun = false;
-  /** They interrupt as soon as the lock is off. */
-  private _heldCalls: ScriptRun[] = [];
   private _isStepping = false;
+  private readonly _turns = new ScriptTurns(this);
   private readonly _place = new ScriptPlace(this);
 
   constructor() {
@@ -100,9 +77,7 @@ export class BaseEventManagerT {
   dispose(): void {
     const { dic } = BaseEventManagerT;
     if (dic.getValue(this._id) === this) dic.remove(this._id);
-    for (const run of this._allRuns) run.releaseCaller();
-    this._publicFuncStack = [];
-    this._heldCalls = [];
+    this._turns.dispose();
     this.gameMgr = null;
   }
 
@@ -118,6 +93,11 @@ export class BaseEventManagerT {
   /** Whether a step would do nothing. */
   get isIdle(): boolean {
     return this.finish || !this.eventScence;
+  }
+
+  /** The list that runs, with its blocks and calls. */
+  private get _run(): ScriptRun {
+    return this._turns.present;
   }
 
   /** The name of the event list that runs. */
@@ -172,18 +152,14 @@ export class BaseEventManagerT {
 
   /** Runs a list at once. The blocks that the one before it was in go on afterwards. */
   onInitData(scripts: ScriptRecord[] = [], index = 0, life = ''): void {
-    if (this._isDeciding) {
+    if (this._run.isDeciding) {
       this.eventScence!.currentEvent!.reset();
       this.unlock();
     }
-    if (this.indentStack.length > 0) {
-      this.eventScence!.returnFun();
-      this._interrupted.push(this._run);
-      this._run = new ScriptRun(this);
-    }
+    this._turns.makeRoom();
     this._life = life;
     this.finish = false;
-    this._run.framesFilled = 0;
+    this._run.restFrames();
     this.setLoopScripts(life === 'update' ? scripts : []);
     this.resetInitData(scripts, index);
     this.onUpdate();
@@ -211,7 +187,7 @@ export class BaseEventManagerT {
 
   lock(): void {
     this.lockStauts = true;
-    this._run.framesFilled = 0;
+    this._run.restFrames();
     if (this.eventScence) this.eventScence.status = EventRuningStatus.UPDATE;
   }
 
@@ -240,32 +216,19 @@ export class BaseEventManagerT {
   }
 
   /** Whether the reader can do nothing until the script has ended: there is no layout yet, or a tap is at work. */
-  private get _isWaitedFor(): boolean {
+  get isWaitedFor(): boolean {
     return this._life === 'awake' || this.type === 'click' || this.type === 'public';
-  }
-
-  /** The script goes on behind a loop that nothing can end, or ends with its functions that call each other. */
-  private _endLoop(): void {
-    const run = this._run;
-    const { loop } = run;
-    run.framesFilled = 0;
-    if (loop && canEnd(loop, this)) return;
-    AuthorLog.within(this, () => AuthorLog.tell('the loop never ends'));
-    // Between two rounds the script isn't in it.
-    if (loop && !this.indentStack.includes(loop)) run.goOnBehind(loop);
-    else this.breakFun();
   }
 
   /** A step of the present list, and what follows its end; false when the frame is over for this script. */
   private _step(): boolean {
-    while (this._heldCalls.length > 0) this._interrupt(this._heldCalls.shift()!);
+    this._turns.beginHeld();
     const { eventScence } = this;
     if (!eventScence || eventScence.isRunPublicFunc) return false;
     const { counter } = SystemViewStatic;
     if (counter.isLock()) {
       counter.unLock();
-      this._run.framesFilled++;
-      if (this._run.framesFilled > ENDLESS && this._isWaitedFor) this._endLoop();
+      this._run.fillFrame();
       return false;
     }
     counter.add();
@@ -274,62 +237,28 @@ export class BaseEventManagerT {
       case EventRuningStatus.UPDATE:
         return false;
       case EventRuningStatus.FINISH:
-        return this._listEnded();
+        return this._turns.goOn() || this.onFinish();
       default:
         return true;
     }
   }
 
-  private _listEnded(): boolean {
-    const run = this._run;
-    this._isRunPublicFun = false;
-    const nextCall = this._publicFuncStack.shift();
-    if (nextCall) {
-      if (!run.isGoingOn) run.releaseCaller();
-      this._call(nextCall);
-    } else if (run.isGoingOn) this._run.popStack();
-    else if (this._interrupted.length > 0) {
-      run.releaseCaller();
-      this._run = this._interrupted.pop()!;
-    } else return this.onFinish();
-    return true;
-  }
-
   private onFinish(): boolean {
-    const run = this._run;
-    run.releaseCaller();
     if (this.loop) {
-      run.eventScence!.reLoop(this.loopScripts);
+      this.eventScence!.reLoop(this.loopScripts);
       return false;
     }
     this.finish = true;
-    run.eventScence = null;
+    this._run.eventScence = null;
     this._finishCallBack?.(this._life);
     return true;
   }
 
   // Blocks
 
-  /** Notes what an event is about to enter; false when there is no such function or list. */
+  /** An event is about to begin; false when it names a function or a list that there isn't. */
   openBlock(record: ScriptRecord): boolean {
-    const { code, argv } = record.cmd_event;
-    if (PUBLIC_CALLS.includes(code)) this.eventScence!.isRunPublicFunc = true;
-    const type = blockOf(record);
-    let name = '';
-    if (type === 'call_function') {
-      const entry = SceneData.getFunctionById(argv.functionIndex!, this.gameMgr!.isSys);
-      if (!entry) return reportMissing('函数', argv.functionIndex);
-      name = entry.alias ?? '';
-      const dataManager = CultivatePool.instance.get(DataModule, this.gameMgr!);
-      this._run.dataManagerStack.push({ name, dataManager });
-    } else if (type === 'call_event_list' && this._isScene) {
-      const entry = this.gameMgr!.getEventsById(argv.id!);
-      if (!entry) return reportMissing('事件', argv.id);
-      name = entry.eventsName ?? '';
-    }
-    if (type) this._run.enter(type, name);
-    if (this.indentStack.length > DEEPEST) throw new Error('functions or lists call each other without end');
-    return true;
+    return this._run.open(record);
   }
 
   whileFun(): void {
@@ -377,8 +306,7 @@ export class BaseEventManagerT {
   }
 
   breakFun(): void {
-    const loop = this._run.leave('while');
-    if (loop) this._run.goOnBehind(loop);
+    this._run.leaveLoop();
   }
 
   continueEvent(): void {
@@ -395,16 +323,11 @@ export class BaseEventManagerT {
 
   /** Ends all blocks and calls, so that functions hand back their values. */
   clearStack(): void {
-    const newest = this._run;
-    for (const run of [newest, ...this._interrupted.toReversed()]) {
-      this._run = run;
-      while (run.indentStack.length > 0) run.indentStack.pop()!.nextTask?.run();
-    }
-    this._run = newest;
+    this._turns.endBlocks();
   }
 
   /** A showcase's own scripts may call lists that it hasn't. */
-  private get _isScene(): boolean {
+  get isScene(): boolean {
     return this.type === 'main' || this.type === 'click';
   }
 
@@ -424,12 +347,12 @@ export class BaseEventManagerT {
   callPublickFunc(caller: BaseEventManagerT, events: ScriptRecord[], name = ''): void {
     const { _run: run, eventScence } = caller;
     const link = eventScence ? { manager: caller, run, eventScence } : undefined;
-    this._call(new ScriptRun(this, name, link).replaceList(events));
+    this._turns.call(new ScriptRun(this, name, link).replaceList(events));
   }
 
   /** Runs a list for nobody; it is never queued. */
   callRedrawFunc(events: ScriptRecord[]): void {
-    if (events.length > 0) this._interrupt(new ScriptRun(this).replaceList(events));
+    if (events.length > 0) this._turns.interrupt(new ScriptRun(this).replaceList(events));
   }
 
   /** The list goes on: what it called has nothing to run. */
@@ -437,47 +360,11 @@ export class BaseEventManagerT {
     if (this.eventScence) this.eventScence.isRunPublicFunc = false;
   }
 
-  private _call(run: ScriptRun): void {
-    if (this._isDeciding || (this._isRunPublicFun && !this._hasCalled(run))) this._publicFuncStack.push(run);
-    else if (run.eventScence!.currentScripts.length === 0) run.releaseCaller();
-    else {
-      this._isRunPublicFun = true;
-      this._interrupt(run);
-    }
-  }
-
-  private _interrupt(run: ScriptRun): void {
-    if (this.lockStauts) {
-      this._heldCalls.push(run);
-      return;
-    }
-    if (this._run.isGoingOn) this._interrupted.push(this._run);
-    this.finish = false;
-    this._run = run;
-  }
-
-  /** Whether a call comes from a list that this interpreter itself waits for: in the queue both would wait for ever. */
-  private _hasCalled({ caller }: ScriptRun): boolean {
-    for (let each = caller; each; each = each.run.caller) if (each.manager === this) return true;
-    return false;
-  }
-
-  /** Whether a condition or an advert is still open. */
-  private get _isDeciding(): boolean {
-    const list = this.eventScence;
-    const record = this.lockStauts && list?.isWaiting && list.getCurScript();
-    return !!record && isDecision(blockOf(record));
-  }
-
   // Saving
 
   /** The lists that have begun, the newest first. */
   get runs(): ScriptRun[] {
-    return [this._run, ...this._interrupted.toReversed()];
-  }
-
-  private get _allRuns(): ScriptRun[] {
-    return [...this.runs, ...this._heldCalls, ...this._publicFuncStack];
+    return this._turns.begun;
   }
 
   /** Nothing when there is nothing to go on with: the owner's life begins its list anew. */
@@ -485,33 +372,26 @@ export class BaseEventManagerT {
     const { eventScence, _life: life } = this;
     const isLast = life === LAST_UPDATE;
     if (!isLast && (!eventScence || this._isBeginning)) return undefined;
-    const record: InterpreterSave = {
+    const write = (run: ScriptRun) => this._place.write(run);
+    return {
       saveId: this.$saveId,
       localStatus: this.lockStauts,
-      ...(eventScence && this._place.write(this._run)),
+      ...(eventScence && write(this._run)),
+      ...(isLast && { life }),
+      ...this._turns.save(write),
     };
-    if (isLast) record.life = life;
-    const others = { interrupted: this._interrupted, held: this._heldCalls, queue: this._publicFuncStack };
-    for (const [name, runs] of Object.entries(others)) {
-      if (runs.length > 0) Object.assign(record, { [name]: runs.map(run => this._place.write(run)) });
-    }
-    return record;
   }
 
   /** Goes on where the script stood; `scripts` are those that the owner runs by itself in this life. */
   restore(record: InterpreterSave, life: string, scripts: ScriptRecord[] = []): void {
-    const read = (saves: RunSave[] = []) => saves.flatMap(save => this._place.read(save, scripts) ?? []);
-    const run = this._place.read(record, scripts);
-    const [interrupted, held, queue] = [record.interrupted, record.held, record.queue].map(read);
+    const read = (save: RunSave) => this._place.read(save, scripts);
+    const run = read(record);
+    this._turns.restore(run, record, read);
     if (record.saveId) this.$saveId = record.saveId;
     this._life = record.life ?? life;
     this.finish = false;
     this.lockStauts = false;
     this.setLoopScripts(this._life === 'update' ? scripts : []);
-    this._heldCalls = held;
-    this._publicFuncStack = queue;
-    this._run = run ?? interrupted.pop() ?? new ScriptRun(this);
-    this._interrupted = interrupted;
     if (run) this._place.wait(run, record.localStatus);
     else if (this._run.eventScence) return;
     // Other scripts now: what ran once counts as over, what runs every frame begins anew.
@@ -529,7 +409,7 @@ export class BaseEventManagerT {
   }
 
   restoreParentMgr(): void {
-    for (const run of this._allRuns) run.linkToCaller(id => BaseEventManagerT.dic.getValue(id));
+    for (const run of this._turns.all) run.linkToCaller(id => BaseEventManagerT.dic.getValue(id));
   }
 
   private get _isLife(): boolean {
@@ -539,13 +419,6 @@ export class BaseEventManagerT {
   /** Whether the list of the owner's life is about to begin. */
   private get _isBeginning(): boolean {
     const isFirst = this.eventScence!.currentIndex < 0 && this.indentStack.length === 0;
-    return this._isLife && isFirst && this._interrupted.length === 0;
+    return this._isLife && isFirst && this._turns.isAlone;
   }
-}
-
-export function reportMissing(type: string, id: unknown): false {
-  AuthorLog.tell(`未找到${type}`, id);
-  const missing = { type, id: id as string | number };
-  SystemErrorWatch.instance.throwError(new SystemError(CErrorType.FUNC_ERROR, missing));
-  return false;
 }

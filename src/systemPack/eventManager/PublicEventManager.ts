@@ -1,5 +1,6 @@
 import type { EventGroup, ScriptRecord } from '../../engine/corePack/file/systemDocument';
-import { BaseEventManagerT, reportMissing } from './BaseEventManagerT';
+import { reportMissing } from '../tool/error/reportMissing';
+import { BaseEventManagerT } from './BaseEventManagerT';
 import { EventLib, eventsOf } from './EventLib';
 
 /** Runs what others ask of a showcase: its public event lists, and what follows when its inputs change. */

@@ -1,8 +1,13 @@
 import type { ScriptRecord } from '../../engine/corePack/file/systemDocument';
-import type { DataModule } from '../systemData/DataModule';
+import { SceneData } from '../SceneData';
+import { DataModule } from '../systemData/DataModule';
+import { CultivatePool } from '../tool/CultivatePool';
+import { AuthorLog } from '../tool/error/AuthorLog';
+import { reportMissing } from '../tool/error/reportMissing';
 import type { BaseEventManagerT } from './BaseEventManagerT';
 import { BaseEventScene } from './BaseEventScene';
 import { EventCode } from './EventCode';
+import { canEnd } from './loopEnds';
 import type { NextTask } from './NextTask';
 import type { CallSave, IndentSave } from './ScriptPlace';
 
@@ -22,6 +27,13 @@ export const blockOf = ({ cmd_event }: ScriptRecord): BlockKind | undefined =>
 /** Until they're decided nothing can take the place of the list that they stand in. */
 export const isDecision = (type?: string): boolean =>
   type === 'while' || type === 'compare_if' || type === 'watch_ad';
+
+const PUBLIC_CALLS: number[] = [EventCode.CALL_BACK_INTERFACE, EventCode.CALL_SHOPWIN_EVENT_LIST];
+
+/** Frames in a row that a script may fill while the reader waits for its end. */
+const ENDLESS = 600;
+/** Blocks and calls within each other. */
+const DEEPEST = 1000;
 
 /** A block or call that a script is in. */
 export interface IndentEntry {
@@ -56,11 +68,11 @@ export class ScriptRun {
   eventScence: BaseEventScene | null = null;
   readonly indentStack: IndentEntry[] = [];
   readonly dataManagerStack: FunctionStore[] = [];
-  /** For how many frames in a row it has never waited. */
-  framesFilled = 0;
   /** Where a save has found it, until both lists of a call are there again. */
   savedPlace?: IndentSave;
 
+  /** For how many frames in a row it has never waited. */
+  private _framesFilled = 0;
   /** The loop whose condition is tested again, and the list around it. */
   private _repeated?: IndentEntry;
   private _listAround: BaseEventScene | null = null;
@@ -74,6 +86,13 @@ export class ScriptRun {
   /** Whether anything is left to do. */
   get isGoingOn(): boolean {
     return !!this.eventScence && (!this.eventScence.finish || this.indentStack.length > 0);
+  }
+
+  /** Whether a condition or an advert is still open. */
+  get isDeciding(): boolean {
+    const { eventScence: list } = this;
+    const record = this._manager.lockStauts && list?.isWaiting && list.getCurScript();
+    return !!record && isDecision(blockOf(record));
   }
 
   /** All lists that it stands in. */
@@ -117,6 +136,35 @@ export class ScriptRun {
     return this;
   }
 
+  /** Notes what an event is about to enter; false when there is no such function or list. */
+  open(record: ScriptRecord): boolean {
+    const { code, argv } = record.cmd_event;
+    if (PUBLIC_CALLS.includes(code)) this.eventScence!.isRunPublicFunc = true;
+    const type = blockOf(record);
+    if (!type) return true;
+    let name = '';
+    const owner = this._manager.gameMgr!;
+    if (type === 'call_function') {
+      const entry = SceneData.getFunctionById(argv.functionIndex!, owner.isSys);
+      if (!entry) {
+        reportMissing('函数', argv.functionIndex);
+        return false;
+      }
+      name = entry.alias ?? '';
+      this.dataManagerStack.push({ name, dataManager: CultivatePool.instance.get(DataModule, owner) });
+    } else if (type === 'call_event_list' && this._manager.isScene) {
+      const entry = owner.getEventsById(argv.id!);
+      if (!entry) {
+        reportMissing('事件', argv.id);
+        return false;
+      }
+      name = entry.eventsName ?? '';
+    }
+    this.enter(type, name);
+    if (this.indentStack.length > DEEPEST) throw new Error('functions or lists call each other without end');
+    return true;
+  }
+
   /** Notes that the present event opens a block. */
   enter(type: BlockKind, name: string): IndentEntry {
     const { currentIndex: index, currentScripts: parentScripts } = this.eventScence!;
@@ -155,6 +203,17 @@ export class ScriptRun {
     return isBetween ? this._repeated : this.indentStack.findLast(({ type }) => type === 'while');
   }
 
+  /** It has waited, or begins. */
+  restFrames(): void {
+    this._framesFilled = 0;
+  }
+
+  /** It has filled a frame without waiting. Where the reader waits for its end, that mustn't go on for ever. */
+  fillFrame(): void {
+    this._framesFilled++;
+    if (this._framesFilled > ENDLESS && this._manager.isWaitedFor) this._endLoop();
+  }
+
   /** Goes back to the list around the innermost block. */
   popStack(): void {
     const entry = this.indentStack.pop();
@@ -178,9 +237,26 @@ export class ScriptRun {
     return undefined;
   }
 
+  /** Goes on behind the innermost loop. */
+  leaveLoop(): void {
+    const loop = this.leave('while');
+    if (loop) this.goOnBehind(loop);
+  }
+
   goOnBehind({ parentScripts, index }: IndentEntry): void {
     const isLast = index + 1 >= parentScripts.length;
     if (isLast && this.indentStack.length > 0) this.popStack();
     else this.replaceList(parentScripts, index + 1);
+  }
+
+  /** The script goes on behind a loop that nothing can end, or ends with its functions that call each other. */
+  private _endLoop(): void {
+    const { loop } = this;
+    this._framesFilled = 0;
+    if (loop && canEnd(loop, this._manager)) return;
+    AuthorLog.within(this._manager, () => AuthorLog.tell('the loop never ends'));
+    // Between two rounds the script isn't in it.
+    if (loop && !this.indentStack.includes(loop)) this.goOnBehind(loop);
+    else this.leaveLoop();
   }
 }
