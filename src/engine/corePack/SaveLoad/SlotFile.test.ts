@@ -294,6 +294,22 @@ describe('the bookmarks on the save service', () => {
     expect([sent.at(-1)![4], file.allData]).toEqual([expect.objectContaining({ uid: '42' }), []]);
   });
 
+  it('are nobody else’s, who has his own at once', async () => {
+    service[FILE] = [200, packJson({ UserSave: [save('a')], intervalSave: save('i') })];
+    await file.getAllSaveData();
+    held = [];
+    void file.readAgain();
+    UserMgr.token = base64Encode('7:owl:key');
+    expect([file.allData, await file.getLocalSaveFile()]).toEqual([[], null]);
+    const answers = held;
+    held = null;
+    service[FILE] = [200, packJson([save('owl')])];
+    expect(await file.getAllSaveData()).toEqual([save('owl')]);
+    for (const answer of answers) answer();
+    await turn();
+    expect(file.allData).toEqual([save('owl')]);
+  });
+
   it('ask a reader without a login for one, once', async () => {
     const asked = vi.fn();
     NqCommon.observer.watch('noLogin', asked);

@@ -15,20 +15,36 @@ const MESSAGE_TIME = 3000;
 /** How many bookmarks the reader can have. */
 export const MOST_SLOTS = 10;
 
+/** What is known of a slot file. */
+interface Known {
+  /** Empty for the file of the device. */
+  readonly readerId: string;
+  /** As they were last read or written. */
+  slots: Slots;
+  intervalSave: SaveRecord | null;
+  /** A change begins with what the one before it has written. */
+  readonly turns: Turns;
+}
+
 /**
  * The reader's bookmarks of a work, in one file: in the host's storage when the work is a package of its own, else on
  * the platform's save service. The same work may be open elsewhere: each change reads the file anew, and leaves alone
  * what it isn't about.
  */
 export class SlotFile {
-  /** The slots as they were last read or written. */
-  allData: Slots = [];
-  _intervalData: SaveRecord | null = null;
-  /** A change begins with what the one before it has written. */
-  private readonly _turns = new Turns();
+  private _known?: Known;
   /** The automatic save as it was last written or read. */
   private _automatic?: string | null;
   private _isAutoSaveKept = true;
+
+  /** The slots as they were last read or written. */
+  get allData(): Slots {
+    return this._own.slots;
+  }
+
+  get _intervalData(): SaveRecord | null {
+    return this._own.intervalSave;
+  }
 
   /** The slots; null when there is no file that makes sense. Fails when it can't be had. */
   async getAllSaveData(): Promise<Slots | null> {
@@ -85,7 +101,7 @@ export class SlotFile {
 
   saveIntervalData(record: SaveRecord): void {
     SALInterface.SAL_removeStorage(ProjectMgr.keyOf('interval_save'));
-    this._intervalData = record;
+    this._own.intervalSave = record;
     void this.uploadDataToServer(null, null, record);
   }
 
@@ -96,7 +112,7 @@ export class SlotFile {
 
   /** Forgets the slots, so that the next use reads the file again. */
   clearAllData(): void {
-    this.allData = [];
+    this._own.slots = [];
   }
 
   /** The automatic save; null when there is none that can be read. */
@@ -129,15 +145,22 @@ export class SlotFile {
     isAutomatic = false,
   ): Promise<SlotContent | null> {
     const file = ProjectMgr.isAlone ? new DeviceSlots() : new ServiceSlots(isAutomatic);
-    const { userId } = UserMgr;
+    const own = this._own;
     const content = await new Promise<SlotContent | null>((done, failed) => {
-      this._turns.take(next => void step(file).then(done, failed).finally(next));
+      own.turns.take(next => void step(file).then(done, failed).finally(next));
     });
-    // Whoever has logged in meanwhile has a file of his own.
-    if (userId !== UserMgr.userId) return content;
-    this.allData = content?.UserSave ?? [];
-    if (content?.intervalSave !== undefined) this._intervalData = content.intervalSave;
+    own.slots = content?.UserSave ?? [];
+    if (content?.intervalSave !== undefined) own.intervalSave = content.intervalSave;
     return content;
+  }
+
+  /** Whoever logs in has a file of his own: what comes late for another reader isn't his. */
+  private get _own(): Known {
+    const readerId = ProjectMgr.isAlone ? '' : UserMgr.userId;
+    if (this._known?.readerId !== readerId) {
+      this._known = { readerId, slots: [], intervalSave: null, turns: new Turns() };
+    }
+    return this._known;
   }
 }
 
