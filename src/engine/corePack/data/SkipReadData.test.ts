@@ -106,6 +106,25 @@ describe('the marks', () => {
     expect(uploads()).toEqual([]);
   });
 
+  it('are those of whoever is logged in, also when an answer comes late', () => {
+    const core = coreOf([line, line, line]);
+    enter(core);
+    answer({ one: '{"a":{"isRead":true}}' });
+    marks.readSid('b');
+    UserMgr.token = base64Encode('7:owl:KEY');
+    enter(core);
+    const [[before], [, download]] = [
+      sent(HTTPURL.UPLOAD_READ_PROGRESS),
+      sent(HTTPURL.DOWNLOAD_READ_PROGRESS),
+    ];
+    expect([before.form.uid, download.form.uid, marks.checkJump('a')]).toEqual(['42', '7', false]);
+    answer({ one: '{"a":{"isRead":true}}' });
+    marks.uploadData();
+    expect([marks.checkJump('a'), uploads().length]).toEqual([false, 1]);
+    (download.callback as (...reply: unknown[]) => void)(200, { data: { one: '{"c":{"isRead":true}}' } });
+    expect([marks.checkJump('a'), marks.checkJump('c')]).toEqual([false, true]);
+  });
+
   it('stay in memory for a reader without a login, and elsewhere', () => {
     UserMgr.clearToken();
     enter(coreOf([line]));

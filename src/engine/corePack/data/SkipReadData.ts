@@ -55,6 +55,8 @@ export class SkipReadData {
   readonly allList = new DataBase<string>('allList');
   currentChapterId = '';
   private _core?: BaseCore;
+  /** Whose marks they are. */
+  private _readerId = UserMgr.userId;
   private _isFirstInit = true;
   /** Nothing is uploaded before the platform, or the device, has told what it knows. */
   private _isDownloaded = false;
@@ -80,6 +82,7 @@ export class SkipReadData {
   /** Takes over the nodes of another chapter, or of the same one in a new core. */
   initData(sids: readonly string[], chapterId: string, core: BaseCore): void {
     if (!this._isFirstInit) this.uploadData();
+    if (this._readerId !== UserMgr.userId) this._changeReader();
     this.currentChapterId = chapterId;
     this._core = core;
     this.sidList.init();
@@ -158,21 +161,22 @@ export class SkipReadData {
       deviceMarks.write(this.currentChapterId, readRate);
       return;
     }
-    const form = { ...reader(), chapterId: this.currentChapterId, readRate };
+    const form = { ...this._reader, chapterId: this.currentChapterId, readRate };
     request(HTTPURL.UPLOAD_READ_PROGRESS, 'post', 'json', () => this.startIntervalUpload(), form);
   }
 
   /** Fetches the marks of all chapters. */
   downloadData(): void {
+    const readerId = this._readerId;
     request(
       HTTPURL.DOWNLOAD_READ_PROGRESS,
       'post',
       'json',
       (status, answer) => {
         // Taken for an empty record, a failure would cost the reader his marks at the next upload.
-        if (status === OK) this._receive(answer?.data);
+        if (status === OK && readerId === this._readerId) this._receive(answer?.data);
       },
-      reader(),
+      this._reader,
     );
   }
 
@@ -199,6 +203,19 @@ export class SkipReadData {
   /** The marks of the nodes that were read. */
   simpSave(): string {
     return this._textOf(({ isRead }) => isRead);
+  }
+
+  private get _reader(): { gindex: string; uid: string } {
+    return { gindex: ProjectMgr.wIndex, uid: this._readerId };
+  }
+
+  /** Whoever has logged in has read other nodes, which the platform has to tell first. */
+  private _changeReader(): void {
+    this._readerId = UserMgr.userId;
+    this.allList.init();
+    this._lastUpload = undefined;
+    this._isDownloaded = false;
+    this._isFirstInit = true;
   }
 
   private _askDevice(chapterId: string): void {
@@ -241,10 +258,6 @@ export class SkipReadData {
 /** What became of skip-read. */
 export function tellOfSkip(message: string): void {
   CoreObserver.instance.toast(message, MESSAGE_TIME, 'center');
-}
-
-function reader(): { gindex: string; uid: string } {
-  return { gindex: ProjectMgr.wIndex, uid: UserMgr.userId };
 }
 
 /** Offers skip-read, or takes the offer back. */
