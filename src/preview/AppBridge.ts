@@ -26,13 +26,14 @@ export abstract class AppBridge extends PlatformBridge {
   /** Asks the server whether the reader likes and keeps the work. */
   getLikeFav(): void {
     if (!Utils.isLogin()) return;
+    const { userId } = UserMgr;
     const form = { token: UserMgr.token, opusId: ProjectMgr.wIndex };
     UtilFun.request(
       HTTPURL.IS_COLLECTION,
       'post',
       'json',
       (_status: number, reply?: CollectionReply | null) => {
-        if (!reply?.data) return;
+        if (!reply?.data || userId !== UserMgr.userId) return;
         this.setLike(Number(reply.data.praise_num) !== 0);
         this.setFavor(Boolean(reply.data.is_collection));
       },

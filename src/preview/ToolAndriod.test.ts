@@ -59,6 +59,16 @@ it('takes a login that comes by itself and builds the story anew', () => {
   expect([UserMgr.userId, reader.notices.length]).toEqual(['5', 2]);
 });
 
+it('shows nobody what another reader likes', () => {
+  const login = (id: string) => windowInfo.jumpAndroidControllerCallBack({ token: tokenOf(id), status: 1 });
+  login('5');
+  const answer = reader.host.of('SAL_request')[0][3] as (status: number, reply: object) => void;
+  login('7');
+  NqCommon.setLike(false);
+  answer(200, { data: { praise_num: 1, is_collection: 1 } });
+  expect([NqCommon.bLike, NqCommon.bFavor]).toEqual([false, false]);
+});
+
 it('opens the pages of login and top-up', () => {
   NqCommon.observer.notice('toPay');
   windowInfo.jumpAndroidControllerCallBack('1');
