@@ -1,4 +1,5 @@
 import { afterEach, expect, it, vi } from 'vitest';
+import type { PicturedView } from '../../src/engine/corePack/core/PicturedView';
 import { CmdSquecence } from '../../src/engine/corePack/createScript/CmdSquecence';
 import type { ChapterDetail } from '../../src/engine/corePack/createScript/chapterScript';
 import { ScriptCode } from '../../src/engine/corePack/createScript/ScriptCode';
@@ -7,6 +8,9 @@ import { HalfViewDecode } from '../../src/engine/decodeChapterData/exeCmdCore/ha
 import { lastingCommands } from '../../src/engine/decodeChapterData/exeCmdCore/ImageCommands';
 import type { RenderRecord } from '../../src/engine/decodeChapterData/exeCmdCore/RenderRecord';
 import { upper } from '../../src/engine/upper';
+import { repeat } from '../../works/writer/flow';
+import { background, foreground, music } from '../../works/writer/scenery';
+import { Work } from '../../works/writer/Work';
 import {
   add,
   chapter,
@@ -22,6 +26,8 @@ import {
 import { openStory } from '../kit/decodedChapters';
 import { fakeUpper } from '../kit/fakeUpper';
 import { openChapter } from '../kit/views/PlainReader';
+import { openWork } from '../kit/WorkReader';
+import { picturesOf } from '../stories/pictures';
 
 const STORIES = 100;
 const MOMENTS = 30;
@@ -62,6 +68,7 @@ class Author {
     const text = `line ${++this._lines}`;
     const all = [
       command(ScriptCode.CHANGE_BG, { res_id: text }),
+      command(ScriptCode.CHANGE_FG, { res_id: text }),
       command(ScriptCode.ADD_IMAGE, { id: text, layer: 1 + this.pick(3) }),
       command(ScriptCode.DELETE_IMAGE, { imageArr: [{ layer: 1 + this.pick(3) }] }),
       command(ScriptCode.PLAY_BGM_VL, { res_id: text }),
@@ -78,20 +85,22 @@ class Author {
 class Witness extends HalfViewDecode {
   screenAfter(read: string[]) {
     for (const sid of read) this.exe(this.sids.getValue(sid)!);
-    const { bg, bgm, imgCmds, talkingData } = this.screen;
-    return shown({ bg, bgm, imgCmds: imgCmds.read(), renderData: talkingData.getTalkData() });
+    const { bg, fg, bgm, imgCmds, talkingData } = this.screen;
+    return shown({ bg, fg, bgm, imgCmds: imgCmds.read(), renderData: talkingData.getTalkData() });
   }
 }
 
 function shown({
   bg,
+  fg,
   bgm,
   imgCmds,
   renderData,
-}: Pick<RenderRecord, 'bg' | 'bgm' | 'imgCmds' | 'renderData'>) {
+}: Pick<RenderRecord, 'bg' | 'fg' | 'bgm' | 'imgCmds' | 'renderData'>) {
   const talk = Object.entries(renderData ?? {}).filter(([, part]) => part);
   return {
     background: bg?.argv.res_id,
+    foreground: fg?.argv.res_id,
     music: bgm?.map(({ argv }) => argv.res_id),
     pictures: lastingCommands(imgCmds).map(({ argv }) => argv.id),
     talk: talk.map(([place, { sid, posStatus, hideMsg }]) => ({ place, sid, posStatus, hideMsg })),
@@ -142,3 +151,35 @@ it('a save in any round of any loop shows what the reader has seen', { timeout: 
   }
   expect(laterRounds).toBeGreaterThan(STORIES);
 });
+
+it.each(['scene', 'phone', 'chat', 'bust', 'pictureBook'] as const)(
+  'each round of a loop comes back with what it has changed, and with what the last one has left: %s',
+  async mode => {
+    const work = new Work('Tides', { id: '7' });
+    const [ebb, flood] = ['ebb', 'flood'].map(tide => [
+      background(work.background(`${tide}.svg`), { entry: 'direct' }),
+      foreground(work.foreground(`${tide}-mist.svg`), 0),
+      music(work.music(`${tide}.mp3`)),
+    ]);
+    const round = ['Somebody waits.', ...ebb, 'The water falls.', ...flood, 'It rises.'];
+    work.chapter('Shore', { mode }).tells(repeat(3, round));
+    const reader = await openWork(work, { files: picturesOf(work) });
+    const scene = () => {
+      const { backGround, foreGround } = reader.core.cmdMgr.viewMgr as unknown as PicturedView;
+      const { src } = reader.engine.AudioMgr.getInstance().getAudioSrc(0) ?? {};
+      return [reader.line(), backGround.getBgSrc(), foreGround.getBgSrc(), src];
+    };
+    const seen = new Set<string>();
+    while (!reader.hasEnded) {
+      const before = scene();
+      seen.add(before.join());
+      await reader.bookmark(0);
+      await reader.openBookmark(0);
+      expect(scene()).toEqual(before);
+      await reader.tap();
+    }
+    // The first line is told in three rounds, on the empty stage and on what the last round has left.
+    expect(seen.size).toBe(4);
+    reader.close();
+  },
+);
