@@ -15,8 +15,8 @@ const STAYS: ReadonlySet<number> = new Set([CoreType.CHATCORE, CoreType.BOOKCORE
 export function screenAsRead(chain: ScriptChain, entry: ChainEntry): RenderRecord {
   const decoder = new (decoderRegistry.get(chain.mode)!)(chain.detail.chapter_id);
   for (const node of wayTo(entry, chain)) decoder.exe(node);
-  const { bg, fg, imgCmds = [], renderData } = decoder.getRenderData(true, true);
-  return { sid: entry.sid, frameType: 'KeyFrame', isShow: true, bg, fg, cmds: [], imgCmds, renderData };
+  const carried = decoder.getRenderData(true, true);
+  return { sid: entry.sid, frameType: 'KeyFrame', isShow: true, cmds: [], imgCmds: [], ...carried };
 }
 
 function wayTo(last: ChainEntry, chain: ScriptChain): NodeEntry[] {

@@ -15,7 +15,7 @@ export type ScreenPart =
   | 'illustrationChanges';
 
 /** A command by the name of its handler, those included that only the reader's path looks at. */
-export type Comer = keyof CommandHandlers | 'play_bgm_vl' | 'wait_operate' | 'show_scene' | 'comment';
+export type Comer = keyof CommandHandlers | 'wait_operate' | 'show_scene' | 'comment';
 
 interface Row {
   always?: readonly ScreenPart[];

@@ -38,8 +38,8 @@ function choose(decoder: ADecodeViewBase, sid: string, option: number, kind?: st
   decoder.changeStatus(0);
 }
 
-const idsOf = (records?: (CommandRecord | null)[]) =>
-  records?.map(record => record?.argv.res_id ?? record?.argv.id);
+const idsOf = (records: (CommandRecord | null)[] = []) =>
+  records.map(record => record?.argv.res_id ?? record?.argv.id);
 
 /** What a reader sees at a node, in a few words. */
 function screenAt(decoder: ADecodeViewBase, sid: string) {

@@ -18,9 +18,10 @@ import { GloablData } from '../GloablData';
 import { JUMP_CHAPTER } from '../PathPlace';
 import type { LinkBase } from '../tool/LinkBase';
 import { FrameRecord } from './FrameRecord';
-import { ImageKind, lastingCommands } from './ImageCommands';
+import { lastingCommands } from './ImageCommands';
 import { ReaderWay } from './ReaderWay';
 import type { CarriedScreen, RenderRecord } from './RenderRecord';
+import { endedChanges, Scenery } from './Scenery';
 import { ScreenRunner } from './ScreenRunner';
 import { ScreenState } from './ScreenState';
 
@@ -281,9 +282,7 @@ export abstract class ADecodeViewBase<T = unknown> extends ScreenRunner<T> {
       sid: rebuilt.sid,
       frameType: keyFrame.frameType,
       isShow: keyFrame.isShow,
-      bg: screen.bg,
-      fg: screen.fg,
-      bgm: screen.bgm.slice(),
+      ...new Scenery(screen),
       cmds,
       renderData: withoutEmptyParts(this.keepTalk(screen.talkingData)()),
       imgCmds: this._asDrawn(this.frames.get(sid)!.imgCmds),
@@ -292,12 +291,13 @@ export abstract class ADecodeViewBase<T = unknown> extends ScreenRunner<T> {
 
   // Child chapters
 
-  /** What a child chapter begins with, or leaves behind: all that is on show when both are joined, else the scene alone. */
+  /** What a child chapter begins with, or leaves behind: all that is on show when both are joined, else the scenery alone. */
   getRenderData(isJoined: boolean, isOver: boolean, screen: ScreenState<T> = this.screen): CarriedScreen {
-    const { bg, fg, bgm, roleExits, imgCmds, talkingData } = screen;
-    if (!isJoined) return { bg, fg, bgm };
+    const scenery = new Scenery(screen);
+    if (!isJoined) return scenery;
+    const { roleExits, imgCmds, talkingData } = screen;
     const talk = isOver ? this.leftTalk(talkingData) : this.getExtendRenderData(talkingData);
-    return { bg, fg, bgm, roleExits, imgCmds: this._asDrawn(imgCmds.read()), renderData: talk };
+    return { ...scenery, roleExits, imgCmds: this._asDrawn(imgCmds.read()), renderData: talk };
   }
 
   refreshRenderData(carried: CarriedScreen): void {
@@ -306,9 +306,7 @@ export abstract class ADecodeViewBase<T = unknown> extends ScreenRunner<T> {
       this.screen = new ScreenState(this.createTalk(carried.renderData), carried);
       return;
     }
-    // What was done to a picture goes with it.
-    if (carried.bg !== screen.bg) screen.imgCmds.clear(ImageKind.BACKGROUND);
-    if (carried.fg !== screen.fg) screen.imgCmds.clear(ImageKind.FOREGROUND);
+    for (const kind of endedChanges(screen, carried)) screen.imgCmds.clear(kind);
     Object.assign(screen, carried);
   }
 
@@ -402,10 +400,10 @@ export abstract class ADecodeViewBase<T = unknown> extends ScreenRunner<T> {
   }
 
   private _keepRound(): RoundScreen {
-    const { bg, fg, bgm, imgCmds, roleExits, talkingData } = this.screen;
+    const { imgCmds, roleExits, talkingData } = this.screen;
     const talk = this.keepsTalkInLoops() ? this.keepRoundTalk(talkingData) : undefined;
     const pictures = lastingCommands(this._asDrawn(imgCmds.read()));
-    return { bg, fg, bgm, roleExits, imgCmds: pictures, renderData: talk };
+    return { ...new Scenery(this.screen), roleExits, imgCmds: pictures, renderData: talk };
   }
 
   /** Picture commands as they were carried out: the reader's path knows what the script leaves open. */

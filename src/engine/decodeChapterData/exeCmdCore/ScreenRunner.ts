@@ -5,8 +5,8 @@ import type { CommandRecord, NodeEntry } from '../../corePack/createScript/chapt
 import { ScriptCode } from '../../corePack/createScript/ScriptCode';
 import { isSilent } from '../cmd/ShowText';
 import { ImageKind, isImageCommand } from './ImageCommands';
-import { joinedBackground } from './joinedBackground';
 import { performedLines } from './performedLines';
+import { changeScenery, isScenery } from './Scenery';
 import { ScreenState } from './ScreenState';
 
 /** The method that takes each command. */
@@ -17,7 +17,6 @@ const HANDLERS = {
   [ScriptCode.SHOW_ASIDE]: 'show_aside',
   [ScriptCode.SHOW_CG]: 'show_cg',
   [ScriptCode.CHANGE_BG]: 'change_bg',
-  [ScriptCode.PLAY_BGM_VL]: 'play_bgm_vl',
   [ScriptCode.CHANGE_FG]: 'change_fg',
   [ScriptCode.SIMPLE_SHOW]: 'ex_sprite',
   [ScriptCode.EX_SPRITE]: 'ex_sprite',
@@ -45,14 +44,6 @@ const ALL_ROLES = 3;
 /** The reader has made it, or the story wouldn't have come to another node. */
 const LAST_CHOICE: ReadonlySet<ScreenPart> = new Set(['choice']);
 
-/** Kept by the screen itself, or heard once, so that no view runs them again. */
-const NOT_RUN_AGAIN = new Set<number>([
-  ScriptCode.CHANGE_BG,
-  ScriptCode.CHANGE_FG,
-  ScriptCode.PLAY_BGM_VL,
-  ScriptCode.PLAY_SE_VL,
-]);
-
 /**
  * Knows what a node's commands do to the screen. Each mode says what its speech commands put there, which is `T`.
  */
@@ -73,8 +64,10 @@ export abstract class ScreenRunner<T> {
     return this.keepTalk(talk)();
   }
 
-  // The commands that a mode shows; one without a method leaves its screen as it is
+  // What a mode does with commands beside their changes of the scenery
 
+  change_bg?(command: CommandRecord, screen: ScreenState<T>): void;
+  change_fg?(command: CommandRecord, screen: ScreenState<T>): void;
   show_text?(command: CommandRecord, screen: ScreenState<T>): void;
   show_text_diff?(command: CommandRecord, screen: ScreenState<T>): void;
   show_text_middle?(command: CommandRecord, screen: ScreenState<T>): void;
@@ -103,18 +96,6 @@ export abstract class ScreenRunner<T> {
     }
   }
 
-  change_bg(command: CommandRecord, screen: ScreenState<T>): void {
-    screen.bg = joinedBackground(screen.bg, command);
-  }
-
-  change_fg(command: CommandRecord, screen: ScreenState<T>): void {
-    screen.fg = command;
-  }
-
-  play_bgm_vl(command: CommandRecord, screen: ScreenState<T>): void {
-    screen.playMusic(command);
-  }
-
   /** Runs a node's commands on the walk's screen, or on one that is being rebuilt. */
   exe({ s_id, cmd_list, cmd_event }: NodeEntry, screen: ScreenState<T> = this.screen): void {
     this.takeOff(LAST_CHOICE, screen);
@@ -136,10 +117,12 @@ export abstract class ScreenRunner<T> {
   /** Does to the screen what a command does. */
   protected handle(command: CommandRecord, screen: ScreenState<T>): void {
     const handler = HANDLERS[command.code as keyof typeof HANDLERS];
-    if (!handler) return;
-    const comer = isSilent(command) ? 'clear_diff' : handler;
-    this.takeOff(takenOff(this.coreType, comer, arrivalOf(command, screen)), screen);
-    this[handler]?.(command, screen);
+    if (handler) {
+      const comer = isSilent(command) ? 'clear_diff' : handler;
+      this.takeOff(takenOff(this.coreType, comer, arrivalOf(command, screen)), screen);
+      this[handler]?.(command, screen);
+    }
+    changeScenery(screen, command);
   }
 
   /** Takes parts of the screen away. A mode with more on it than pictures extends it. */
@@ -158,7 +141,8 @@ export abstract class ScreenRunner<T> {
       screen.roleExits.push(command);
       return;
     }
-    if (!NOT_RUN_AGAIN.has(code)) screen.cmds.push(command);
+    // Scenery is kept apart, and an effect is heard once.
+    if (!isScenery(code) && code !== ScriptCode.PLAY_SE_VL) screen.cmds.push(command);
     if (isImageCommand(code)) screen.imgCmds.push(command);
     this.handle(command, screen);
   }

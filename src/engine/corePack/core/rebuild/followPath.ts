@@ -1,8 +1,10 @@
 import type { ADecodeViewBase } from '../../../decodeChapterData/exeCmdCore/ADecodeViewBase';
+import { sceneryCommands } from '../../../decodeChapterData/exeCmdCore/Scenery';
 import { PathPlace } from '../../../decodeChapterData/PathPlace';
 import { NqCommon } from '../../../sal/NqCommon';
 import { upper } from '../../../upper';
-import type { ChapterDetail, CommandRecord } from '../../createScript/chapterScript';
+import type { ChapterDetail } from '../../createScript/chapterScript';
+import { ScriptCode } from '../../createScript/ScriptCode';
 import { ChapterTypeEnum } from '../../file/ChapterTypeEnum';
 import type { BaseCore } from '../BaseCore';
 import type { ChangeBg } from '../cmdEvent/ChangeBg';
@@ -88,9 +90,13 @@ function decodeLinked(core: BaseCore, place: PathPlace | null): void {
 }
 
 function showScene(core: BaseCore): void {
-  const screen = core.decodeCoreData?.restore(core.firstId);
-  if (screen?.bg) runRecorded(core, screen.bg, WITHOUT_FADE);
-  if (screen?.fg) runRecorded(core, screen.fg);
+  const screen = core.decodeCoreData?.restore(core.firstId) ?? {};
+  // The music plays on.
+  for (const record of sceneryCommands(screen, true)) {
+    const command = core.scriptMaker.makeEvent(record, core, record.sid!);
+    if (record.code === ScriptCode.CHANGE_BG) (command as ChangeBg).animationFadeIn = WITHOUT_FADE;
+    core.runEvent(command);
+  }
 }
 
 /** The story may have begun in the middle of the parent. */
@@ -100,10 +106,4 @@ function startParent(parent: ADecodeViewBase, parentId: string): void {
   const isFirst = parentId === loader?.getClientModuleFirstChapterId();
   if (startSid && isFirst && NqCommon.readingFile) parent.reStart(startSid);
   else parent.start();
-}
-
-function runRecorded(core: BaseCore, record: CommandRecord, fadeIn?: number): void {
-  const command = core.scriptMaker.makeEvent(record, core, record.sid!);
-  if (fadeIn !== undefined) (command as ChangeBg).animationFadeIn = fadeIn;
-  core.runEvent(command);
 }

@@ -1,4 +1,5 @@
 import type { RenderRecord } from '../../../decodeChapterData/exeCmdCore/RenderRecord';
+import type { Scenery } from '../../../decodeChapterData/exeCmdCore/Scenery';
 import type { VariableSnapshot } from '../../../decodeChapterData/GloablData';
 import type { KeptStates } from '../../../utils/PastStates';
 import type { CommandArguments, CommandRecord } from '../../createScript/chapterScript';
@@ -34,14 +35,14 @@ export interface Drawing {
 }
 
 /** What a round of a loop leaves on the screen for the next one. */
-export type RoundScreen = Pick<RenderRecord, 'bg' | 'fg' | 'bgm' | 'imgCmds' | 'renderData'> & {
+export interface RoundScreen extends Scenery, Pick<RenderRecord, 'imgCmds' | 'renderData'> {
   /** The roles that leave with the next node. */
   roleExits: CommandRecord[];
   /** Linked child chapters of earlier rounds: what they told may still be on the screen. */
   linked?: string[];
   /** The tellings of earlier rounds that are still on the screen. */
   told?: Telling[];
-};
+}
 
 /** A child chapter that was entered from a node of its parent chapter. */
 export interface ChildPlot {

@@ -1,3 +1,4 @@
+import { Scenery } from '../../../decodeChapterData/exeCmdCore/Scenery';
 import { ScriptCode } from '../../createScript/ScriptCode';
 import type { BaseCore } from '../BaseCore';
 import type { BaseEvent } from '../cmdEvent/BaseEvent';
@@ -61,7 +62,7 @@ export async function previewScreen(
 ): Promise<void> {
   await run(view.viewCore, sceneCommands(view.viewCore, screen, { isRender: true }));
   view.backGround?.depositBg.finishCustomAnim();
-  await new Promise<void>(shown => view.renderRestore({ ...screen, bg: null, fg: null }, shown));
+  await new Promise<void>(shown => view.renderRestore({ ...screen, ...new Scenery() }, shown));
   if (hasPictures(view)) await changePicturesOnceLoaded(view, screen.imgCmds ?? []);
 }
 

@@ -1,5 +1,6 @@
 import { isImageCommand } from '../../../decodeChapterData/exeCmdCore/ImageCommands';
 import type { RenderRecord } from '../../../decodeChapterData/exeCmdCore/RenderRecord';
+import { sceneryCommands } from '../../../decodeChapterData/exeCmdCore/Scenery';
 import { NqCommon } from '../../../sal/NqCommon';
 import type { CommandRecord } from '../../createScript/chapterScript';
 import { makeEvent } from '../../createScript/makeEvent';
@@ -37,15 +38,13 @@ const RUN_APART: ReadonlySet<number> = new Set([
   ScriptCode.SWITCH_CHAPTER_LIST,
 ]);
 
-/** The commands that build a scene: background, foreground, music, and what the nodes before it brought. */
+/** The commands that build a scene: its scenery, and what the nodes before it brought. */
 export function sceneCommands(core: BaseCore, screen: ScreenRecord, purpose: RebuildPurpose): BaseEvent[] {
-  const { sid, bg, fg, bgm } = screen;
-  const records = [bg, fg];
-  if (!purpose.isRender && !NqCommon.isStoreBack) records.push(...(bgm ?? []));
+  const scenery = sceneryCommands(screen, purpose.isRender || NqCommon.isStoreBack);
   const side = commandsToRepeat(screen, purpose);
-  const flash = side.filter(({ code }) => code === ScriptCode.LIGHTNING_VIEW).at(-1);
-  records.push(...side.filter(({ code }) => !RUN_APART.has(code)), flash);
-  return records.flatMap(record => (record ? makeEvent(record, core, sid) : []));
+  const lasting = side.filter(({ code }) => !RUN_APART.has(code));
+  const flash = side.filter(({ code }) => code === ScriptCode.LIGHTNING_VIEW).slice(-1);
+  return [...scenery, ...lasting, ...flash].map(record => makeEvent(record, core, screen.sid));
 }
 
 /** The shake that still goes on, if there is one. */

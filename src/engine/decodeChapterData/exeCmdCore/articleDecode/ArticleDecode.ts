@@ -6,6 +6,7 @@ import type { LinkBase } from '../../tool/LinkBase';
 import { ADecodeViewBase } from '../ADecodeViewBase';
 import type { FrameRecord } from '../FrameRecord';
 import type { RenderRecord } from '../RenderRecord';
+import { Scenery } from '../Scenery';
 import { ScreenState } from '../ScreenState';
 
 /** What stands on a page, oldest first: the nodes as often as they were told, and their commands. */
@@ -35,7 +36,7 @@ export class ArticleDecode extends ADecodeViewBase<ArticlePage> {
   override restore(sid: string, way?: CorePath | null): RenderRecord | null {
     const record = super.restore(sid, way);
     const { talkingData, bgm } = this.screen;
-    return record && { ...record, renderData: talkingData.commands.read(), bgm: bgm.slice() };
+    return record && { ...record, renderData: talkingData.commands.read(), bgm };
   }
 
   override exe(node: NodeEntry, screen: ArticleScreen = this.screen): void {
@@ -88,7 +89,6 @@ export class ArticleDecode extends ADecodeViewBase<ArticlePage> {
 
   override change_bg(command: CommandRecord, screen: ArticleScreen): void {
     screen.talkingData.commands.push(command);
-    super.change_bg(command, screen);
   }
 
   override switch_chapter(command: CommandRecord, screen: ArticleScreen): void {
@@ -120,11 +120,7 @@ export class ArticleDecode extends ADecodeViewBase<ArticlePage> {
   protected override makeFrame(sid: string): FrameRecord {
     this._nodesAt.set(sid, this.screen.talkingData.nodes.mark());
     const frame = super.makeFrame(sid);
-    frame.bg = undefined;
-    frame.fg = undefined;
-    frame.bgm = undefined;
-    frame.isShow = false;
-    return frame;
+    return Object.assign(frame, new Scenery(), { isShow: false });
   }
 
   protected override talkFrom(_keyFrame: FrameRecord, sid: string): ArticlePage {

@@ -64,7 +64,6 @@ export class BustViewDecode extends ADecodeViewBase<BustTalkRecord> {
   override change_bg(command: CommandRecord, screen: BustScreen): void {
     const stays = keepsPicture(screen.bg, command) && !new ChangeBg(command).movesSideways;
     if (!stays) screen.talkingData.background = undefined;
-    super.change_bg(command, screen);
   }
 
   protected override takeOff(parts: ReadonlySet<ScreenPart>, screen: BustScreen): void {

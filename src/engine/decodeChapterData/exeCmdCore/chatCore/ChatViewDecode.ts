@@ -41,13 +41,11 @@ export class ChatViewDecode extends TalkViewDecode<ChatCoreTalkingData> {
   }
 
   /** Its place is forgotten with every command; all else that was done to the layer stays. */
-  override change_bg(command: CommandRecord, screen: ChatScreen): void {
-    super.change_bg(command, screen);
+  override change_bg(_command: CommandRecord, screen: ChatScreen): void {
     putBack(ImageKind.BACKGROUND, screen);
   }
 
-  override change_fg(command: CommandRecord, screen: ChatScreen): void {
-    super.change_fg(command, screen);
+  override change_fg(_command: CommandRecord, screen: ChatScreen): void {
     putBack(ImageKind.FOREGROUND, screen);
   }
 
