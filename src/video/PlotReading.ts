@@ -2,7 +2,7 @@ import type { NodeEntry, OptionEntry } from '../engine/corePack/createScript/cha
 import { BRANCH_CODES, ScriptCode } from '../engine/corePack/createScript/ScriptCode';
 import { jumpListOf } from '../engine/decodeChapterData/childChapters';
 import { GloablData } from '../engine/decodeChapterData/GloablData';
-import type { PathPlace } from '../engine/decodeChapterData/PathPlace';
+import { diffTypeOf, type PathPlace } from '../engine/decodeChapterData/PathPlace';
 import { CmdTypeCheck } from './CmdTypeCheck';
 import { NONE, type PlotNode } from './plotNode';
 
@@ -42,9 +42,7 @@ export class PlotReading {
   private _branch(place: PathPlace, { s_id, cmd_event }: NodeEntry): Stop {
     const { code, argv } = cmd_event!;
     const selectIndex = this._optionAt(s_id);
-    const diffType = code === ScriptCode.WHILE_EVENT ? 'while' : 'compareIf';
-    const kind = code === ScriptCode.SHOW_TEXT_DIFF ? undefined : { diffType };
-    place.choices = [...place.choices, { sid: s_id, selectIndex, ...kind }];
+    place.choices = [...place.choices, { sid: s_id, selectIndex, diffType: diffTypeOf(code) }];
     const options: OptionEntry[] = argv.data;
     return this._readNodes(place, options[selectIndex]?.sequence_list ?? []);
   }

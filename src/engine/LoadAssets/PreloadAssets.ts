@@ -22,7 +22,10 @@ interface PendingChoice extends BaseEvent {
   observer: DataObserver | null;
 }
 
-/** What the reader decides, or the values at that moment: nobody knows yet where the story goes on. */
+/**
+ * What the reader decides, or the values at that moment: nobody knows yet where the story goes on. While an advert runs
+ * there is time enough to load what follows it.
+ */
 const CHOICES: readonly number[] = [
   ScriptCode.SHOW_TEXT_DIFF,
   ScriptCode.COMPARE_IF,

@@ -6,10 +6,17 @@ import type {
   WayChapter,
   WayChoice,
 } from '../corePack/core/rebuild/readerPath';
+import { ScriptCode } from '../corePack/createScript/ScriptCode';
 import type { StoreForm } from '../corePack/data/BaseDataStore';
 
 /** Stands in the path for the jump that left a chapter. */
 export const JUMP_CHAPTER = 'jumpChapter';
+
+/** What the path says of a branch; nothing where the reader himself chooses. */
+export function diffTypeOf(code: number): string | undefined {
+  if (code === ScriptCode.SHOW_TEXT_DIFF) return undefined;
+  return code === ScriptCode.WHILE_EVENT ? 'while' : 'compareIf';
+}
 
 /**
  * Where a chapter stands in the reader's path, and with that whose child it is. A chapter that was jumped to is the last

@@ -1,5 +1,5 @@
 import { CoreType } from '../config/CoreType';
-import { type Arrival, type Comer, type ScreenPart, takenOff } from '../corePack/core/takenOff';
+import { type Arrival, type Comer, type ScreenPart, TELLERS, takenOff } from '../corePack/core/takenOff';
 import type { CommandRecord } from '../corePack/createScript/chapterScript';
 import { ScriptCode } from '../corePack/createScript/ScriptCode';
 import type { ChainEntry, ScriptChain } from './ScriptChain';
@@ -13,9 +13,7 @@ const PARTS: Record<number, ScreenPart | undefined> = {
 
 /** What takes something off the screen. */
 const COMERS: Record<number, Comer | undefined> = {
-  [ScriptCode.SHOW_TEXT]: 'show_text',
-  [ScriptCode.SHOW_CG]: 'show_cg',
-  [ScriptCode.SHOW_ASIDE]: 'show_aside',
+  ...TELLERS,
   [ScriptCode.CHANGE_BG]: 'change_bg',
   [ScriptCode.CHANGE_FG]: 'change_fg',
   [ScriptCode.ROLE_FADE_OUT]: 'role_fade_out',

@@ -17,8 +17,9 @@ import { fillTitles } from '../core/dispatch/choices';
 import { fillText } from '../core/dispatch/storyText';
 import { noticeEndingTip } from '../core/endingTip';
 import type { CorePath } from '../core/rebuild/readerPath';
+import { TELLERS } from '../core/takenOff';
 import type { ChapterDetail } from '../createScript/chapterScript';
-import { ScriptCode } from '../createScript/ScriptCode';
+import { ScriptCode, TELLING_CODES } from '../createScript/ScriptCode';
 import { ScriptMaker } from '../createScript/ScriptMaker';
 import type { StoreForm } from '../data/BaseDataStore';
 import { DataStore } from '../data/DataStore';
@@ -283,14 +284,7 @@ function adjustBacklog(
 }
 
 function isToldBy({ cmdMgr }: BaseCore, { code }: BaseEvent): boolean {
-  const { show_text, show_text_middle, show_cg, show_aside } = cmdMgr.viewMgr;
-  const tellers: Record<number, unknown> = {
-    [ScriptCode.SHOW_TEXT]: show_text,
-    [ScriptCode.SHOW_TEXT_MIDDLE]: show_text_middle,
-    [ScriptCode.SHOW_CG]: show_cg,
-    [ScriptCode.SHOW_ASIDE]: show_aside,
-  };
-  return Boolean(tellers[code]);
+  return TELLING_CODES.has(code) && Boolean(cmdMgr.viewMgr[TELLERS[code as keyof typeof TELLERS]]);
 }
 
 function restoreValueBar(saved?: SavedBar | null): void {

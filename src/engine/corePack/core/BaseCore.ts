@@ -1,7 +1,7 @@
 import { Dictionary } from '../../../lib/Dictionary';
 import { CoreType } from '../../config/CoreType';
 import type { ADecodeViewBase } from '../../decodeChapterData/exeCmdCore/ADecodeViewBase';
-import { PathPlace } from '../../decodeChapterData/PathPlace';
+import { diffTypeOf, PathPlace } from '../../decodeChapterData/PathPlace';
 import { PublicWatch } from '../../root/PublicWatch';
 import { WindowStatic } from '../../root/WindowStatic';
 import { NqCommon } from '../../sal/NqCommon';
@@ -12,7 +12,7 @@ import type { BranchCommand, CmdSquecence } from '../createScript/CmdSquecence';
 import type { ChapterDetail, ChapterExpression, NodeEntry } from '../createScript/chapterScript';
 import { DecodeData, firstIdOf } from '../createScript/DecodeData';
 import type { LinkBase } from '../createScript/LinkBase';
-import { ScriptCode } from '../createScript/ScriptCode';
+import { ScriptCode, TELLING_CODES } from '../createScript/ScriptCode';
 import { ScriptMaker } from '../createScript/ScriptMaker';
 import { CommonAutoTips } from '../customUI/CommonAutoTips';
 import type { BaseDataStore } from '../data/BaseDataStore';
@@ -39,20 +39,10 @@ const AUTO_SAVE = 'autoSave';
 /** The prompt to go back to the beginning stays open for this many nodes. */
 const NODES_WITH_PROMPT = 4;
 
-const MAIN_CODES: ReadonlySet<number> = new Set([
-  ScriptCode.SHOW_TEXT,
-  ScriptCode.SHOW_TEXT_MIDDLE,
-  ScriptCode.SHOW_CG,
-  ScriptCode.SHOW_ASIDE,
+const MAIN_CODES: ReadonlySet<number | undefined> = new Set([
+  ...TELLING_CODES,
   ScriptCode.SHOW_TEXT_DIFF,
   ScriptCode.WHILE_EVENT,
-]);
-
-/** The conditions and waits that the reading path tells apart from a reader's choice. */
-const CONDITION_CODES: ReadonlySet<number> = new Set([
-  ScriptCode.COMPARE_IF,
-  ScriptCode.WAIT_OPERATE,
-  ScriptCode.WATCH_AD,
 ]);
 
 /**
@@ -637,14 +627,9 @@ export class BaseCore {
   private _takeBranch(node: CmdSquecence): string | null {
     const branch = node.core![0] as BranchCommand;
     const { selectIndex } = branch;
-    let kind: string | undefined;
-    if (CONDITION_CODES.has(branch.code)) kind = 'compareIf';
-    if (node.isWhileEvent) {
-      kind = 'while';
-      if (selectIndex !== -1) this._whileStack.push(branch as unknown as WhileEvent);
-    }
+    if (node.isWhileEvent && selectIndex !== -1) this._whileStack.push(branch as unknown as WhileEvent);
     const next = this.getChildFirstSId(node.s_id, selectIndex);
-    this._recordChoice(node.s_id, selectIndex, kind);
+    this._recordChoice(node.s_id, selectIndex, diffTypeOf(branch.code));
     return next;
   }
 

@@ -1,5 +1,6 @@
 import { CoreType } from '../../config/CoreType';
 import { NqCommon } from '../../sal/NqCommon';
+import { ScriptCode } from '../createScript/ScriptCode';
 import type { CommandHandlers } from './ViewManager';
 
 /** What commands take off a screen. "Changes" are what image commands have done to a part that stays. */
@@ -16,6 +17,14 @@ export type ScreenPart =
 
 /** A command by the name of its handler, those included that only the reader's path looks at. */
 export type Comer = keyof CommandHandlers | 'wait_operate' | 'show_scene' | 'comment';
+
+/** The handlers of what tells a text. */
+export const TELLERS = {
+  [ScriptCode.SHOW_TEXT]: 'show_text',
+  [ScriptCode.SHOW_TEXT_MIDDLE]: 'show_text_middle',
+  [ScriptCode.SHOW_CG]: 'show_cg',
+  [ScriptCode.SHOW_ASIDE]: 'show_aside',
+} as const satisfies Record<number, Comer>;
 
 interface Row {
   always?: readonly ScreenPart[];

@@ -1,9 +1,6 @@
-import { ScriptCode } from '../createScript/ScriptCode';
+import { BAND_CODES } from '../createScript/ScriptCode';
 import type { BaseCore } from './BaseCore';
 import { EventCenter } from './BustCoreView/EventCenter';
-
-/** Their texts can be read on while the scene still shakes. */
-const ON_BANDS: ReadonlySet<number> = new Set([ScriptCode.SHOW_CG, ScriptCode.SHOW_ASIDE]);
 
 /**
  * The reader taps the scene of a mode. Only what shows the core's current command takes the tap, and only once it's
@@ -12,7 +9,8 @@ const ON_BANDS: ReadonlySet<number> = new Set([ScriptCode.SHOW_CG, ScriptCode.SH
 export function tapScene(core: BaseCore): void {
   const command = core.current_cmd;
   if (!command?.onTap || command.finish) return;
-  const isOnBand = ON_BANDS.has(command.code);
+  // Texts on bands can be read on while the scene still shakes.
+  const isOnBand = BAND_CODES.has(command.code);
   if (!isOnBand && !core.isAllowClick) return;
   command.onTap();
   if (!isOnBand) EventCenter.dispatchEvent(EventCenter.CANVAS_CLICK);

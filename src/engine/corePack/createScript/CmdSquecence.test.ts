@@ -127,12 +127,12 @@ it.each([
   expect(main.isSaveDiffRestore).toBe(true);
 });
 
-it('leaves values and money out when it runs for a save that has them', () => {
-  const talk = make(line('x', ...side(120, 1001, 121, 6044)));
+it('leaves values, lists and money out when it runs for a save that has them', () => {
+  const talk = make(line('x', ...side(120, 1001, 121, 6045, 301)));
   talk.runRead();
   talk.run(cmdMgr, true);
   talk.update();
-  expect(ran).toEqual([121, 6044, 100]);
+  expect(ran).toEqual([301, 100]);
 });
 
 describe('jump lists', () => {

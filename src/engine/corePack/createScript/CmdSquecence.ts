@@ -6,7 +6,7 @@ import type { SwitchChapter } from '../core/cmdEvent/SwitchChapter';
 import type { SwitchChapterList } from '../core/cmdEvent/SwitchChapterList';
 import type { CommandRecord, NodeEntry } from './chapterScript';
 import { makeEvent } from './makeEvent';
-import { BRANCH_CODES, ScriptCode } from './ScriptCode';
+import { BAND_CODES, BRANCH_CODES, JUMP_CODES, ScriptCode, TELLING_CODES, VALUE_CODES } from './ScriptCode';
 
 /** A main command that leads on into one of its options. */
 export interface BranchCommand extends BaseEvent {
@@ -24,14 +24,6 @@ interface LineCommand extends BaseEvent {
   voiceEvent: VoiceCommand | null;
   voiceEventFinish: { finish: boolean };
 }
-
-/** The lines that wait for the voice of their node. */
-const LINE_CODES: ReadonlySet<number> = new Set([
-  ScriptCode.SHOW_TEXT,
-  ScriptCode.SHOW_CG,
-  ScriptCode.SHOW_ASIDE,
-  ScriptCode.SHOW_TEXT_MIDDLE,
-]);
 
 /** The text of a picture or narration that only stands in for a jump. */
 const JUMP_TEXT = '#>';
@@ -233,12 +225,9 @@ export class CmdSquecence {
     this._finish = false;
   }
 
-  /** Leaves out what a save has already counted: the node's values and money. */
+  /** Leaves out what a save has already counted. */
   runRead(): void {
-    const counted = this.before?.filter(
-      ({ code }) => code === ScriptCode.SET_VAR || code === ScriptCode.SET_MONEY,
-    );
-    this.createListRun(counted);
+    this.createListRun(this.before?.filter(({ code }) => VALUE_CODES.has(code)));
   }
 
   /** The commands in the order in which they run; those in `leaveOut` are dropped from it. */
@@ -294,7 +283,7 @@ export class CmdSquecence {
     const main = this.cmd_squecen?.cmd_event;
     if (!main) return true;
     const { code, argv } = main;
-    return (code === ScriptCode.SHOW_ASIDE || code === ScriptCode.SHOW_CG) && argv?.text === JUMP_TEXT;
+    return BAND_CODES.has(code) && argv?.text === JUMP_TEXT;
   }
 
   get getAfterChapterList(): SwitchChapterList | null {
@@ -379,7 +368,7 @@ export class CmdSquecence {
     jump.parent = list;
     const { is_plotIndependent } = list.argv;
     if (typeof is_plotIndependent === 'number') jump.isIndependent = is_plotIndependent;
-    if (record.code !== ScriptCode.SWITCH_CHAPTER && record.code !== ScriptCode.SWITCH_END) return jump;
+    if (!JUMP_CODES.has(record.code)) return jump;
     const target = upper.chapterInfoList?.getChapterInfo(jump.chapterId);
     if (!target) return undefined;
     jump.fadeInTime = list.getFadeInTimeByCoreType(target.expressionId);
@@ -400,7 +389,7 @@ export class CmdSquecence {
   /** The line plays the voice itself and waits for it; the last voice wins. */
   private _bindVoice(): void {
     const line = this.core![0] as LineCommand;
-    if (this._owner.isRestoring || !LINE_CODES.has(line.code)) return;
+    if (this._owner.isRestoring || !TELLING_CODES.has(line.code)) return;
     for (const command of this.before!) {
       if (command.code !== ScriptCode.PLAY_VOICE_VL) continue;
       line.voiceEvent = command as VoiceCommand;

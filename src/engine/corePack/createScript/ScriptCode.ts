@@ -72,11 +72,52 @@ export const ScriptCode = {
   LIST_CLEAR: 6050,
 } as const;
 
+/** Kinds of commands. What treats all of a kind alike asks here, so that a new command only has to join its kinds. */
+type Kind = ReadonlySet<number | undefined>;
+
+/** What somebody says, or a chat has between its messages. */
+export const LINE_CODES: Kind = new Set([ScriptCode.SHOW_TEXT, ScriptCode.SHOW_TEXT_MIDDLE]);
+
+/** Illustrations and narrations, which lie over those who speak. */
+export const BAND_CODES: Kind = new Set([ScriptCode.SHOW_CG, ScriptCode.SHOW_ASIDE]);
+
+/** Whatever tells a text: it's read with a tap, can be new to the reader, and spoken by a voice. */
+export const TELLING_CODES: Kind = new Set([...LINE_CODES, ...BAND_CODES]);
+
+/** Here the reader has to do more than read on. */
+export const WAITING_CODES: Kind = new Set([
+  ScriptCode.SHOW_TEXT_DIFF,
+  ScriptCode.SHOW_SCENE,
+  ScriptCode.WAIT_OPERATE,
+]);
+
 /** The main commands that lead on into one of their options, each a list of nodes in `argv.data`. */
-export const BRANCH_CODES: ReadonlySet<number | undefined> = new Set([
+export const BRANCH_CODES: Kind = new Set([
   ScriptCode.SHOW_TEXT_DIFF,
   ScriptCode.COMPARE_IF,
   ScriptCode.WHILE_EVENT,
   ScriptCode.WAIT_OPERATE,
   ScriptCode.WATCH_AD,
+]);
+
+/** Jumps to other chapters, and the lists that hold them. */
+export const JUMP_CODES: Kind = new Set([
+  ScriptCode.SWITCH_CHAPTER,
+  ScriptCode.SWITCH_END,
+  ScriptCode.SWITCH_CHAPTER_LIST,
+]);
+
+/** Changes of the reader's values, lists or money: run a second time, they'd count twice. */
+export const VALUE_CODES: Kind = new Set([
+  ScriptCode.SET_VAR,
+  ScriptCode.SET_STRING,
+  ScriptCode.SET_MONEY,
+  ScriptCode.SET_OBJ,
+  ScriptCode.SET_LIST,
+  ScriptCode.LIST_PUSH,
+  ScriptCode.LIST_POP,
+  ScriptCode.LIST_INSERT,
+  ScriptCode.LIST_LEN,
+  ScriptCode.STR_SPLIT,
+  ScriptCode.LIST_CLEAR,
 ]);

@@ -3,22 +3,7 @@ import type { BaseEvent } from '../core/cmdEvent/BaseEvent';
 import { CmdSquecence } from './CmdSquecence';
 import type { CommandRecord, NodeEntry } from './chapterScript';
 import { makeEvent } from './makeEvent';
-import { ScriptCode } from './ScriptCode';
-
-/** Commands that change the reader's values, lists or money. */
-const VALUE_CODES: ReadonlySet<number> = new Set([
-  ScriptCode.SET_VAR,
-  ScriptCode.SET_STRING,
-  ScriptCode.SET_MONEY,
-  ScriptCode.SET_OBJ,
-  ScriptCode.SET_LIST,
-  ScriptCode.LIST_PUSH,
-  ScriptCode.LIST_POP,
-  ScriptCode.LIST_INSERT,
-  ScriptCode.LIST_LEN,
-  ScriptCode.STR_SPLIT,
-  ScriptCode.LIST_CLEAR,
-]);
+import { VALUE_CODES } from './ScriptCode';
 
 /** Makes commands and nodes from the records of a chapter's script. */
 export class ScriptMaker {

@@ -2,7 +2,7 @@ import { checkFile, type NeededFields, soundEntries } from '../../utils/checkFil
 import type { ChapterDetail, CommandArguments, CommandRecord, NodeEntry } from './chapterScript';
 import { BRANCH_CODES, ScriptCode } from './ScriptCode';
 
-/** A change of a value names what is changed and by what. All other commands do without any argument. */
+/** A change of a value names what is changed and by what. All other commands, those for lists too, do without any argument. */
 const CHANGE: NeededFields = { data: { var_operate: 'record', var_operated: 'record' } };
 const CHANGE_CODES: ReadonlySet<number> = new Set([
   ScriptCode.SET_VAR,

@@ -8,7 +8,7 @@ import { request } from '../../utils/request';
 import { CoreObserver } from '../CoreObserver';
 import type { BaseCore } from '../core/BaseCore';
 import type { ShowText } from '../core/cmdEvent/ShowText';
-import { ScriptCode } from '../createScript/ScriptCode';
+import { ScriptCode, TELLING_CODES, WAITING_CODES } from '../createScript/ScriptCode';
 import { DataBase } from './DataBase';
 import { deviceMarks } from './deviceMarks';
 import { ProjectMgr } from './ProjectMgr';
@@ -27,21 +27,6 @@ const MARKS_PER_UPLOAD = 10;
 /** In milliseconds. */
 const UPLOAD_PERIOD = 30000;
 const MESSAGE_TIME = 1000;
-
-/** What can be new to the reader. Not all others leave a mark when they have passed. */
-const TOLD_CODES: ReadonlySet<number | undefined> = new Set([
-  ScriptCode.SHOW_TEXT,
-  ScriptCode.SHOW_TEXT_MIDDLE,
-  ScriptCode.SHOW_CG,
-  ScriptCode.SHOW_ASIDE,
-]);
-
-/** Commands that wait for the reader. */
-const WAITING_CODES: ReadonlySet<number | undefined> = new Set([
-  ScriptCode.SHOW_TEXT_DIFF,
-  ScriptCode.SHOW_SCENE,
-  ScriptCode.WAIT_OPERATE,
-]);
 
 /**
  * Remembers which nodes were read, with the help of the platform or, in a package, of the device, and runs skip-read:
@@ -122,7 +107,8 @@ export class SkipReadData {
       return;
     }
     const main = this._core?.getCmd(sid)?.core?.[0] as Partial<ShowText> | undefined;
-    const isTold = TOLD_CODES.has(code) && !main?.isNullShow;
+    // Not all others leave a mark when they have passed.
+    const isTold = TELLING_CODES.has(code) && !main?.isNullShow;
     const mark = this.sidList.getValue(sid);
     if (!mark) return;
     if (!mark.isRead && NqCommon.isSkipRead && isTold) this.closeSkipRead(true);

@@ -1,5 +1,5 @@
 import type { ScriptLine } from '../../corePack/core/cmdEvent/exScript';
-import { type Arrival, type ScreenPart, takenOff } from '../../corePack/core/takenOff';
+import { type Arrival, type ScreenPart, TELLERS, takenOff } from '../../corePack/core/takenOff';
 import { CmdSquecence, sortByCode } from '../../corePack/createScript/CmdSquecence';
 import type { CommandRecord, NodeEntry } from '../../corePack/createScript/chapterScript';
 import { ScriptCode } from '../../corePack/createScript/ScriptCode';
@@ -11,11 +11,8 @@ import { ScreenState } from './ScreenState';
 
 /** The method that takes each command. */
 const HANDLERS = {
-  [ScriptCode.SHOW_TEXT]: 'show_text',
+  ...TELLERS,
   [ScriptCode.SHOW_TEXT_DIFF]: 'show_text_diff',
-  [ScriptCode.SHOW_TEXT_MIDDLE]: 'show_text_middle',
-  [ScriptCode.SHOW_ASIDE]: 'show_aside',
-  [ScriptCode.SHOW_CG]: 'show_cg',
   [ScriptCode.CHANGE_BG]: 'change_bg',
   [ScriptCode.CHANGE_FG]: 'change_fg',
   [ScriptCode.SIMPLE_SHOW]: 'ex_sprite',

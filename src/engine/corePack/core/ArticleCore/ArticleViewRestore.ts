@@ -2,7 +2,7 @@ import type { ArticleDecode } from '../../../decodeChapterData/exeCmdCore/articl
 import { PathPlace } from '../../../decodeChapterData/PathPlace';
 import { upper } from '../../../upper';
 import { CmdSquecence } from '../../createScript/CmdSquecence';
-import { ScriptCode } from '../../createScript/ScriptCode';
+import { JUMP_CODES, ScriptCode } from '../../createScript/ScriptCode';
 import type { BaseCore } from '../BaseCore';
 import type { CorePath, HeldJump } from '../rebuild/readerPath';
 import { type RebuildPurpose, type ScreenRecord, sceneCommands } from '../rebuild/rebuiltCommands';
@@ -26,12 +26,8 @@ export interface ArticleSaveRecord {
   $config?: { isLastCmd: boolean };
 }
 
+/** A page has no lines in its middle. */
 const TEXTS: ReadonlySet<number> = new Set([ScriptCode.SHOW_TEXT, ScriptCode.SHOW_CG, ScriptCode.SHOW_ASIDE]);
-const JUMPS: ReadonlySet<number> = new Set([
-  ScriptCode.SWITCH_CHAPTER,
-  ScriptCode.SWITCH_END,
-  ScriptCode.SWITCH_CHAPTER_LIST,
-]);
 
 /** Shows the page of a save, and sets the story onto its node. */
 export function restore(
@@ -96,7 +92,7 @@ function rebuild(
     showNode(core, passed, isLast);
     if (jumps || isLast || entered.has(passed)) return;
     for (const jump of core.getCmd(passed)?.getAfterCmd() ?? []) {
-      if (JUMPS.has(jump.code)) core.runEvent(jump, true);
+      if (JUMP_CODES.has(jump.code)) core.runEvent(jump, true);
     }
   });
   if (jumps) view.end.restore(jumps);

@@ -6,7 +6,7 @@ import type { CmdSquecence } from '../../createScript/CmdSquecence';
 import type { ChapterDetail, NodeEntry } from '../../createScript/chapterScript';
 import { DecodeData, firstIdOf } from '../../createScript/DecodeData';
 import { LinkBase } from '../../createScript/LinkBase';
-import { ScriptCode } from '../../createScript/ScriptCode';
+import { LINE_CODES, ScriptCode } from '../../createScript/ScriptCode';
 import { ScriptMaker } from '../../createScript/ScriptMaker';
 import type { BaseDataStore } from '../../data/BaseDataStore';
 import { DataStore } from '../../data/DataStore';
@@ -26,13 +26,9 @@ const MESSAGES_A_PULL = 15;
 const MESSAGES_IN_PREVIEW = 8;
 
 /** What of earlier chapters can be shown above the chat, and what decides about it. */
-const KEPT_CODES: ReadonlySet<number> = new Set([
-  ScriptCode.SHOW_TEXT,
-  ScriptCode.SHOW_TEXT_MIDDLE,
-  ScriptCode.COMPARE_IF,
-]);
+const KEPT_CODES: ReadonlySet<number | undefined> = new Set([...LINE_CODES, ScriptCode.COMPARE_IF]);
 
-/** The reader stays there, and the chat gets no message. */
+/** The reader stays there, and the chat gets no message, as it does from a choice. */
 const SILENT_CODES: ReadonlySet<number> = new Set([ScriptCode.SHOW_SCENE, ScriptCode.WAIT_OPERATE]);
 
 type StoreForm = ReturnType<BaseDataStore['getSaveData']>;

@@ -3,7 +3,7 @@ import { HostTween } from '../../../root/HostTween';
 import { LSprite } from '../../../root/LSprite';
 import { PublicWatch } from '../../../root/PublicWatch';
 import { WindowStatic } from '../../../root/WindowStatic';
-import { ScriptCode } from '../../createScript/ScriptCode';
+import { BAND_CODES, ScriptCode } from '../../createScript/ScriptCode';
 import { ChapterInfoList } from '../../file/ChapterInfoList';
 import { ImageLayer } from '../../layer/ImageLayer';
 import { PictureCourse } from '../../layer/PictureCourse';
@@ -44,7 +44,6 @@ const PICTURES_ON_TOP = 99;
 const HIDING_TITLE = 1;
 const UNNAMED = '聊天';
 /** What lies over the messages. */
-const OVERLAYS: ReadonlySet<number> = new Set([ScriptCode.SHOW_CG, ScriptCode.SHOW_ASIDE]);
 
 /** The chat as a messaging app shows it: a title bar, and below it the messages. */
 export class ChatCoreMgr extends PicturedView implements ViewManager {
@@ -284,7 +283,7 @@ export class ChatCoreMgr extends PicturedView implements ViewManager {
   private get _isCovered(): boolean {
     const { current_cg, current_aside, _core } = this;
     const isOnShow = !current_cg.isOut || !current_aside.isOut || Boolean(current_cg.cgSprit.src);
-    return isOnShow || OVERLAYS.has(_core.current_cmd?.code ?? 0);
+    return isOnShow || BAND_CODES.has(_core.current_cmd?.code);
   }
 
   /** The reader has pulled the messages down to see earlier ones. */

@@ -1,6 +1,6 @@
 import type { ChatTalkRecord } from '../../../decodeChapterData/exeCmdCore/chatCore/ChatCoreTalkingData';
 import { upper } from '../../../upper';
-import { ScriptCode } from '../../createScript/ScriptCode';
+import { LINE_CODES, ScriptCode } from '../../createScript/ScriptCode';
 import type { BaseDataStore } from '../../data/BaseDataStore';
 import { DataStore } from '../../data/DataStore';
 import type { BaseEvent } from '../cmdEvent/BaseEvent';
@@ -47,7 +47,6 @@ export interface ChatSaveRecord extends PathSave {
 }
 
 const MUSIC = 0;
-const LINES: ReadonlySet<number> = new Set([ScriptCode.SHOW_TEXT, ScriptCode.SHOW_TEXT_MIDDLE]);
 
 export function save(view: ChatCoreMgr): ChatViewRecord {
   const music = upper.audioMgr.getAudioSrc(MUSIC);
@@ -189,5 +188,5 @@ function talkOfFormer(view: ChatCoreMgr, { curSid, viewMgr }: ChatSaveRecord): C
 }
 
 function isLine(command: BaseEvent): command is Message {
-  return LINES.has(command.code) && !(command as ShowText).isNullShow;
+  return LINE_CODES.has(command.code) && !(command as ShowText).isNullShow;
 }

@@ -3,16 +3,10 @@ import {
   ChatCoreTalkingData,
   type ChatTalkRecord,
 } from '../../../decodeChapterData/exeCmdCore/chatCore/ChatCoreTalkingData';
-import { ScriptCode } from '../../createScript/ScriptCode';
 import type { TalkCommand } from '../HalfCoreView/talkRecords';
-import { type Comer, type ScreenPart, takenOff } from '../takenOff';
+import { type Comer, type ScreenPart, TELLERS, takenOff } from '../takenOff';
 
-const COMERS: Record<number, Comer | undefined> = {
-  [ScriptCode.SHOW_TEXT]: 'show_text',
-  [ScriptCode.SHOW_TEXT_MIDDLE]: 'show_text_middle',
-  [ScriptCode.SHOW_CG]: 'show_cg',
-  [ScriptCode.SHOW_ASIDE]: 'show_aside',
-};
+const COMERS: Record<number, Comer | undefined> = TELLERS;
 
 /** A node by its id. */
 export interface ShownNode {

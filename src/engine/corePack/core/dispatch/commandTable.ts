@@ -1,5 +1,5 @@
 import { NqCommon } from '../../../sal/NqCommon';
-import { ScriptCode } from '../../createScript/ScriptCode';
+import { ScriptCode, VALUE_CODES } from '../../createScript/ScriptCode';
 import type { BaseCmdMgr } from '../BaseCmdMgr';
 import type { BaseEvent } from '../cmdEvent/BaseEvent';
 import type { ImageEvent } from '../cmdEvent/ImageEvent';
@@ -144,19 +144,12 @@ const commandTable: CommandTable = {
   [ScriptCode.MIRROR_IMAGE]: pictureChange('mirror_image'),
 };
 
-/** What reaches beyond the view: the story's values, sounds and shakes, and what lies over it. */
-const BEYOND_VIEW = [
-  ScriptCode.SET_VAR,
-  ScriptCode.SET_STRING,
-  ScriptCode.SET_OBJ,
-  ScriptCode.SET_LIST,
-  ScriptCode.LIST_PUSH,
-  ScriptCode.LIST_POP,
-  ScriptCode.LIST_INSERT,
-  ScriptCode.LIST_LEN,
-  ScriptCode.STR_SPLIT,
-  ScriptCode.LIST_CLEAR,
-  ScriptCode.SET_MONEY,
+/**
+ * What reaches beyond the view: the story's values, sounds and shakes, and what lies over it. Views of earlier moments pass
+ * it over, since the story itself goes on beside them, untouched.
+ */
+const BEYOND_VIEW: ReadonlySet<number | undefined> = new Set([
+  ...VALUE_CODES,
   ScriptCode.Addiction,
   ScriptCode.CALL_FUNCTION,
   ScriptCode.PLAY_BGM_VL,
@@ -167,16 +160,10 @@ const BEYOND_VIEW = [
   ScriptCode.VAR_SUSPENSION_SWITCH,
   ScriptCode.SCENE_SUSPENSION_SWITCH,
   ScriptCode.SHOW_SCENE,
-];
+]);
 
 const pass: CommandHandler = (_mgr, event) => endAtOnce(event);
 
-/** For views of earlier moments: the story itself goes on beside them, untouched. */
-const replayTable: CommandTable = {
-  ...commandTable,
-  ...Object.fromEntries(BEYOND_VIEW.map(code => [code, pass])),
-};
-
 /** What the dispatcher does with a command. One without a row ends at once, and never holds the story. */
 export const handlerOf = (code: number, isReplay: boolean): CommandHandler =>
-  (isReplay ? replayTable : commandTable)[code] ?? pass;
+  (isReplay && BEYOND_VIEW.has(code) ? undefined : commandTable[code]) ?? pass;

@@ -1,7 +1,7 @@
 import { AudioMgr } from '../../../root/AudioMgr';
 import { upper } from '../../../upper';
 import type { CmdSquecence } from '../../createScript/CmdSquecence';
-import { ScriptCode } from '../../createScript/ScriptCode';
+import { JUMP_CODES, ScriptCode, TELLING_CODES } from '../../createScript/ScriptCode';
 import type { BaseCore } from '../BaseCore';
 import type { BaseEvent } from '../cmdEvent/BaseEvent';
 import type { ShowText } from '../cmdEvent/ShowText';
@@ -40,10 +40,8 @@ export function restore(core: BaseCore, record: RestoreRecord, more: unknown[]):
 }
 
 /** What the rebuilt screen brings back. Every other main command decides, waits or passes once more. */
-const ON_SCREEN: ReadonlySet<number> = new Set([
-  ScriptCode.SHOW_TEXT,
-  ScriptCode.SHOW_CG,
-  ScriptCode.SHOW_ASIDE,
+const ON_SCREEN: ReadonlySet<number | undefined> = new Set([
+  ...TELLING_CODES,
   ScriptCode.SHOW_TEXT_DIFF,
   ScriptCode.SHOW_SCENE,
 ]);
@@ -153,8 +151,7 @@ function standOn(node: CmdSquecence, command: BaseEvent): void {
 function standOnCommand(core: BaseCore, copy: CmdSquecence, savedCode: number, isRun: unknown): void {
   let code = savedCode;
   let command = copy.getEventByCode(code);
-  const isJump = code === ScriptCode.SWITCH_CHAPTER || code === ScriptCode.SWITCH_END;
-  if (!command && isJump) {
+  if (!command && JUMP_CODES.has(code)) {
     code = ScriptCode.SWITCH_CHAPTER_LIST;
     command = copy.getEventByCode(code);
   }
