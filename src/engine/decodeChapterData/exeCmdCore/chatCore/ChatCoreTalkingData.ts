@@ -1,7 +1,7 @@
 import { BaseDataStatus } from '../../../corePack/core/HalfCoreView/BaseDataStatus';
 import type { ChoiceRecord, TalkCommand, TalkLine } from '../../../corePack/core/HalfCoreView/talkRecords';
 import type { ScreenPart } from '../../../corePack/core/takenOff';
-import { ScriptCode } from '../../../corePack/createScript/ScriptCode';
+import { LINE_CODES, ScriptCode } from '../../../corePack/createScript/ScriptCode';
 import { copyOf } from '../../../corePack/data/storyValues';
 import { GrowingList } from '../../tool/GrowingList';
 
@@ -41,9 +41,8 @@ export class ChatCoreTalkingData {
   private readonly _diff = new BaseDataStatus<ChoiceRecord>();
 
   talk(command: TalkCommand): void {
-    if (command.code === ScriptCode.SHOW_TEXT || command.code === ScriptCode.SHOW_TEXT_MIDDLE) {
-      this.showText(command);
-    } else if (command.code === ScriptCode.SHOW_CG) this._showOver(this._cg, command);
+    if (LINE_CODES.has(command.code)) this.showText(command);
+    else if (command.code === ScriptCode.SHOW_CG) this._showOver(this._cg, command);
     else if (command.code === ScriptCode.SHOW_ASIDE) this._showOver(this._aside, command);
     else if (command.code === ScriptCode.SHOW_TEXT_DIFF) {
       this._diff.setData({ sid: command.sid, isCurrent: true });
