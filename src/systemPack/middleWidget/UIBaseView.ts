@@ -38,6 +38,8 @@ const isSet = (length: number | undefined): length is number => length !== undef
 /**
  * The base of all widgets: attributes by name, a place in a scene, constraints against the parent, and the notice that
  * everything is there. A widget takes its constraints once a frame, and only after one has changed.
+ *
+ * Layouts, scripts, saves and the menu's markup name the properties of widgets: many have no other caller.
  */
 export class UIBaseView extends CultivateDisplayObject {
   static readonly LOAD_COMPLETE: string = 'loadcomplete';
