@@ -2,11 +2,14 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import type { Stage } from '../../../../tests/kit/Stage';
 import { closeBareStage, openBareStage } from '../../../../tests/kit/views/bareStage';
 
+import { PageNotices } from '../../../page/PageNotices';
 import { PublicWatch } from '../../root/PublicWatch';
 import { NqCommon } from '../../sal/NqCommon';
 import { upper } from '../../upper';
 import { Handler } from '../../utils/Handler';
 import { Utils } from '../../utils/Utils';
+import { CoreMgr } from '../CoreMgr';
+import { CoreObserver } from '../CoreObserver';
 import { CommonAlert } from './CommonAlert';
 
 let stage: Stage;
@@ -18,9 +21,14 @@ beforeEach(async () => {
 
 afterEach(() => closeBareStage(stage));
 
-it('the alert shows the last that was asked for, and does what is tapped', async () => {
+it.each([
+  ['one button', '', () => stage.tap(5, 5)],
+  ['two buttons', 'Later', () => stage.tapText('Later')],
+])('the alert shows the last that was asked for, and does what is tapped: %s', async (_, later, leave) => {
+  const notices = new PageNotices(CoreMgr.instance.MLCanvas!);
+  CoreObserver.instance.watchConfrim(question => notices.confirm(question));
   const [first, confirmed, closed] = [vi.fn(), vi.fn(), vi.fn()];
-  const open = () => Utils.alert('Name', 'Who are you?', 'Log in', confirmed, closed, 'Later');
+  const open = () => Utils.alert('Name', 'Who are you?', 'Log in', confirmed, closed, later);
   const calls = () => [confirmed.mock.calls.length, closed.mock.calls.length, stage.sees('Who are you?')];
   Utils.alert('Old', 'Gone', 'OK', first, first);
   open();
@@ -32,13 +40,13 @@ it('the alert shows the last that was asked for, and does what is tapped', async
   await stage.tapText('Log in');
   expect(calls()).toEqual([1, 0, false]);
   for (const [close, count] of [
-    [() => stage.tapText('Later'), 1],
-    [() => stage.tap(5, 5), 2],
-    [async () => NqCommon.observer.notice('toLoginSuccess'), 2],
+    [leave, 1],
+    [async () => NqCommon.observer.notice('toLoginSuccess'), 1],
   ] as const) {
     open();
     await stage.frames(3);
     await close();
+    await stage.frames();
     expect(calls()).toEqual([1, count, false]);
   }
   expect(first).not.toHaveBeenCalled();

@@ -7,6 +7,7 @@ import { WindowStatic } from '../../root/WindowStatic';
 import { NqCommon } from '../../sal/NqCommon';
 import { SALInterface } from '../../sal/SALInterface';
 import { atLeisure } from '../../utils/leisure';
+import { type Confirm, CoreObserver } from '../CoreObserver';
 
 type Action = (() => void) | null;
 
@@ -15,7 +16,6 @@ const TEXT_COLOUR = [44, 44, 44, 255];
 const WHITE = [255, 255, 255, 255];
 const PAPER = '#fffaf0';
 const AMBER = '#bb6d28';
-const NIGHT = '#2c3a60';
 
 /** Sizes in design pixels, for pictures that can't be had. */
 const PANEL = { width: 600, height: 400 };
@@ -35,10 +35,11 @@ const LONGEST_LINE = 960;
 const TITLE_TOP = 0.18;
 const TEXT_TOP = 0.41;
 const BUTTON_TOP = 0.69;
-/** Two buttons share the panel. */
-const HALF_BUTTON = 0.84;
 
-/** The engine's one alert: a title, a text and a button before the darkened stage. */
+/**
+ * The engine's one alert: a title, a text and a button before the darkened stage. With two buttons it's a question like
+ * all others, which the page shows.
+ */
 export class AlertView extends LSprite {
   private static _instance?: AlertView;
 
@@ -46,6 +47,7 @@ export class AlertView extends LSprite {
   isClickBackAllowClose = true;
   /** Asked for and not closed since; it may wait for its pictures. */
   isShow = false;
+  private _question?: Confirm;
   private _isLoading = false;
   private _btnCallBack: Action = null;
   private _closeCallBack: Action = null;
@@ -55,9 +57,7 @@ export class AlertView extends LSprite {
   private readonly _titleTxt = new LText();
   private readonly _contentTxt = new LAdaptText('', TEXT_COLOUR);
   private readonly _btnBack = new LSprite();
-  private readonly _btnCloseBack = new LSprite();
   private readonly _btnTxt = new LText();
-  private readonly _btnCloseTxt = new LText();
   private readonly _onLogin = () => this.hide();
 
   static get instance(): AlertView {
@@ -75,34 +75,23 @@ export class AlertView extends LSprite {
     this._titleTxt.textSize = TITLE_SIZE * scale;
     this._contentTxt.textSize = TEXT_SIZE * scale;
     this._contentTxt.maxWidth = LONGEST_LINE * scale;
-    for (const label of [this._btnTxt, this._btnCloseTxt]) {
-      label.textColor = WHITE;
-      label.textSize = TEXT_SIZE * scale;
-    }
+    this._btnTxt.textColor = WHITE;
+    this._btnTxt.textSize = TEXT_SIZE * scale;
     this.addChild(this._mask);
     this.addChild(this._alert);
-    for (const part of [
-      this._back,
-      this._titleTxt,
-      this._contentTxt,
-      this._btnBack,
-      this._btnCloseBack,
-      this._btnTxt,
-      this._btnCloseTxt,
-    ]) {
+    for (const part of [this._back, this._titleTxt, this._contentTxt, this._btnBack, this._btnTxt]) {
       this._alert.addChild(part);
     }
-    for (const part of [this._mask, this._back, this._btnBack, this._btnCloseBack]) part.mouseEnable = true;
+    for (const part of [this._mask, this._back, this._btnBack]) part.mouseEnable = true;
     this._mask.addEventListener(LSprite.CLICK, () => {
       if (this.isClickBackAllowClose) this._close();
     });
     this._btnBack.addEventListener(LSprite.CLICK, this._confirm, this);
-    this._btnCloseBack.addEventListener(LSprite.CLICK, this._close, this);
     NqCommon.observer.watch('toLoginSuccess', this._onLogin);
     atLeisure(() => this._load());
   }
 
-  /** Takes the place of an alert that is open. With a text for it, there is a second button, which closes. */
+  /** Takes the place of an alert that is open. A second button, if there is a text for it, only closes. */
   show(
     title: string,
     content: string,
@@ -111,13 +100,24 @@ export class AlertView extends LSprite {
     closeCallBack?: Action,
     closeStr?: string,
   ): void {
+    this.hide();
+    if (closeStr) {
+      this._question = CoreObserver.instance.confirm(
+        title,
+        content,
+        btnTxt ?? '',
+        closeStr,
+        okCallBack ?? undefined,
+        closeCallBack ?? undefined,
+      );
+      return;
+    }
     this.isShow = true;
     this._btnCallBack = okCallBack ?? null;
     this._closeCallBack = closeCallBack ?? null;
     this._titleTxt.text = title;
     this._contentTxt.text = content;
     this._btnTxt.text = btnTxt ?? '';
-    this._btnCloseTxt.text = closeStr ?? '';
     this._load();
     this._showLoaded();
   }
@@ -125,6 +125,8 @@ export class AlertView extends LSprite {
   hide(): void {
     this.isShow = false;
     this.visible = false;
+    if (this._question) this._question.show = false;
+    this._question = undefined;
   }
 
   override dispose(): void {
@@ -179,34 +181,26 @@ export class AlertView extends LSprite {
     const middle = panelWidth / 2;
     place(this._titleTxt, middle - this._titleTxt.width / 2, panelHeight * TITLE_TOP);
     place(text, middle - text.textWidth / 2, panelHeight * TEXT_TOP);
-    const top = panelHeight * BUTTON_TOP;
-    const isAlone = !this._btnCloseTxt.text;
-    this._btnCloseBack.visible = !isAlone;
-    if (!this._btnBack.relayWdith) drawButton(this._btnBack, AMBER);
-    if (!isAlone) drawButton(this._btnCloseBack, NIGHT);
-    const size = isAlone ? scale : scale * HALF_BUTTON;
-    placeButton(this._btnBack, this._btnTxt, isAlone ? middle : panelWidth * 0.73, top, size);
-    placeButton(this._btnCloseBack, this._btnCloseTxt, panelWidth * 0.27, top, size);
+    this._placeButton(middle, panelHeight * BUTTON_TOP);
     const { SCREEN_WIDTH, SCREEN_HEIGHT } = WindowStatic;
     place(this._alert, (SCREEN_WIDTH - panelWidth) / 2, (SCREEN_HEIGHT - panelHeight) / 2);
   }
-}
 
-function drawButton(button: LSprite, colour: string): void {
-  button.drawGraphic(colour, BUTTON.width, BUTTON.height, 1, 'roundRectangle', BUTTON.height / 2);
+  private _placeButton(middle: number, top: number): void {
+    const { _btnBack: button, _btnTxt: label } = this;
+    const scale = WindowStatic.BASE_RATIO_SCALE;
+    const { width, height } = BUTTON;
+    if (!button.relayWdith) button.drawGraphic(AMBER, width, height, 1, 'roundRectangle', height / 2);
+    const [drawnWidth, drawnHeight] = [button.relayWdith || width, button.relayHeight || height];
+    button.scale = scale;
+    button.resizeWidthHeight(drawnWidth, TOUCH_HEIGHT);
+    place(button, middle - (drawnWidth * scale) / 2, top);
+    place(label, middle - label.width / 2, top + (drawnHeight * scale - label.height) / 2);
+  }
 }
 
 /** In screen pixels. */
 function place(node: LDisplayObject, x: number, y: number): void {
   node.x = x / WindowStatic.SCREEN_WIDTH;
   node.y = y / WindowStatic.SCREEN_HEIGHT;
-}
-
-function placeButton(button: LSprite, label: LText, middle: number, top: number, scale: number): void {
-  const width = button.relayWdith || BUTTON.width;
-  const height = button.relayHeight || BUTTON.height;
-  button.scale = scale;
-  button.resizeWidthHeight(width, TOUCH_HEIGHT);
-  place(button, middle - (width * scale) / 2, top);
-  place(label, middle - label.width / 2, top + (height * scale - label.height) / 2);
 }
