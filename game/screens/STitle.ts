@@ -63,7 +63,9 @@ export class STitle extends SystemScreen {
       () => this._giveWay(() => new scenes.SSystem(true)),
       () => host.SAL_exit(),
     ];
-    this._addMenu(buttons, actions);
+    const menu = this._addMenu(buttons, actions);
+    // The reader may still be tapping the end of the story.
+    if (this._isRun) for (const button of menu) button.settle();
     if (bgm.FileName.IsNil) rt.oaudio.stopBGM();
     else if (this._isRun) rt.oaudio.fadeBGM(`Audio/BGM/${bgm.FileName}`, 0, bgm.Volume);
   }

@@ -61,10 +61,11 @@ export abstract class SystemScreen extends OContainer implements Scene {
   }
 
   /** A button for each action, as far as the work has pictures for them. */
-  protected _addMenu(places: readonly DButtonIndex[], actions: readonly (() => void)[]): void {
-    for (const [at, action] of actions.entries()) {
-      if (picturesOf(places[at]?.index)) this._addButton(places[at], action);
-    }
+  protected _addMenu(places: readonly DButtonIndex[], actions: readonly (() => void)[]): ONButton[] {
+    return actions.flatMap((action, at) => {
+      const button = picturesOf(places[at]?.index) && this._addButton(places[at], action);
+      return button ?? [];
+    });
   }
 
   protected _fadeIn(): void {

@@ -15,7 +15,7 @@ import { host } from '../runtime/host';
 import { WebFontSpeedControl } from '../runtime/hostCallbacks';
 import { maintainingTime } from '../runtime/playTime';
 import { scenes } from '../runtime/scenes';
-import { SCUIExternalGoBack } from '../runtime/start';
+import { backToMainMenu, SCUIExternalGoBack } from '../runtime/start';
 
 const WIDTH = 960;
 const HEIGHT = 540;
@@ -71,6 +71,17 @@ async function leavePicture(): Promise<void> {
 }
 
 describe('the start', () => {
+  it('hears no thumb that still taps the end of the last story', async () => {
+    await play();
+    backToMainMenu();
+    const [{ x, y }] = rt.tv.data.System.Title.buttons;
+    for (let taps = 0; taps < 10; taps++) {
+      await reader.stage.tap(x + 20, y + 20);
+      await reader.stage.wait(150);
+    }
+    expect(kind()).toBe('STitle');
+  });
+
   it('begins once, however often the reader taps', async () => {
     await open();
     await reader.until(() => sees('new'));
