@@ -3,8 +3,9 @@ import { fileListFato } from '../runtime/files';
 import { rt } from '../runtime/globals';
 import { host } from '../runtime/host';
 import { type Scene, scenes } from '../runtime/scenes';
+import type { SaveFrame } from '../saves/FrameInfo';
 import { fetchEffects } from './fetchEffects';
-import { ofCustomScreen, ofScreen, type Pictures } from './pictures';
+import { ofCustomScreen, ofSave, ofScreen, type Pictures } from './pictures';
 import { StartUp } from './StartUp';
 import { StoryScan } from './StoryScan';
 import { showVersionNotice } from './versionNotice';
@@ -164,6 +165,13 @@ export class LoadAssets implements Scene {
   /** Whether the custom screen at hand has pictures that are still to come. */
   SCUINeedLoadTask(): boolean {
     return this._missing(ofCustomScreen(rt.tv.CUIFromIndex)).length > 0;
+  }
+
+  /** Fetches what a save shows, so that its moment is there as a whole. */
+  fetchSaved(frame: SaveFrame, done: () => void): void {
+    const missing = this._missing(ofSave(frame));
+    if (missing.length) this.customPreload(missing, done);
+    else done();
   }
 
   /** Fetches pictures behind a cover. */

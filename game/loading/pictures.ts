@@ -4,9 +4,12 @@ import type { DCustomUIItem } from '../data/DCustomUIData';
 import { DoafData } from '../data/DoafData';
 import type { DButtonIndex, DFileName } from '../data/DRecords';
 import type { StoryEvent } from '../data/DStory';
+import { hasFileItem } from '../runtime/files';
 import { rt } from '../runtime/globals';
 import { int } from '../runtime/int';
 import { convertMD5ToCDNPath, paths } from '../runtime/ResPaths';
+import type { SaveFrame } from '../saves/FrameInfo';
+import { picturesIn } from '../saves/savedPictures';
 
 /** Addresses and work paths of pictures; those that the work lacks are left out later. */
 export type Pictures = string[];
@@ -39,7 +42,7 @@ const OF_EVENT: Record<number, ((argv: readonly string[]) => Pictures) | undefin
   [StoryCode.OLD_ANIMATION]: ([, file]) => ofOldAnimation(file),
   [StoryCode.ADVANCED_TEXT_CHOICE]: argv => inFolder('Other', argv[5], argv[6]),
   [StoryCode.STYLED_TEXT_CHOICE]: ofStyledChoice,
-  [StoryCode.ANIMATION]: ([, file]) => ofAnimation(file),
+  [StoryCode.ANIMATION]: ([, file]) => ofAnimation(`Graphics/${file}`),
 };
 
 export function ofEvent({ Code, Argv }: StoryEvent): Pictures {
@@ -74,8 +77,8 @@ function ofBubble(argv: readonly string[]): Pictures {
   return [...inFolder('face', character?.facePath), ...ui(character?.bgPath), ...thumbnail];
 }
 
-function ofAnimation(file: string): Pictures {
-  const animation = rt.tv.oaf2Data.get(`graphics/${file}`.toLowerCase());
+function ofAnimation(path: string): Pictures {
+  const animation = rt.tv.oaf2Data.get(path.toLowerCase());
   if (!(animation instanceof DAnimation)) return [];
   return [animation.bgpath, ...inFolder('Oafs', ...animation.picList)];
 }
@@ -106,6 +109,18 @@ function ofFloatingControls(): Pictures {
       return item.type === 0 ? inFolder('Other', picture) : [];
     }),
   );
+}
+
+/** Of the moment that a save brings back; none of a save that is broken. */
+export function ofSave({ Canvas, OAF2 }: SaveFrame): Pictures {
+  try {
+    const layers = picturesIn(Canvas).flatMap(({ path }) => (hasFileItem(path) ? path : []));
+    const animations = OAF2 ? OAF2.OafDataList.flatMap(({ oaf2Path }) => ofAnimation(oaf2Path)) : [];
+    const floating = Canvas.FloatStatusNew?.includes(1) ? ofFloatingControls() : [];
+    return [...layers, ...animations, ...floating];
+  } catch {
+    return [];
+  }
 }
 
 // What screens show

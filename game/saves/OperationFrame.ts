@@ -139,17 +139,22 @@ export class OperationFrame {
     const { tv } = rt;
     const { savekey } = GloableData.getInstance();
     const stories = storiesIn(frame.Logic);
-    tv.data.getStoryList(stories, () =>
-      tv.data.animations.load(animationsIn(frame), () => {
-        if (rt.tv !== tv || !isWanted()) return; // the player has been left, or the story goes on elsewhere
-        try {
-          this._restore(frame, savekey);
-        } catch (error) {
-          host.SAL_log('ParseFrameInfo Error', String(error));
-        }
-        done();
-      }),
-    );
+    /** The player may have been left, or the story goes on elsewhere. */
+    const isAwaited = () => rt.tv === tv && isWanted();
+    const restore = () => {
+      if (!isAwaited()) return;
+      try {
+        this._restore(frame, savekey);
+      } catch (error) {
+        host.SAL_log('ParseFrameInfo Error', String(error));
+      }
+      done();
+    };
+    const fetchPictures = () => {
+      if (rt.gLoadAssets && isAwaited()) rt.gLoadAssets.fetchSaved(frame, restore);
+      else restore();
+    };
+    tv.data.getStoryList(stories, () => tv.data.animations.load(animationsIn(frame), fetchPictures));
   }
 
   private _restore(frame: SaveFrame, savekey: string): void {

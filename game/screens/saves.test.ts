@@ -199,6 +199,7 @@ describe('on the device', () => {
     late[1]();
     expect([restore.mock.calls, rt.tv.scene]).toEqual([[], screen]);
     late[2]();
+    await reader.until(() => rt.tv.scene !== screen);
     expect([restore.mock.calls.length, rt.tv.scene.kind]).toEqual([1, 'SGame']);
   });
 });

@@ -14,6 +14,7 @@ import type {
   SavedAnimation,
   SaveFrame,
 } from '../saves/FrameInfo';
+import { NO_PICTURE, picturesIn, type SavedPicture } from '../saves/savedPictures';
 import { SFloatButton } from '../screens/SFloatButton';
 import { hasOldChats } from './bubbleStyle';
 import { CAnimation } from './CAnimation';
@@ -21,8 +22,6 @@ import { CChatLayer } from './CChatLayer';
 import type { CMain, StageLayer } from './CMain';
 import { boxTelling, loadMessages, speechOfStory } from './speechSave';
 
-/** What stands for a layer without a picture: seven fields, as for one. */
-const NO_PICTURE = ['null', 0, 0, 0, 0, 0, 0];
 const SOLID = 255;
 const PERCENT = 100;
 /** 1.15 * 100 falls a hair short of 115: without it a picture would shrink from save to save. */
@@ -174,33 +173,6 @@ function loadFloatingControls(stage: CMain, shown: DCanvas['FloatStatusNew'] = [
   shown.forEach((isShown, group) => {
     controls.showButtonByIndex(group, Number(isShown) === 1);
   });
-}
-
-/** A layer as some players save it; numbers may be texts. */
-interface SavedPicture {
-  id: number | string;
-  path: string;
-  X: number | string;
-  Y: number | string;
-  /** 0 to 255. */
-  Opacity: number | string;
-  /** Percent. */
-  ZoomX: number | string;
-  ZoomY: number | string;
-  Mirror: number | string | boolean;
-}
-
-function picturesIn({ Layers, LayerMirrorInfo }: DCanvas): SavedPicture[] {
-  try {
-    const records: (SavedPicture | null)[] = JSON.parse(Layers);
-    return records.flatMap(record => record ?? []);
-  } catch {
-    const fields = Layers.split('|');
-    return Array.from({ length: Math.floor(fields.length / NO_PICTURE.length) }, (_, id) => {
-      const [path, X, Y, Opacity, , ZoomX, ZoomY] = fields.slice(id * NO_PICTURE.length);
-      return { id, path, X, Y, Opacity, ZoomX, ZoomY, Mirror: LayerMirrorInfo?.[id] ? 1 : 0 };
-    });
-  }
 }
 
 function showPicture(stage: CMain, { id, path, X, Y, Opacity, ZoomX, ZoomY, Mirror }: SavedPicture): void {

@@ -1,12 +1,15 @@
 import { describe, expect, it } from 'vitest';
 import { lateBowl } from '../../works/lateBowl';
-import { choose, quickPlay, toTitle, when } from '../../works/writer/game/flow';
+import { digestOf } from '../../works/writer/game/digest';
+import { choose, pause, quickPlay, toTitle, when } from '../../works/writer/game/flow';
 import { Game, type GameSettings } from '../../works/writer/game/Game';
 import { loadFrom, saveTo } from '../../works/writer/game/screens';
+import { Layer } from '../../works/writer/game/stage';
 import { busyInn } from '../kit/game/busyInn';
 import { EverySave } from '../kit/game/EverySave';
 import { type GameOptions, openGame } from '../kit/game/GameReader';
 import { smallGame } from '../kit/game/smallGame';
+import { rectangle } from '../kit/svg';
 
 const START = 'Graphics/Button/plain-new.svg';
 const WAY = { options: ['Fill the lamp', 'Hold on', 'Leave'] };
@@ -58,6 +61,23 @@ it('stories called by notes, rooms and doors come back from every save', async (
 it('a save made by hand brings back a line, a choice, a chat and a storm', async () => {
   const saves = await EverySave.of(smallGame().game, WAY);
   for (const stop of [1, 2, 6, 12]) expect([stop, await saves.compareByHand(stop)]).toEqual([stop, []]);
+});
+
+it('a load shows its moment as a whole, however late its pictures are', async () => {
+  const [yard, picture] = ['Background/yard.svg', rectangle('#3a7b5c', 1280)];
+  const game = new Game('Yard', { files: { [`Graphics/${yard}`]: picture } });
+  game.story('Yard').tells(new Layer(1).show(yard), saveTo('auto'), pause(99));
+  const answerDelay = (url: string) => (url.endsWith(digestOf(picture)) ? 300 : 0);
+  let reader = await openGame(game, { drawsOnDemand: true, answerDelay });
+  await reader.tapPicture(START);
+  await reader.until(() => reader.rt.tv.inter.pos === 2);
+  reader = await reader.reopen();
+  await reader.choose('继续观看');
+  await reader.until(() => reader.rt.tv.scene.kind === 'SGame');
+  const first = Buffer.from(reader.stage.pixels());
+  await reader.stage.wait(1000);
+  expect(reader.stage.pixels().equals(first)).toBe(true);
+  reader.close();
 });
 
 it('a story that saves and loads by itself goes on from there', async () => {
