@@ -1,4 +1,4 @@
-import { PublicWatch } from '../../root/PublicWatch';
+import type { Point } from '../../root/LDisplayObject';
 import { TermIntroductionList } from '../../root/TermIntroductionList';
 import { NqCommon } from '../../sal/NqCommon';
 import { NPromise } from '../../utils/NPromise';
@@ -9,6 +9,7 @@ import type { ChangeForeground } from './cmdEvent/ChangeForeground';
 import type { ShowAside } from './cmdEvent/ShowAside';
 import type { ShowCG } from './cmdEvent/ShowCG';
 import { ExButtonViewMgr } from './ExButton/ExButtonViewMgr';
+import { OptionsWatch } from './ExButton/OptionsWatch';
 import type { BackGroundView } from './HalfCoreView/BackGroundView';
 import { ForeGroundView } from './HalfCoreView/ForeGroundView';
 import type { SceneLayer } from './HalfCoreView/SceneLayer';
@@ -34,18 +35,15 @@ export abstract class OverlaidView extends ModeView {
   current_aside!: CommonShowAsideView;
   /** The last illustration: an equal one takes its place without a change of picture. */
   private _lastPicture: ShowCG | null = null;
-  private readonly _onOptions = (height: number, core: BaseCore) => {
-    if (core === this._core) this._makeRoomForOptions(height);
-  };
-  private readonly _onOptionsLeave = (time: number, core: BaseCore) => {
-    if (core === this._core) this._takeRoomBack(time);
-  };
+  private readonly _options: OptionsWatch;
 
   constructor(core: BaseCore) {
     super(core);
-    const { observe } = PublicWatch.instance;
-    observe.watch(ExButtonViewMgr.EX_BUTTON_MOVE_ANIMATION_START, this._onOptions);
-    observe.watch(ExButtonViewMgr.EX_BUTTON_FADE_SENCE_ANIMATION, this._onOptionsLeave);
+    this._options = new OptionsWatch(core, {
+      begin: height => this._makeRoomForOptions(height),
+      move: ([first]) => first && this._seeOption(first),
+      leave: time => this._takeRoomBack(time),
+    });
   }
 
   /** The look of the mode. */
@@ -122,9 +120,7 @@ export abstract class OverlaidView extends ModeView {
 
   override dispose(): void {
     if (this._isDispose) return;
-    const { observe } = PublicWatch.instance;
-    observe.removeWatch(ExButtonViewMgr.EX_BUTTON_MOVE_ANIMATION_START, this._onOptions);
-    observe.removeWatch(ExButtonViewMgr.EX_BUTTON_FADE_SENCE_ANIMATION, this._onOptionsLeave);
+    this._options.end();
     super.dispose();
   }
 
@@ -135,6 +131,9 @@ export abstract class OverlaidView extends ModeView {
       ...[this.current_cg, this.current_aside].map(text => text.standAbove(optionsTop, moveTime)),
     );
   }
+
+  /** The first one moves, to this place on the screen. */
+  protected _seeOption(_place: Point): void {}
 
   /** They leave, in milliseconds. */
   protected _takeRoomBack(time: number): void {

@@ -7,7 +7,6 @@ import { NqCommon } from '../../../sal/NqCommon';
 import { upper } from '../../../upper';
 import { replaceVTX } from '../../../utils/textCodes';
 import { UIData } from '../../file/UIData';
-import type { BaseCore } from '../BaseCore';
 import { BaseView } from '../BaseView';
 import type { BaseEvent } from '../cmdEvent/BaseEvent';
 import type { ChangeBg } from '../cmdEvent/ChangeBg';
@@ -20,6 +19,7 @@ import type { SwitchChapter } from '../cmdEvent/SwitchChapter';
 import type { SwitchChapterList } from '../cmdEvent/SwitchChapterList';
 import type { VoicedEvent } from '../cmdEvent/VoicedEvent';
 import { ExButtonViewMgr } from '../ExButton/ExButtonViewMgr';
+import { OptionsWatch } from '../ExButton/OptionsWatch';
 import type { ScreenRecord } from '../rebuild/rebuiltCommands';
 import type { Later, LivePreviewRecord, ViewManager } from '../ViewManager';
 import { withPictures } from '../withPictures';
@@ -76,17 +76,7 @@ export class ArticleView extends withPictures(BaseView) implements ViewManager {
   private _lastCmd: BaseEvent | null = null;
   private readonly _bodyHeight: number;
   private readonly _show = () => this.showPage();
-  private readonly _watchers = [
-    [STEP, this._show],
-    [
-      ExButtonViewMgr.EX_BUTTON_MOVE_ANIMATION_START,
-      (_height: number, core: BaseCore) => this._makeRoom(core, true),
-    ],
-    [
-      ExButtonViewMgr.EX_BUTTON_FADE_SENCE_ANIMATION,
-      (_time: number, core: BaseCore) => this._makeRoom(core, false),
-    ],
-  ] as const;
+  private readonly _options: OptionsWatch;
 
   constructor(canvas: LSprite, core: ArticleCore) {
     super();
@@ -94,7 +84,11 @@ export class ArticleView extends withPictures(BaseView) implements ViewManager {
     canvas.addChild(this);
     const article: ArticleExpression = core.chapter_expression ?? { s_id: CoreType.ARTICLE_CORE };
     this._article = article;
-    for (const [name, watcher] of this._watchers) PublicWatch.instance.observe.watch(name, watcher);
+    PublicWatch.instance.observe.watch(STEP, this._show);
+    this._options = new OptionsWatch(core, {
+      begin: () => this._makeRoom(true),
+      leave: () => this._makeRoom(false),
+    });
 
     const { SCREEN_HEIGHT, BASE_RATIO_SCALE } = WindowStatic;
     const bottomStyle = article.bottomStyle ?? 1;
@@ -249,7 +243,8 @@ export class ArticleView extends withPictures(BaseView) implements ViewManager {
 
   override dispose(): void {
     if (this._isDispose) return;
-    for (const [name, watcher] of this._watchers) PublicWatch.instance.observe.removeWatch(name, watcher);
+    PublicWatch.instance.observe.removeWatch(STEP, this._show);
+    this._options.end();
     super.dispose();
   }
 
@@ -258,8 +253,7 @@ export class ArticleView extends withPictures(BaseView) implements ViewManager {
   }
 
   /** The page ends above the options, so that all of it can be read. */
-  private _makeRoom(core: BaseCore, hasOptions: boolean): void {
-    if (core !== this._core) return;
+  private _makeRoom(hasOptions: boolean): void {
     const { SCREEN_HEIGHT, BASE_RATIO_SCALE } = WindowStatic;
     let height = this._bodyHeight;
     if (hasOptions) {

@@ -1,6 +1,5 @@
 import { LList } from '../../../root/LList';
 import { LSprite } from '../../../root/LSprite';
-import { PublicWatch } from '../../../root/PublicWatch';
 import { WindowStatic } from '../../../root/WindowStatic';
 import { NqCommon } from '../../../sal/NqCommon';
 import { SALInterface } from '../../../sal/SALInterface';
@@ -180,8 +179,7 @@ export class BookViewExButtonMgr extends ExButtonViewMgr {
   private _goOn(): void {
     const choice = this.eventData;
     this._currentStatus = ExButtonViewMgr.NONE;
-    const { observe } = PublicWatch.instance;
-    observe.notice(ExButtonViewMgr.EX_BUTTON_FADE_SENCE_ANIMATION, this._time, choice.core);
+    this._tell(ExButtonViewMgr.EX_BUTTON_FADE_SENCE_ANIMATION, this._time);
     // The scene hears that the options have left before the story goes on.
     const finish = this._whileShown(() => {
       choice.finish = true;

@@ -1,9 +1,8 @@
 import { HTTPURL } from '../../../config/HTTPURL';
 import { AudioMgr } from '../../../root/AudioMgr';
 import { down } from '../../../root/designPixels';
-import { LClipBand } from '../../../root/LClipBand';
 import type { LDisplayObject } from '../../../root/LDisplayObject';
-import { LList } from '../../../root/LList';
+import type { LList } from '../../../root/LList';
 import { LSprite } from '../../../root/LSprite';
 import { PublicWatch } from '../../../root/PublicWatch';
 import { WindowStatic } from '../../../root/WindowStatic';
@@ -19,12 +18,15 @@ import { ReplayViewData } from '../../data/ReplayViewData';
 import { UIData, type UIDescription } from '../../file/UIData';
 import type { BaseCore } from '../BaseCore';
 import type { ShowTextDiff } from '../cmdEvent/ShowTextDiff';
-import { isTrueResult, VarCompare } from '../cmdEvent/VarCompare';
+import { isTrueResult } from '../cmdEvent/VarCompare';
 import { fillTitles } from '../dispatch/choices';
 import { atlases } from './atlases';
 import type { ChoiceLook, ChoiceTimes } from './choiceLook';
 import { ExButton } from './ExButton';
+import { OptionArea } from './OptionArea';
+import { OptionTests } from './OptionTests';
 import { ReaderShares, type SharesReply } from './ReaderShares';
+import { RecordedBranch } from './RecordedBranch';
 import { ReportExButtonTimeModel } from './ReportExButtonTimeModel';
 import { ScrollHint } from './ScrollHint';
 
@@ -32,18 +34,13 @@ import { ScrollHint } from './ScrollHint';
 const GREY = [167, 167, 167];
 /** Milliseconds, for looks that don't say how long options take to come in. */
 const MOVE_TIME = 200;
-/** Room below few options, in design pixels. */
-const BOTTOM_ROOM = 35;
 
 /** A choice as saves keep it: the node that holds it. */
 export interface SavedChoice {
   sid?: string | null;
 }
 
-/**
- * The options of a choice: they slide in, wait for the reader's tap and leave. On the reading platform's own page they
- * show how many readers took each of them. One list serves all choices of its view, one after another.
- */
+/** The options of a view's choices, one choice after another: they slide in, wait for the reader's tap and leave. */
 export class ExButtonViewMgr extends LSprite {
   static readonly NONE = 0;
   /** The options have come in and wait for a tap. */
@@ -85,21 +82,20 @@ export class ExButtonViewMgr extends LSprite {
   /** With their titles as they are now: a loop may offer them again, with other values, before they're built. */
   private _options: ShowTextDiff['data'] = [];
   private _shares!: ReaderShares;
-  private readonly _band = new LClipBand();
-  private _viewPortData: [x: number, y: number, width: number, height: number] = [0, 0, 0, 0];
-  private _buttonData: VarCompare[] | null = null;
+  private readonly _area = new OptionArea();
+  private _tests: OptionTests | null = null;
   private _isPicked = false;
   /** The finger came down on the hint that there are more options. */
   private _isOnHint = false;
-  /** The recorder has said which option it takes. */
-  private _hasAsked = false;
+  /** For recordings. */
+  private _branch!: RecordedBranch;
   private _chosenBefore: number | null = null;
   /** Changes with every choice, so that what comes late for an older one can be told. */
   private _showing = 0;
 
   constructor() {
     super();
-    this.addChild(this._band);
+    this.addChild(this._area);
     this.addChild(this.scrollHint);
   }
 
@@ -114,7 +110,7 @@ export class ExButtonViewMgr extends LSprite {
 
   /** Where the options begin once they have come in, as a fraction of the screen. */
   get optionsTop(): number {
-    return this._band.getScreenY();
+    return this._area.getScreenY();
   }
 
   // Showing a choice
@@ -142,32 +138,21 @@ export class ExButtonViewMgr extends LSprite {
   }
 
   setViewPort(): void {
-    const [x, y, width, height] = this._viewPortData;
-    const scale = WindowStatic.BASE_RATIO_SCALE;
-    const list = new LList(width * scale, height * scale);
-    list.isNeedOptimize = false;
-    list.itemSpacing = this.uiData.space * scale;
-    list.innerX = x;
-    list.mouseThrough = true;
-    this._band.innerY = y;
-    this._band.setHeight(height * scale);
-    this._setList(list, this._band);
+    this._setList(this._area.open(this.uiData), this._area);
   }
 
   /** Tests the conditions of all options; completes when the options have been built. */
   checkButtonData(): NPromise<void> {
-    const { core, data } = this.eventData;
-    const tests = data.map(option => new VarCompare(option, core));
-    const results = Promise.all(tests.map(test => test.init(core?.buttonDataStore)));
-    this._buttonData = tests;
+    const tests = new OptionTests(this.eventData);
+    this._tests = tests;
     this.addEventListener(LSprite.ENTER_FREAM, this.update, this);
     return new NPromise(done => {
-      results.then(
-        this._whileShown((answers: (string | undefined)[]) => {
+      tests.results.then(
+        this._whileShown((results: (string | undefined)[]) => {
           if (NqCommon.recordMode) {
-            this._askRecorder(answers.flatMap((answer, index) => (isTrueResult(answer) ? [index] : [])));
+            this._branch.ask(results.flatMap((result, index) => (isTrueResult(result) ? [index] : [])));
           }
-          this.createButtons(answers);
+          this.createButtons(results);
           done();
         }),
       );
@@ -176,7 +161,7 @@ export class ExButtonViewMgr extends LSprite {
 
   /** One step of the tests under way. */
   update(): void {
-    if (this._buttonData) for (const test of this._buttonData) test.update();
+    this._tests?.update();
   }
 
   /** Builds the options, those that the reader can't take in grey. Without any that he can, the choice is over. */
@@ -193,14 +178,12 @@ export class ExButtonViewMgr extends LSprite {
   // Coming in
 
   setAnimationIn(): void {
-    const { core } = this.eventData;
-    const { observe } = PublicWatch.instance;
     const time = this._time;
     this.addEventListener(LSprite.ENTER_FREAM, this.updateCallBack, this);
-    const height = this._fitList(this._list!);
+    const height = this._area.fit(this._list!);
     this._keepsTouches = true;
     const top = WindowStatic.BASE_RATIO_Y * WindowStatic.SCREEN_HEIGHT;
-    observe.notice(ExButtonViewMgr.EX_BUTTON_MOVE_ANIMATION_START, height + top, core);
+    this._tell(ExButtonViewMgr.EX_BUTTON_MOVE_ANIMATION_START, height + top);
     const moves = this._buttons.map((button, at) =>
       this._slideIn(button, height, Math.floor(time / (at + 1))),
     );
@@ -216,8 +199,7 @@ export class ExButtonViewMgr extends LSprite {
       x: list.x + button.relayX,
       y: top + button.y - this._paddingTop,
     }));
-    const { observe } = PublicWatch.instance;
-    observe.notice(ExButtonViewMgr.EX_BUTTON_MOVE_ANIMATION, places, this.eventData.core);
+    this._tell(ExButtonViewMgr.EX_BUTTON_MOVE_ANIMATION, places);
   }
 
   removeUpdateCallBack(): void {
@@ -320,8 +302,7 @@ export class ExButtonViewMgr extends LSprite {
     this._reset();
     if (!this._list) return;
     this._setList(null);
-    const { observe } = PublicWatch.instance;
-    observe.notice(ExButtonViewMgr.EX_BUTTON_FADE_SENCE_ANIMATION, 0, this.eventData.core);
+    this._tell(ExButtonViewMgr.EX_BUTTON_FADE_SENCE_ANIMATION, 0);
   }
 
   override dispose(): void {
@@ -356,10 +337,9 @@ export class ExButtonViewMgr extends LSprite {
     this._reset();
     this.uiData = ui.diff_text;
     this._uiAniData = ui.animation ?? {};
-    const { viewport, padding_top } = this.uiData;
-    this._paddingTop = down(padding_top);
-    this._viewPortData = [viewport.x, viewport.min_y, viewport.w, viewport.max_h];
+    this._paddingTop = down(this.uiData.padding_top);
     this.eventData = choice;
+    this._branch = new RecordedBranch(choice);
     this._options = choice.data;
     this._shares = new ReaderShares(this._choiceSid);
     choice.onTap = () => this.clickStatus();
@@ -412,6 +392,11 @@ export class ExButtonViewMgr extends LSprite {
     return isConditional;
   }
 
+  /** Tells the scene what becomes of its options. */
+  protected _tell(notice: string, argument: unknown): void {
+    PublicWatch.instance.observe.notice(notice, argument, this.eventData.core);
+  }
+
   protected _clearLeave(): void {
     SALInterface.SAL_clearTimeout(this.tempT);
     this.tempT = null;
@@ -439,7 +424,6 @@ export class ExButtonViewMgr extends LSprite {
   private _reset(): void {
     this._showing++;
     this._isPicked = false;
-    this._hasAsked = false;
     this.isSendAjax = false;
     this._clearLeave();
     this._endTests();
@@ -449,7 +433,7 @@ export class ExButtonViewMgr extends LSprite {
 
   private _endTests(): void {
     this.removeEventListener(LSprite.ENTER_FREAM, this.update, this);
-    this._buttonData = null;
+    this._tests = null;
   }
 
   private _dropTimer(): void {
@@ -476,22 +460,6 @@ export class ExButtonViewMgr extends LSprite {
     if (!NqCommon.recordMode) choice.selectIndex = -1;
     this.setEventFinish();
     choice.isSaveDiffRestore = isSaveDiffRestore;
-  }
-
-  /** Few options stand at the bottom of their area, more are scrolled. Answers the list's height in screen pixels. */
-  private _fitList(list: LList): number {
-    const [, y, width, fullHeight] = this._viewPortData;
-    const scale = WindowStatic.BASE_RATIO_SCALE;
-    const needed = list.realyHeight;
-    let height = fullHeight * scale;
-    if (needed < height) {
-      this._band.innerY = y + (height - needed) / scale;
-      height = needed + BOTTOM_ROOM * scale;
-      for (const button of this._buttons) button.isScrolled = false;
-    }
-    this._band.setHeight(height);
-    list.resize(width * scale, height);
-    return height;
   }
 
   private _slideIn(button: ExButton, from: number, time: number): NPromise<void> {
@@ -529,8 +497,7 @@ export class ExButtonViewMgr extends LSprite {
       this.reportExButtonTimeModel = new ReportExButtonTimeModel();
       this.reportExButtonTimeModel.initStartTime();
     }
-    const { observe } = PublicWatch.instance;
-    observe.notice(ExButtonViewMgr.EX_BUTTON_MOVE_ANIMATION_FINISH, height, choice.core);
+    this._tell(ExButtonViewMgr.EX_BUTTON_MOVE_ANIMATION_FINISH, height);
     choice.showComplete = true;
     if (NqCommon.recordMode) this._followRecorder();
   }
@@ -555,7 +522,6 @@ export class ExButtonViewMgr extends LSprite {
 
   private _leave(): void {
     const time = this._time;
-    const { observe } = PublicWatch.instance;
     // Some may still be on their way in: where they are concerns nobody any more.
     this._showing++;
     this.removeUpdateCallBack();
@@ -564,23 +530,12 @@ export class ExButtonViewMgr extends LSprite {
       button.setClickCallBack(null);
       return button.fadeOutScene(time);
     });
-    observe.notice(ExButtonViewMgr.EX_BUTTON_FADE_SENCE_ANIMATION, time, this.eventData.core);
+    this._tell(ExButtonViewMgr.EX_BUTTON_FADE_SENCE_ANIMATION, time);
     NPromise.all(fades).then(this._whileShown(() => this.setEventFinish()));
   }
 
-  /** The recorder of branches says which option it takes next; -1: none. */
-  private _askRecorder(canChoose: number[]): void {
-    const choice = this.eventData;
-    choice.selectIndex = upper.videoMgr?.getSeleceIndex({ sid: choice.sid, canChoose }) ?? -1;
-    this._hasAsked = true;
-  }
-
   private _followRecorder(): void {
-    // Offered during a pause.
-    if (!this._hasAsked) {
-      this._askRecorder(this._buttons.filter(each => each.isConditional).map(each => each.exIndex));
-    }
-    const button = this._buttons[this.eventData.selectIndex];
+    const button = this._branch.optionAmong(this._buttons);
     if (!button) {
       upper.coreMgrFun.getCurrentCore()?.chapterFinish();
       return;

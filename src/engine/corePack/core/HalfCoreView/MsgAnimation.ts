@@ -1,9 +1,8 @@
 import { down } from '../../../root/designPixels';
 import type { Point } from '../../../root/LDisplayObject';
 import { LSprite } from '../../../root/LSprite';
-import { PublicWatch } from '../../../root/PublicWatch';
 import type { BaseCore } from '../BaseCore';
-import { ExButtonViewMgr } from '../ExButton/ExButtonViewMgr';
+import { OptionsWatch } from '../ExButton/OptionsWatch';
 
 /** A speech box. It covers the whole screen, and rises when choice buttons need the room of its text. */
 export class MsgAnimation extends LSprite {
@@ -16,33 +15,27 @@ export class MsgAnimation extends LSprite {
 
   /** Where the first button is; none without buttons. */
   private _button: Point | null = null;
-
-  // Another core may show its own buttons while chapters change.
-  private readonly _onButtonsMove = ([first]: readonly Point[], core: BaseCore) => {
-    if (core !== this._core || !first) return;
-    this._button = first;
-    if (this.visible) this._updateItemPos(first);
-  };
-
-  private readonly _onButtonsLeave = (time: number, core: BaseCore) => {
-    if (core !== this._core) return;
-    this._button = null;
-    if (this.visible) this._fadeItemPos(time);
-  };
+  private readonly _options: OptionsWatch;
 
   constructor(protected readonly _core?: BaseCore | null) {
     super();
     this.coreType = _core?.coreType ?? 0;
-    const { observe } = PublicWatch.instance;
-    observe.watch(ExButtonViewMgr.EX_BUTTON_MOVE_ANIMATION, this._onButtonsMove);
-    observe.watch(ExButtonViewMgr.EX_BUTTON_FADE_SENCE_ANIMATION, this._onButtonsLeave);
+    this._options = new OptionsWatch(_core, {
+      move: ([first]) => {
+        if (!first) return;
+        this._button = first;
+        if (this.visible) this._updateItemPos(first);
+      },
+      leave: time => {
+        this._button = null;
+        if (this.visible) this._fadeItemPos(time);
+      },
+    });
   }
 
   override dispose(): void {
     if (this._isDispose) return;
-    const { observe } = PublicWatch.instance;
-    observe.removeWatch(ExButtonViewMgr.EX_BUTTON_MOVE_ANIMATION, this._onButtonsMove);
-    observe.removeWatch(ExButtonViewMgr.EX_BUTTON_FADE_SENCE_ANIMATION, this._onButtonsLeave);
+    this._options.end();
     super.dispose();
   }
 

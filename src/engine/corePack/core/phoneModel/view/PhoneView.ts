@@ -1,7 +1,6 @@
 import { down } from '../../../../root/designPixels';
 import type { LDisplayObject, Point } from '../../../../root/LDisplayObject';
 import type { LSprite } from '../../../../root/LSprite';
-import { PublicWatch } from '../../../../root/PublicWatch';
 import { WindowStatic } from '../../../../root/WindowStatic';
 import { NPromise } from '../../../../utils/NPromise';
 import type { BaseCore } from '../../BaseCore';
@@ -11,7 +10,6 @@ import type { ShowAside } from '../../cmdEvent/ShowAside';
 import type { ShowCG } from '../../cmdEvent/ShowCG';
 import type { ShowText } from '../../cmdEvent/ShowText';
 import type { ShowTextDiff } from '../../cmdEvent/ShowTextDiff';
-import { ExButtonViewMgr } from '../../ExButton/ExButtonViewMgr';
 import { BackGroundView } from '../../HalfCoreView/BackGroundView';
 import { renderRestore } from '../../HalfCoreView/HalfCoreViewRestore';
 import type { TalkScene } from '../../HalfCoreView/TalkScene';
@@ -40,15 +38,6 @@ export class PhoneView extends OverlaidView implements ViewManager, TalkScene {
   private _waiting: (() => void)[] | null = [];
   private _isAway = false;
 
-  /** Who is calling can't be read among many options. */
-  private readonly _onOptionsMove = ([first]: readonly Point[], core: BaseCore) => {
-    if (core !== this._core || !first || this._isAway) return;
-    const { BASE_RATIO_SCALE, SCREEN_HEIGHT } = WindowStatic;
-    const { h } = (this.uiData as PhoneLook).phone.closeBtn.src;
-    const room = first.y - this.closeBtn.y;
-    if (room * SCREEN_HEIGHT < (h / 2 + LINE_HEIGHT) * BASE_RATIO_SCALE) this._retreat(true);
-  };
-
   constructor(canvas: LSprite, core: BaseCore) {
     super(core);
     canvas.addChild(this);
@@ -65,14 +54,7 @@ export class PhoneView extends OverlaidView implements ViewManager, TalkScene {
     this.addChild(this.diffButtonMgr);
     this.initPosition();
     for (const part of this._call) part.visible = false;
-    PublicWatch.instance.observe.watch(ExButtonViewMgr.EX_BUTTON_MOVE_ANIMATION, this._onOptionsMove);
     this.showCaller();
-  }
-
-  override dispose(): void {
-    if (this._isDispose) return;
-    PublicWatch.instance.observe.removeWatch(ExButtonViewMgr.EX_BUTTON_MOVE_ANIMATION, this._onOptionsMove);
-    super.dispose();
   }
 
   /** A chapter that goes on here may be a call from somebody else. */
@@ -155,6 +137,15 @@ export class PhoneView extends OverlaidView implements ViewManager, TalkScene {
 
   standOn(command: BaseEvent): void {
     this.talkViewMgr.setCmd(command);
+  }
+
+  /** Who is calling can't be read among many options. */
+  protected override _seeOption({ y }: Point): void {
+    if (this._isAway) return;
+    const { BASE_RATIO_SCALE, SCREEN_HEIGHT } = WindowStatic;
+    const { h } = (this.uiData as PhoneLook).phone.closeBtn.src;
+    const room = y - this.closeBtn.y;
+    if (room * SCREEN_HEIGHT < (h / 2 + LINE_HEIGHT) * BASE_RATIO_SCALE) this._retreat(true);
   }
 
   protected override _takeRoomBack(time: number): void {
