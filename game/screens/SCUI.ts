@@ -1,4 +1,5 @@
 import type { DCustomUIData, DCustomUIItem } from '../data/DCustomUIData';
+import { fadeBehind } from '../display/fadeBehind';
 import { OContainer } from '../display/OContainer';
 import type { ONButton } from '../display/ONButton';
 import { IMain } from '../interpreter/IMain';
@@ -230,11 +231,14 @@ export class SCUI implements Scene {
     this.buttonInter = null;
   }
 
-  dispose(): void {
-    if (!this.mask) return;
+  /** A screen that comes in its place covers it. */
+  dispose(isCovered = false): void {
+    const { mask } = this;
+    if (!mask) return;
     const { canvas, adInfo } = rt.tv;
     canvas.menuIsShow(true);
-    this.mask.dispose();
+    if (isCovered) fadeBehind(mask, () => mask.dispose());
+    else mask.dispose();
     this.mask = null;
     this.waits = false;
     this._controls = [];

@@ -1,4 +1,5 @@
 import type { DButtonIndex, DFileName } from '../data/DRecords';
+import { fadeBehind } from '../display/fadeBehind';
 import { OBitmap } from '../display/OBitmap';
 import { OContainer } from '../display/OContainer';
 import { ONButton } from '../display/ONButton';
@@ -19,6 +20,7 @@ export abstract class SystemScreen extends OContainer implements Scene {
   waits = false;
   /** It has been taken away: what still arrives for it comes too late. */
   protected _isGone = false;
+  private _isCovered = false;
 
   /** The level is its place on the canvas; it comes in over some frames. */
   constructor(
@@ -84,7 +86,8 @@ export abstract class SystemScreen extends OContainer implements Scene {
   release(): void {
     if (this._isGone) return;
     this._isGone = true;
-    super.dispose();
+    if (this._isCovered) fadeBehind(this, () => super.dispose());
+    else super.dispose();
   }
 
   /** Closes the screen. */
@@ -95,9 +98,11 @@ export abstract class SystemScreen extends OContainer implements Scene {
   /** Makes room for another scene, unless one that covers the screen has taken its place already. */
   protected _giveWay(next: () => Scene): void {
     if (this._isGone) return;
-    const isPresent = rt.tv.scene === this;
+    this._isCovered = rt.tv.scene === this;
     this.release();
-    if (isPresent) rt.tv.scene = next();
+    if (!this._isCovered) return;
+    rt.tv.scene = next();
+    if (rt.tv.scene.kind === 'SGame') super.dispose();
   }
 
   /** Where the screen was opened. */

@@ -107,7 +107,7 @@ export class Account {
     const screen = sceneOf(scene, 'SCUI');
     if (!screen || screen.isLeaving) return;
     const { CUIFromIndex } = rt.tv;
-    screen.dispose();
+    screen.dispose(true);
     screen.Build(CUIFromIndex);
   }
 }

@@ -54,6 +54,8 @@ it.each([
     // The old shop has always led to the story.
     if (!isOld) {
       await reader.until(() => reader.rt.tv.scene.kind === 'SCUI');
+      // The shop's own button is still to be seen at first.
+      await reader.stage.wait(500);
       await press(reader, 'close');
     }
     await reader.until(() => reader.line() === 'Now 10.');

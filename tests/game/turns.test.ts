@@ -6,7 +6,15 @@ import { choose, goTo, inNote, toTitle, visit, when } from '../../works/writer/g
 import { Game, type GameSettings } from '../../works/writer/game/Game';
 import { says } from '../../works/writer/game/lines';
 import type { Story } from '../../works/writer/game/Story';
-import { loadFrom, pictureOf, saveTo, showFloating } from '../../works/writer/game/screens';
+import {
+  backToStory,
+  button,
+  loadFrom,
+  open,
+  pictureOf,
+  saveTo,
+  showFloating,
+} from '../../works/writer/game/screens';
 import type { GamePart } from '../../works/writer/game/script';
 import { Layer } from '../../works/writer/game/stage';
 import { type GameOptions, type GameReader, openGame } from '../kit/game/GameReader';
@@ -32,7 +40,7 @@ function inn(settings: GameSettings = {}) {
   return { game, evening, cellar, attic, coins, floats };
 }
 
-const open = async (game: Game, options: GameOptions = {}) => {
+const begin = async (game: Game, options: GameOptions = {}) => {
   reader = await openGame(game, { drawsOnDemand: true, ...options });
   await reader.tapPicture(START);
 };
@@ -53,7 +61,7 @@ it('a question beside the story leaves its own as it was', async () => {
     'A guest sleeps.',
     choose({ 'Wake him': 'He is angry.', 'Let him sleep': 'He snores.' }),
   );
-  await open(game);
+  await begin(game);
   await reads('A guest sleeps.');
   await reader.until(() => reader.sees('Wake him'));
   const asked = Buffer.from(reader.stage.pixels());
@@ -85,7 +93,7 @@ async function leadAway(way: (cellar: Story) => GamePart) {
     'Nobody.',
   );
   cellar.tells('It is cold here.');
-  await open(game);
+  await begin(game);
   await reads('Who is there?');
   await reader.until(() => reader.sees('A'));
   await ring();
@@ -126,7 +134,7 @@ it('a save from within a called story leads back into it, whoever loads it', asy
     'Four.',
   );
   cellar.tells(saveTo(2), 'Two.');
-  await open(game);
+  await begin(game);
   await reads('One.', 'Two.', 'Three.');
   await reader.until(() => reader.line() === 'Two.');
   expect(numberAt(coins.index)).toBe(0);
@@ -141,7 +149,7 @@ it('stories called at once by the story and beside it are told one after the oth
   attic.tells('It is warm here.');
   const digests = new Map(Object.entries(game.files).map(([path, file]) => [path, file]));
   const slow = (url: string) => (url.endsWith(digestOf(digests.get('game2.bin')!)) ? 1000 : 0);
-  await open(game, { answerDelay: slow });
+  await begin(game, { answerDelay: slow });
   await reads('Down or up?');
   await ring();
   await reads('It is warm here.');
@@ -154,7 +162,7 @@ it('a note that calls a story waits for it', async () => {
   const { game, evening, cellar, coins } = inn();
   evening.tells('One.', inNote(visit(cellar)), coins.add(1), 'Three.');
   cellar.tells('Two.');
-  await open(game);
+  await begin(game);
   await reads('One.');
   await reader.until(() => reader.line() === 'Two.');
   expect(numberAt(coins.index)).toBe(0);
@@ -183,7 +191,7 @@ it('a save made while somebody speaks beside the story leads to what it was at',
   const answers = ['Soup', 'Stay'];
   for (const stop of [0, 1]) {
     const store = new MemoryStore();
-    await open(game, { store });
+    await begin(game, { store });
     await reader.until(() => reader.line() === 'Good evening.');
     if (stop) await reader.tap();
     await reader.stage.frames(30);
@@ -229,7 +237,7 @@ it('the time of a question beside the story stands still while the reader is in 
   const { game, evening, floats } = inn();
   const bell = floats(choose({ Soup: [] }, { seconds: 1, late: 'Too late.' }));
   evening.tells(showFloating(bell), 'Good evening.');
-  await open(game);
+  await begin(game);
   await reader.until(() => reader.line() === 'Good evening.');
   await ring();
   player.OnKeyUp({ keyCode: 67 });
@@ -238,4 +246,52 @@ it('the time of a question beside the story stands still while the reader is in 
   await reader.stage.frames(10);
   expect(reader.sees('Soup')).toBe(true);
   await reader.until(() => reader.sees('Too late.'));
+});
+
+it('a screen opened in the middle of a line, and all that is opened from it, leave the line as it was', async () => {
+  const others = ['menu', 'log', 'pictures', 'music', 'save', 'load', 'settings', 'shop'] as const;
+  const { game, evening, floats } = inn();
+  const pictures = { 'Button/door': '#8a5a3c', 'Other/wall': '#0000ff', 'Other/street': '#00ff00' };
+  for (const [name, colour] of Object.entries(pictures)) {
+    game.addFile(`Graphics/${name}.svg`, rectangle(colour, name.startsWith('Button') ? 60 : 1280));
+  }
+  const hall = game.screen('Hall');
+  const door = game.buttonStyle('door', 'door.svg');
+  game.sells('Soup', { price: 1, changes: [] });
+  hall.shows(
+    pictureOf('wall.svg', { x: 0, y: 0 }),
+    ...others.map((other, at) => button(door.at(100 + at * 100, 300), open(other))),
+    button(door.at(1000, 300), backToStory()),
+  );
+  const street = new Layer(1).show('Other/street.svg');
+  evening.tells(street, showFloating(floats(open(hall))), 'Who comes to an inn so late in the evening?');
+  const store = new MemoryStore({ [`saveGuide${game.guid}0`]: '1' });
+  await begin(game, { store, answerDelay: () => 100 });
+  const { stage, rt } = reader;
+  const isIn = (kind: string) => rt.tv.scene.kind === kind && !rt.tv.scene.waits && !rt.sLoading?.loading;
+  await reader.until(reader.line.bind(reader));
+  await stage.wait(1000);
+  const told = Buffer.from(stage.pixels());
+  const middle = (game.height * game.width * 4 + game.width * 4) / 2;
+  const colour = () => [...stage.pixels().subarray(middle, middle + 3)].join();
+  const story = colour();
+  for (const at of others.keys()) {
+    rt.tv.inter.jumpToIndex(2);
+    await stage.frames(10 + at * 3);
+    await ring();
+    await reader.until(() => isIn('SCUI'));
+    await stage.wait(600);
+    await stage.tap(130 + at * 100, 330);
+    for (let frame = 0; frame < 10; frame++) {
+      expect([others[at], colour()]).not.toEqual([others[at], story]);
+      await stage.frames();
+    }
+    await reader.until(() => !isIn('SCUI'));
+    player.SCUIExternalGoBack();
+    await reader.until(() => isIn('SCUI'));
+    await stage.wait(600);
+    await stage.tap(1030, 330);
+    await stage.wait(3000);
+    expect([others[at], stage.pixels().equals(told)]).toEqual([others[at], true]);
+  }
 });

@@ -1,7 +1,7 @@
 import { rt } from '../../runtime/globals';
 import { higher } from '../../runtime/higher';
 import { host } from '../../runtime/host';
-import { leaveScene, type Scene, sceneOf, scenes } from '../../runtime/scenes';
+import { type Scene, sceneOf, scenes } from '../../runtime/scenes';
 import { EventCommand } from './EventCommand';
 
 const LEAVE_GAME = 10008;
@@ -70,7 +70,7 @@ export class ICallMenu extends EventCommand {
     const present = sceneOf(rt.tv.scene, 'SCUI');
     // Whoever comes back to a screen that opens the menu by itself would never get out.
     if (present && present.buttonInter !== this.main) rt.tv.customScreen = null;
-    if (present) leaveScene(present);
+    present?.dispose(true);
     rt.tv.scene = screen(fade);
   }
 
@@ -79,7 +79,7 @@ export class ICallMenu extends EventCommand {
     this._isOpen = true;
     const present = sceneOf(rt.tv.scene, 'SCUI');
     if (present) {
-      present.dispose();
+      present.dispose(true);
       present.Build(index, fade);
     } else {
       rt.tv.scene = new scenes.SCUI(index, fade);
