@@ -232,6 +232,11 @@ export class ChatCoreMgr extends PicturedView implements ViewManager {
     return texts;
   }
 
+  protected override _takeRoomBack(time: number): void {
+    super._takeRoomBack(time);
+    this.list.setScrollViewDiffHeight(0);
+  }
+
   /** Opacity and size stay, whatever the picture. A move that is still under way ends here. */
   protected override _renew(layer: SceneLayer): void {
     PictureCourse.of(layer).lead('move', { x: 0, y: 0 }, 0);

@@ -7,7 +7,6 @@ import { NqCommon } from '../../../../sal/NqCommon';
 import { DataObserver } from '../../../data/DataObserver';
 import { UIData } from '../../../file/UIData';
 import type { BaseCore } from '../../BaseCore';
-import { ExButtonViewMgr } from '../../ExButton/ExButtonViewMgr';
 import { ofStyle } from '../byPageStyle';
 import { ChatStaticData } from '../ChatStaticData';
 import type { ChatLook } from '../chatLook';
@@ -32,7 +31,6 @@ export class List {
   private readonly _scrollView: ScrollView;
   private readonly _autoScroll: AutoScroll;
   private readonly _inView = new ItemsInView();
-  private readonly _freeEnd = () => this.setScrollViewDiffHeight(0);
   /** Those whose pictures are on their way, or that wait for one before them. */
   private _coming: ChatEntry[] = [];
   /** Earlier ones that aren't at the top yet. */
@@ -50,7 +48,6 @@ export class List {
     this._scrollView = new ScrollView(this, height);
     this._autoScroll = new AutoScroll(this, this._look.animation.listSpeed);
     this.node.addEventListener(LSprite.ENTER_FREAM, this._onFrame, this);
-    PublicWatch.instance.observe.watch(ExButtonViewMgr.EX_BUTTON_FADE_SENCE_ANIMATION, this._freeEnd);
   }
 
   get screenHeight(): number {
@@ -223,7 +220,6 @@ export class List {
   }
 
   dispose(): void {
-    PublicWatch.instance.observe.removeWatch(ExButtonViewMgr.EX_BUTTON_FADE_SENCE_ANIMATION, this._freeEnd);
     this.observer.removeAllWatch();
     this._autoScroll.stop();
     this._scrollView.dispose();
