@@ -23,6 +23,8 @@ export class CanvasElement extends ParentElement {
     readonly surface: Surface,
   ) {
     super();
+    // The first picture would make it one; parts may be captured before that, and must find their place again.
+    this.view.enableRenderGroup();
     _host.canvases.push(this);
     _host.painter.open(surface.canvas);
     surface.onPointer((kind, touch, finger) => {
