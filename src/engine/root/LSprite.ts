@@ -78,6 +78,7 @@ export class LSprite extends LMovingNode {
   private _src: string | null = null;
   private _atlas: Atlas | null = null;
   private _loadComplete = false;
+  private _hasFailed = false;
   private _slowTimer: number | null = null;
   private _sizeGrid: SizeGrid | null = null;
   private _gridAnimation: GridAnimation | null = null;
@@ -191,6 +192,7 @@ export class LSprite extends LMovingNode {
     const old = this._atlas;
     if (
       this._loadComplete &&
+      !this._hasFailed &&
       old?.url === src &&
       old.x === x &&
       old.y === y &&
@@ -201,6 +203,7 @@ export class LSprite extends LMovingNode {
       return;
     }
     this._loadComplete = false;
+    this._hasFailed = false;
     const atlas = { url: src, x, y, width, height, imageWidth, imageHeight };
     this._atlas = atlas;
     this._replaceSprite(
@@ -610,6 +613,7 @@ export class LSprite extends LMovingNode {
   private _onAtlasLoaded({ x, y, width, height }: Atlas): void {
     if (this._isDispose) return;
     this._loadComplete = true;
+    this._hasFailed = false;
     this.relayWdith = width;
     this.relayHeight = height;
     this.width = width;
@@ -621,6 +625,7 @@ export class LSprite extends LMovingNode {
   private _onFailed(): void {
     if (this._isDispose) return;
     this._loadComplete = true;
+    this._hasFailed = true;
     this._endLoad(LSprite.LOAD_ERROR);
   }
 

@@ -12,6 +12,7 @@ import type {
 import { host } from './host';
 import { readText, removeText, writeText } from './hostStorage';
 import { inertShape } from './InertShape';
+import { PictureWish } from './PictureWish';
 
 type Callback = (() => void) | null;
 
@@ -60,7 +61,7 @@ export const SALInterface = {
   SALContainer: forward('SALContainer'),
   SALShowContainer: forward('SALShowContainer'),
   SALSprite(url: string, onLoaded?: Callback, onFailed?: Callback, revert = false): HostElement {
-    return host.SALSprite(url, onLoaded, onFailed, revert);
+    return PictureWish.make(url, onLoaded, onFailed, revert);
   },
   SALButton(
     normalUrl: string,
@@ -94,7 +95,10 @@ export const SALInterface = {
   SAL_removeElement: forward('SAL_removeElement'),
   SAL_setElementIndex: forward('SAL_setElementIndex'),
   SAL_getElementCount: forward('SAL_getElementCount'),
-  SAL_destroyElement: forward('SAL_destroyElement'),
+  SAL_destroyElement(element: MaybeElement): void {
+    PictureWish.change(element, '');
+    host.SAL_destroyElement(element);
+  },
 
   /** Takes fractions of the canvas once the canvas exists. */
   SAL_setPosition(element: MaybeElement, x: number, y: number): void {
@@ -131,7 +135,10 @@ export const SALInterface = {
   SAL_setMask: forward('SAL_setMask'),
   SAL_setElementMouseEnable: forward('SAL_setElementMouseEnable'),
   SAL_setElementBlockTouch: forward('SAL_setElementBlockTouch'),
-  SAL_resetElement: forward('SAL_resetElement'),
+  SAL_resetElement(element: MaybeElement, content: unknown): void {
+    PictureWish.change(element, content);
+    host.SAL_resetElement(element, content);
+  },
   SAL_setTransparencyFiltering: forward('SAL_setTransparencyFiltering'),
   SAL_setAnimationPlay: forward('SAL_setAnimationPlay'),
 

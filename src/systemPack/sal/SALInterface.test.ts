@@ -20,7 +20,7 @@ it("passes the engine's functions on, with the canvas of the start", () => {
   const picture = SALInterface.SALSprite('door.png');
   SALInterface.SAL_setPosition(picture, 0.5, 0.25);
   expect(host.take()).toEqual([
-    ['SALSprite', 'door.png', null, null, true],
+    ['SALSprite', 'door.png', expect.any(Function), expect.any(Function), true],
     ['SAL_setPosition', 'sprite 1', 540, 480],
   ]);
 });
