@@ -176,14 +176,14 @@ export class NqSprite extends ImgView {
     });
   }
 
-  /** Comes once, for the first picture alone. */
+  /** The notice comes once, for the first picture alone; layouts also hear of one that got lost and comes later. */
   override noticeLoadComplete(): void {
-    if (this.isLoadComplete) return;
     this.callLater(() => {
       if (this.isDispose) return;
+      const isFirst = !this.isLoadComplete;
       this.isLoadComplete = true;
       this.dispatch(RESIZE);
-      this.dispatch(LOAD_COMPLETE, true);
+      if (isFirst) this.dispatch(LOAD_COMPLETE, true);
     });
   }
 

@@ -1,0 +1,75 @@
+import { expect, it } from 'vitest';
+import { everything } from '../works/everything';
+import { snowyNight } from '../works/snowyNight';
+import type { Work } from '../works/writer/Work';
+import { openWork, type WorkReader } from './kit/WorkReader';
+
+const PICTURE = /\.(png|jpe?g|svg|webp)(_|\?|$)/i;
+/** Milliseconds in which all pictures come that were lost until then. */
+const REST = 6000;
+
+const CHOICES = ['Sail', 'Look', 'Stop', 'Turn back', 'Rest', 'Dig', '1', 'Home'];
+
+/** Somebody who reads and rests in turn. In an outage no picture comes until he rests. */
+class Reading {
+  private _isOutage = false;
+  private _reader!: WorkReader;
+
+  constructor(private readonly _hasOutages: boolean) {}
+
+  async open(work: Work): Promise<WorkReader> {
+    const trouble = (url: string) => (this._isOutage && PICTURE.test(url) ? 0 : undefined);
+    this._reader = await openWork(work, { width: 540, height: 960, drawsOnDemand: true, trouble });
+    return this._reader;
+  }
+
+  /** What he has before him after it. */
+  async view(act: () => Promise<void>): Promise<Buffer> {
+    this._isOutage = this._hasOutages;
+    await act();
+    this._isOutage = false;
+    await this._reader.stage.wait(REST);
+    return Buffer.from(this._reader.stage.pixels());
+  }
+}
+
+async function read(hasOutages: boolean): Promise<Map<string, Buffer>> {
+  const reading = new Reading(hasOutages);
+  const reader = await reading.open(everything);
+  const views = new Map<string, Buffer>();
+  const choices = [...CHOICES];
+  while (!reader.hasEnded) {
+    const choice = reader.options().length > 0 ? choices.shift() : undefined;
+    const view = await reading.view(() => reader.next(choice));
+    // The hints of gestures go on moving.
+    if (!reader.isAwaitingGesture) views.set(`${views.size}: ${reader.line()}`, view);
+  }
+  reader.close();
+  return views;
+}
+
+it('what gets lost of a story’s pictures comes later, and looks as it would have', async () => {
+  const [whole, disturbed] = [await read(false), await read(true)];
+  expect([...disturbed.keys()]).toEqual([...whole.keys()]);
+  expect(whole.size).toBeGreaterThan(30);
+  expect([...whole.keys()].filter(line => !whole.get(line)!.equals(disturbed.get(line)!))).toEqual([]);
+});
+
+async function openPage(title: string, hasOutages: boolean): Promise<Buffer> {
+  const reading = new Reading(hasOutages);
+  const reader = await reading.open(snowyNight);
+  const { stage } = reader;
+  await reader.read();
+  const view = await reading.view(async () => {
+    await stage.tap(500, 925);
+    await stage.wait(1000);
+    await stage.tapText(title);
+    await stage.wait(1000);
+  });
+  reader.close();
+  return view;
+}
+
+it.each(['存档', '剧情回顾', '时间线', '角色故事'])('so does a page of the menu: %s', async title => {
+  expect((await openPage(title, true)).equals(await openPage(title, false))).toBe(true);
+});
