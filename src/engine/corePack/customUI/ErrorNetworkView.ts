@@ -1,4 +1,5 @@
 import { STATIC_RES } from '../../resources/STATIC_RES';
+import { across, down } from '../../root/designPixels';
 import { LSprite } from '../../root/LSprite';
 import { WindowStatic } from '../../root/WindowStatic';
 import type { ErrorRequest } from '../../utils/ErrorRequest';
@@ -93,13 +94,13 @@ export class ErrorNetworkView extends LSprite {
   private _place(): void {
     const { restartBtn, resAgainBtn, _menuButton: button } = this;
     if (!button || !restartBtn.relayWdith || !resAgainBtn.relayWdith) return;
-    const { BASE_RATIO_SCALE, BASE_RATIO_X, BASE_RATIO_Y, SCREEN_WIDTH, SCREEN_HEIGHT } = WindowStatic;
+    const { BASE_RATIO_X, BASE_RATIO_Y } = WindowStatic;
     for (const [icon, { x, y }] of [
       [restartBtn, SPINNER],
       [resAgainBtn, RETRY],
     ] as const) {
-      icon.x = ((button.x + x) * BASE_RATIO_SCALE) / SCREEN_WIDTH + 2 * BASE_RATIO_X;
-      icon.y = ((button.y + y) * BASE_RATIO_SCALE) / SCREEN_HEIGHT + 2 * BASE_RATIO_Y;
+      icon.x = across(button.x + x) + 2 * BASE_RATIO_X;
+      icon.y = down(button.y + y) + 2 * BASE_RATIO_Y;
     }
     this._isInit = true;
   }

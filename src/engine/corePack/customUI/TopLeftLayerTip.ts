@@ -1,4 +1,5 @@
 import { STATIC_RES } from '../../resources/STATIC_RES';
+import { across, down } from '../../root/designPixels';
 import { LSprite } from '../../root/LSprite';
 import { LText } from '../../root/LText';
 import { PublicWatch } from '../../root/PublicWatch';
@@ -34,7 +35,7 @@ export class TopLeftLayerTip extends LSprite {
 
   constructor() {
     super();
-    const { BASE_RATIO_SCALE, SCREEN_WIDTH, SCREEN_HEIGHT } = WindowStatic;
+    const { BASE_RATIO_SCALE } = WindowStatic;
     const plate = new LSprite();
     plate.src = STATIC_RES.get('engine/弹窗/1080图/公共资源/进入结局提示底图.png');
     plate.scale = BASE_RATIO_SCALE;
@@ -42,8 +43,8 @@ export class TopLeftLayerTip extends LSprite {
     plate.sizeGrid(EDGES, WIDTH, HEIGHT);
     this.tipText.textColor = [255, 255, 255, 255];
     this.tipText.textSize = Math.floor(FONT_SIZE * BASE_RATIO_SCALE);
-    this.tipText.x = (50 * BASE_RATIO_SCALE) / SCREEN_WIDTH;
-    this.tipText.y = (21 * BASE_RATIO_SCALE) / SCREEN_HEIGHT;
+    this.tipText.x = across(50);
+    this.tipText.y = down(21);
     this.addChild(plate);
     this.addChild(this.tipText);
     this.visible = false;

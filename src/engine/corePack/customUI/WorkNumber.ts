@@ -1,3 +1,4 @@
+import { down } from '../../root/designPixels';
 import { LAdaptText } from '../../root/LAdaptText';
 import { LDisplayObject } from '../../root/LDisplayObject';
 import { LSprite } from '../../root/LSprite';
@@ -14,7 +15,7 @@ export class WorkNumber extends LDisplayObject {
     super();
     const { BASE_RATIO_SCALE, SCREEN_WIDTH, SCREEN_HEIGHT } = WindowStatic;
     this.scale = BASE_RATIO_SCALE;
-    this.y = (50 * BASE_RATIO_SCALE) / SCREEN_HEIGHT;
+    this.y = down(50);
     const plate = new LSprite();
     plate.drawBorderRadiusRect(RADIUS, WIDTH, HEIGHT, [0, 0, 0, 255]);
     plate.alpha = 0.5;

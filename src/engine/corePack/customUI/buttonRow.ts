@@ -1,3 +1,4 @@
+import { across, down } from '../../root/designPixels';
 import type { LDisplayObject } from '../../root/LDisplayObject';
 import { LText } from '../../root/LText';
 import { WindowStatic } from '../../root/WindowStatic';
@@ -88,9 +89,7 @@ export function bottomGroups(description: CommonUIDescription | null): {
 } {
   if (!description?.logo_button) console.log('the look of the menu button is missing');
   const { x, y, choose_src } = menuButtonLook(description);
-  const { BASE_RATIO_SCALE, BASE_RATIO_X, BASE_RATIO_Y, SCREEN_WIDTH, SCREEN_HEIGHT } = WindowStatic;
-  const across = (length: number) => (length * BASE_RATIO_SCALE) / SCREEN_WIDTH;
-  const down = (length: number) => (length * BASE_RATIO_SCALE) / SCREEN_HEIGHT;
+  const { BASE_RATIO_X, BASE_RATIO_Y } = WindowStatic;
   const initY = down(y) + 2 * BASE_RATIO_Y;
   const right = new ButtonGroup(
     { initX: across(x) + 2 * BASE_RATIO_X, initY, offsetX: across(STEP) },
