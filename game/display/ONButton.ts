@@ -12,6 +12,8 @@ type ClickCallback = (parameter: any) => void;
 
 /** Milliseconds in which a press may still be meant for what was there before. */
 const SETTLING = 333;
+/** Whoever still taps it then has seen it. */
+const SEEN = 2000;
 /** Pixels of a button whose picture is missing, and of the room beside its caption. */
 const PLAIN = { width: 145, height: 46, margin: 20 };
 
@@ -68,13 +70,14 @@ export class ONButton extends PicturedObject {
     host.SAL_setElementSize(this.element, Math.max(width, captionWidth + 2 * margin), height);
   }
 
-  /** It has just come under the finger: it takes no taps at first, nor any from a thumb that goes on tapping. */
+  /** It has just come under the finger: it takes no taps at first, nor for a while from a thumb that goes on tapping. */
   settle(): void {
-    let last = host.SAL_wallTime();
+    const start = host.SAL_wallTime();
+    let last = start;
     let isSettled = false;
     this.addEvent('touchDown', () => {
       const now = host.SAL_wallTime();
-      isSettled ||= Math.abs(now - last) > SETTLING;
+      isSettled ||= Math.abs(now - last) > SETTLING || now - start > SEEN;
       last = now;
       this._isMeant = isSettled;
     });

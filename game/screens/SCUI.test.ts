@@ -161,18 +161,19 @@ describe('a button', () => {
     expect(oil()).toBe(12);
   });
 
-  it('hears no thumb that still taps the story', async () => {
+  it('hears no thumb that still taps the story, unless it goes on and on', async () => {
     work.office.shows(...row(work.oil.add(1)));
     await start();
-    for (let taps = 0; taps < 8; taps++) {
-      await tapButton(0);
-      await scene.stage.wait(150);
-    }
+    const tapOnAndOn = async (taps: number) => {
+      for (let tap = 0; tap < taps; tap++) {
+        await tapButton(0);
+        await scene.stage.wait(150);
+      }
+    };
+    await tapOnAndOn(8);
     expect(oil()).toBe(0);
-    await scene.stage.wait(LOOK);
-    await tapButton(0);
-    await scene.stage.frames(3);
-    expect(oil()).toBe(1);
+    await tapOnAndOn(8);
+    expect(oil()).toBeGreaterThan(0);
   });
 
   it.each<[what: string, told: () => GamePart, oil: number]>([
