@@ -18,7 +18,6 @@ export class DChatItem {
   characterID: number | string = 0;
   /** What the message shows of a picture. */
   picPath = '';
-  picWidth: number | string = 0;
   picHeight: number | string = 0;
 
   // Its look; newer works get it from the sender when it's shown
@@ -31,6 +30,7 @@ export class DChatItem {
 
   // For the authoring tool alone
 
+  picWidth: number | string = 0;
   msg = '';
   eventID: number | string = 0;
   voicePic = '';

@@ -185,7 +185,7 @@ export class LoadAssets implements Scene {
     awaitPictures(list, reported, SCREENS);
   }
 
-  /** For apps that are too old for the work. */
+  /** Apps that are too old for the work call it, on the page's `gLoadAssets`. */
   popupVersionWarning(): void {
     showVersionNotice();
   }

@@ -3,6 +3,7 @@ import type { SavedPurchase } from '../shop/purchaseRecords';
 /** Who saved, where and when. */
 export class DGameHeader {
   Platform = 'Initial';
+  /** Other players read it. */
   Version = '1.0.0.0913';
   /** The work. */
   Name = '';
@@ -121,6 +122,7 @@ export interface SavedSpeech {
 
 /** The stage. */
 export class DCanvas {
+  /** For older players. */
   FloatStatus = -1;
   /** 1 for each group of floating controls that shows. */
   FloatStatusNew: number[] = [];
@@ -204,6 +206,7 @@ export class SaveFrame {
   RePlay: Record<string, string | number> = {};
   OAF2: { OafDataList: SavedAnimation[] } | '' = '';
   Thumbnail = new DThumbnail();
+  /** For other players, which expect a list. */
   layerRotateInfo: never[] = [];
   PlayerBuyItem: { items: SavedPurchase[] } = { items: [] };
 }

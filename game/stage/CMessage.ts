@@ -101,7 +101,7 @@ export class CMessage {
   private _begin(line: MessageLine, name: string, text: string): void {
     if (this.isRoll) host.SAL_stopElementAction(this._typist.letters.view.element);
     this.isRoll = line.roll !== undefined;
-    this.view.setVisible(true);
+    this.msgboxFadeIn();
     if (line.extra) this._memory.leavesWithLine = line.extra.leavesBox;
     const nameColor = line.nameColor ? new OColorVal(line.nameColor).getColor() : this._typist.color;
     this._isInFont = BitmapFont.getInstance().isThere;
