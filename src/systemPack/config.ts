@@ -8,7 +8,7 @@ export class Common {
     Common._stopQuick = callback;
   }
 
-  /** Ends the story's quick skip. */
+  /** Ends the story's quick skip, for an event that is meant to; those that there are leave that to the story. */
   static runStopQuick(): void {
     Common._stopQuick?.();
   }

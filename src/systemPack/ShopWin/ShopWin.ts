@@ -326,10 +326,6 @@ export class ShopWin extends SystemSceneView implements ScriptOwner {
     return ownMember(this._interfaceEvents, id) ?? null;
   }
 
-  getIndex(): { index: number; bineKey?: string } {
-    return { index: this._shopwinIndex };
-  }
-
   callPublicEventLib(caller: BaseEventManagerT, id: string | number): void {
     this.publicEventManager.callPublicEventListById(caller, id);
   }

@@ -3,7 +3,6 @@ import { environment } from '../../engine/config/environment';
 import { SceneData } from '../SceneData';
 import { SALInterface } from '../sal/SALInterface';
 import { AuthorLog } from '../tool/error/AuthorLog';
-import { SystemTimer } from '../tool/SystemTimer';
 import { SystemViewStatic } from '../tool/SystemViewStatic';
 import { upper } from '../upper';
 
@@ -12,9 +11,6 @@ type CheckAddress = (address: string) => boolean;
 
 const always = () => true;
 
-/** Milliseconds. */
-const RELEASE_PERIOD = 60_000;
-const ENOUGH_TEXTURES = 40;
 const NOT_HELD = -1;
 /** The host keeps what it preloads for as long as there is room. */
 const KEEP = 1;
@@ -28,8 +24,6 @@ export class SystemRES {
   private readonly _pixelSizes = new Map<string, number>();
   private _checkAddress?: CheckAddress;
   private _canvas: MaybeElement;
-  private _releases?: number;
-  private _needsRelease = false;
 
   static get instance(): SystemRES {
     SystemRES._instance ??= new SystemRES();
@@ -84,13 +78,6 @@ export class SystemRES {
 
   init(canvas: MaybeElement): void {
     this._canvas = canvas;
-    this.registReleaseInterval();
-  }
-
-  registReleaseInterval(): void {
-    const timer = SystemTimer.instance;
-    timer.clearInterval(this._releases);
-    this._releases = timer.setInterval(this.releaseTexture, this, RELEASE_PERIOD);
   }
 
   /** How often the host uses a picture; -1 when it doesn't hold it. */
@@ -98,7 +85,7 @@ export class SystemRES {
     return SALInterface.SAL_getTextureUseage(this._canvas, address) ?? NOT_HELD;
   }
 
-  /** Fetches pictures ahead. Those that the host holds already are taken out of the list. */
+  /** Fetches pictures ahead. Those that the host holds already are taken out of the list; it frees them by itself. */
   loadRES(addresses: string[], callback?: () => void): void {
     const missing = addresses.filter(address => address && this.isLoaded(address) === NOT_HELD);
     addresses.splice(0, addresses.length, ...missing);
@@ -107,24 +94,8 @@ export class SystemRES {
       return;
     }
     const onProgress = (progress: number) => {
-      if (progress !== 1) return;
-      callback?.();
-      if (this.length > ENOUGH_TEXTURES || this._needsRelease) this.releaseTexture();
+      if (progress === 1) callback?.();
     };
     SALInterface.SAL_preload(this._canvas, addresses, onProgress, KEEP);
-  }
-
-  /** How many pictures the host says it holds. */
-  get length(): number {
-    return SALInterface.SAL_getTextureList(this._canvas).length;
-  }
-
-  needRelease(): void {
-    this._needsRelease = true;
-  }
-
-  /** The host frees pictures by itself. */
-  releaseTexture(): void {
-    this._needsRelease = false;
   }
 }

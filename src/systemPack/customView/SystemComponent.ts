@@ -122,10 +122,6 @@ export class SystemComponent extends UIBaseView {
     return this.childDic.getValue(name);
   }
 
-  hasDom(name: string): boolean {
-    return this.getTargetByName(name) !== undefined;
-  }
-
   removeDomByName(name: string): void {
     this.childDic.remove(name);
   }

@@ -1,4 +1,3 @@
-import type { EventGroup } from '../../engine/corePack/file/systemDocument';
 import type { SceneFlag } from '../../engine/sal/SYSInterface';
 import type { DataListener, WidgetScene } from '../interface/CultivateInterface';
 import type { SceneManager } from '../mainManager/SceneManager';
@@ -111,10 +110,6 @@ export class SystemSceneView extends SystemComponent implements WidgetScene {
 
   setValueToDataManager(key: string, value: unknown, listener?: DataListener): void {
     this._dataOf(listener).setValue(key, value);
-  }
-
-  getEventArrByType(type: string): EventGroup | undefined {
-    return this.sceneManager.getEvent(type);
   }
 
   restore(_data: unknown): void {}

@@ -3,9 +3,9 @@ import type { ScriptOwner } from '../interface/CultivateInterface';
 import type { DataModule } from '../systemData/DataModule';
 import { ValueNotice } from '../systemData/ValueNotice';
 import { AuthorLog } from '../tool/error/AuthorLog';
-import { SystemViewStatic } from '../tool/SystemViewStatic';
 import { sysDictionary } from '../tool/utils/sysDictionary';
 import { type BaseEventScene, EventRuningStatus } from './BaseEventScene';
+import { Counter } from './Counter';
 import type { AnyEvent } from './EventFactory';
 import { NextTask } from './NextTask';
 import { type RunSave, ScriptPlace } from './ScriptPlace';
@@ -122,14 +122,6 @@ export class BaseEventManagerT {
     return this._run.eventScence;
   }
 
-  get currentScripts(): ScriptRecord[] | undefined {
-    return this.eventScence?.currentScripts;
-  }
-
-  get currentIndex(): number | undefined {
-    return this.eventScence?.currentIndex;
-  }
-
   get indentStack(): IndentEntry[] {
     return this._run.indentStack;
   }
@@ -225,7 +217,7 @@ export class BaseEventManagerT {
     this._turns.beginHeld();
     const { eventScence } = this;
     if (!eventScence || eventScence.isRunPublicFunc) return false;
-    const { counter } = SystemViewStatic;
+    const counter = Counter.instance;
     if (counter.isLock()) {
       counter.unLock();
       this._run.fillFrame();

@@ -6,9 +6,15 @@ const TRIPPED = 1;
  * gives the rest of the frame away.
  */
 export class Counter {
+  private static _instance?: Counter;
   private _count = 0;
   private readonly _max = 400;
   private _status: typeof OPEN | typeof TRIPPED = OPEN;
+
+  static get instance(): Counter {
+    Counter._instance ??= new Counter();
+    return Counter._instance;
+  }
 
   add(): void {
     if (this._status === TRIPPED) return;

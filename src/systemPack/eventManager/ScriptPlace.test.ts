@@ -24,7 +24,6 @@ import {
 } from '../../../tests/kit/scenes/scriptOwner';
 import type { ScriptRecord } from '../../engine/corePack/file/systemDocument';
 import { SceneData } from '../SceneData';
-import { SystemViewStatic } from '../tool/SystemViewStatic';
 import { BaseEventManagerT } from './BaseEventManagerT';
 import { Counter } from './Counter';
 import { EventCode } from './EventCode';
@@ -143,7 +142,7 @@ it('a script goes on after a load as it would have without, wherever it stood', 
     }
     return [heard.join(', '), frames];
   };
-  vi.spyOn(SystemViewStatic, 'counter', 'get').mockReturnValue(new OneStep());
+  vi.spyOn(Counter, 'instance', 'get').mockReturnValue(new OneStep());
   const [told, frames] = story(() => false);
   expect(told).toBe(
     'tap, first, pass 1, in f 2 2, in f 2 3, f = 10, pass 2, in f 3 2, in f 3 3, f = 10, pass 3, buy, cheap, paid, bought 11',

@@ -14,9 +14,7 @@ import {
 } from '../interface/CultivateInterface';
 import { Container } from '../middleWidget/Container';
 import type { CultivateDisplayObject } from '../middleWidget/CultivateDisplayObject';
-import type { UIBaseView } from '../middleWidget/UIBaseView';
 import type { SceneInterfaceFunc } from '../SceneInterfaceFunc';
-import { SceneInterGetFunc } from '../SceneInterGetFunc';
 import { RestoreTemplate } from '../saveload/save/RestoreTemplate';
 import { SceneTreeSaver, type WidgetSave } from '../saveload/save/SceneTreeSaver';
 import type { StoreSave } from '../systemData/DataManager';
@@ -74,7 +72,6 @@ export class SceneManager implements OpenedScene {
   readonly stage = new Container();
   readonly _dataManager: DataModule;
   readonly baseEventManagerT = new BaseEventManagerT();
-  readonly getInterFunc: SceneInterGetFunc;
   private readonly _scene = new Container();
   private readonly _bands: Container[];
   /** Lies over the scene, and takes its taps, while the scene stands still. */
@@ -104,7 +101,6 @@ export class SceneManager implements OpenedScene {
     this._dataManager.isCallerType = 1;
     this.baseEventManagerT.init(this);
     this.view = new SystemSceneView(this);
-    this.getInterFunc = new SceneInterGetFunc(this);
     const { SCREEN_WIDTH, SCREEN_HEIGHT, BASE_RATIO_SCALE } = SystemViewStatic;
     this.stage.width = SCREEN_WIDTH / BASE_RATIO_SCALE;
     this.stage.height = SCREEN_HEIGHT / BASE_RATIO_SCALE;
@@ -160,16 +156,8 @@ export class SceneManager implements OpenedScene {
     return this.baseEventManagerT.dataManager;
   }
 
-  get closeKey(): string[] {
-    return this._closeKey;
-  }
-
   get closeCallBack(): SceneClosed | null {
     return this._closeCallBack;
-  }
-
-  setCloseCallback(closeCallback: SceneClosed | null): void {
-    this._closeCallBack = closeCallback;
   }
 
   // Opening
@@ -414,7 +402,6 @@ export class SceneManager implements OpenedScene {
     this._clickBaseEventManagerT?.dispose();
     this._clickBaseEventManagerT = null;
     this._clickStackEvents = [];
-    this.getInterFunc.dispose();
     this._closeCallBack = null;
   }
 
@@ -436,10 +423,6 @@ export class SceneManager implements OpenedScene {
   /** The pictures that the scene's variables name. */
   resLaod(): string[] {
     return this._dataManager.getPreLoadData();
-  }
-
-  addChildToScene(item: UIBaseView): void {
-    this.view.addChild(item);
   }
 
   redrawAllItem(): void {

@@ -240,7 +240,6 @@ export class SysMainManager {
     this._layers?.closeDialogs();
     this.closeLoading();
     CultivatePool.instance.reset();
-    SystemRES.instance.registReleaseInterval();
     for (const { id } of [...this.updateModel]) this.destorySceneByIndex(id);
   }
 

@@ -2,8 +2,6 @@ import { UIBaseView } from './UIBaseView';
 
 /** Groups widgets. */
 export class Container extends UIBaseView {
-  $normalClick(): void {}
-
   /** There is nothing to wait for. */
   override addToStage(): void {
     this.complete();

@@ -3,12 +3,6 @@ import { Handler } from '../component/Handler';
 
 /** Lists of callbacks by the events that they wait for. */
 export class EventListener {
-  static readonly CLICK: string = 'click';
-  static readonly DOWN: string = 'down';
-  static readonly UP: string = 'up';
-  static readonly MOVE: string = 'move';
-  static readonly OUT: string = 'out';
-  static readonly ENTER_FREAM: string = 'enterfream';
   static readonly RESIZE: string = 'resize';
 
   /** Each change puts a new list in place, so that a dispatch under way keeps its own. Gone after `dispose`. */
@@ -56,10 +50,6 @@ export class EventListener {
 
   dispose(): void {
     this.disposeEventListener();
-  }
-
-  __update(): void {
-    this.dispatch(EventListener.ENTER_FREAM);
   }
 
   disposeEventListener(): void {

@@ -26,14 +26,14 @@ it("passes the engine's functions on, with the canvas of the start", () => {
 });
 
 it.each([
-  { width: 1080, height: 2340, isWide: false, scale: 1080 / 1100, storyScale: 1 },
-  { width: 1080, height: 2160, isWide: false, scale: 1080 / 1100, storyScale: 1 },
-  { width: 1080, height: 1920, isWide: true, scale: 1920 / 2200, storyScale: 1 },
-  { width: 1536, height: 2048, isWide: true, scale: 2048 / 2200, storyScale: 2048 / 1920 },
-])('fits scenes to a screen of $width by $height', ({ width, height, isWide, scale, storyScale }) => {
+  { width: 1080, height: 2340, scale: 1080 / 1100, storyScale: 1 },
+  { width: 1080, height: 2160, scale: 1080 / 1100, storyScale: 1 },
+  { width: 1080, height: 1920, scale: 1920 / 2200, storyScale: 1 },
+  { width: 1536, height: 2048, scale: 2048 / 2200, storyScale: 2048 / 1920 },
+])('fits scenes to a screen of $width by $height', ({ width, height, scale, storyScale }) => {
   blindHost({}, width, height);
   SystemViewStatic.onResize();
-  const { SCREEN_WIDTH, SCREEN_HEIGHT, IS_WIDTH, BASE_RATIO_SCALE, BASE_RATIO_SCALE_16_9 } = SystemViewStatic;
-  expect([SCREEN_WIDTH, SCREEN_HEIGHT, IS_WIDTH]).toEqual([width, height, isWide]);
+  const { SCREEN_WIDTH, SCREEN_HEIGHT, BASE_RATIO_SCALE, BASE_RATIO_SCALE_16_9 } = SystemViewStatic;
+  expect([SCREEN_WIDTH, SCREEN_HEIGHT]).toEqual([width, height]);
   expect([BASE_RATIO_SCALE, BASE_RATIO_SCALE_16_9]).toEqual([scale, storyScale]);
 });

@@ -66,7 +66,6 @@ const reads = new NestedReads();
 
 /** The variables of a scene, a showcase or a running function. */
 export class DataManager extends SystemObserver {
-  static readonly Type = LABELS;
   static readonly CHANGE_VALUE = 'changeValue';
 
   /** 1 in a scene's own store: it keeps parameters in step with the story. */
@@ -253,11 +252,6 @@ export class DataManager extends SystemObserver {
       default:
         return { name: '', type: '' };
     }
-  }
-
-  getData(): object {
-    const { int, str, list, obj } = this._tables;
-    return { num: int, string: str, list, obj };
   }
 
   // Saves

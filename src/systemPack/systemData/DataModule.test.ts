@@ -8,10 +8,7 @@ import { ValueNotice } from './ValueNotice';
 class Label {
   text = '';
   [attribute: string]: unknown;
-  constructor(
-    private readonly _store: DataModule,
-    readonly $id = 1,
-  ) {}
+  constructor(private readonly _store: DataModule) {}
   setAttr(attribute: string, value: string): void {
     const isBound = value.includes('#v') || (value.includes('{{') && value.includes('}}'));
     if (isBound) this._store.registBindView(value, this as unknown as UIBaseView, attribute);
@@ -23,6 +20,7 @@ class Label {
 }
 
 const widget = (label: Label) => label as unknown as UIBaseView;
+const redraw = (label: Label) => widget(label).$followed?.forEach(example => void example?.redraw());
 
 it.each([
   ['{{this.int-1}}', '0', '5'],
@@ -54,12 +52,11 @@ it.each([
 it('reads fixed parts anew when the widget is redrawn, and then follows what they lead to', () => {
   const store = new DataModule();
   store.setValue('this.list-0', ['a', 'b']);
-  const label = new Label(store, 7);
+  const label = new Label(store);
   label.setAttr('text', '#v{this.int-0}: {{this.list-0-#v{this.int-0}}}');
   store.setValue('this.int-0', 1);
-  store.refreshNoBindDataByTargetId(8);
   expect(label.text).toBe('0: a');
-  store.refreshNoBindDataByTargetId(7);
+  redraw(label);
   expect(label.text).toBe('1: b');
   store.setValue('this.list-0-1', 'c');
   expect(label.text).toBe('1: c');
@@ -95,7 +92,7 @@ it('an attribute follows its latest text, until it is unbound', () => {
   store.setValue('this.int-1', 1);
   store.setValue('this.int-0', 5);
   expect([label.text, label.x]).toEqual(['0', '5']);
-  store.removeBindTarget(widget(label));
+  store.contactBinding(widget(label));
   store.setValue('this.int-0', 6);
   expect(label.x).toBe('5');
 });
@@ -106,7 +103,7 @@ it('who goes while a change is told hears no more of it', () => {
   const late = vi.fn();
   store.registListenerObj('this.int-0', () => {
     store.removeListenerObj('this.int-0', late);
-    store.removeBindTarget(widget(labels[1]));
+    store.contactBinding(widget(labels[1]));
   });
   store.registListenerObj('this.int-0', late);
   for (const label of labels) label.setAttr('text', '{{this.int-0}}');

@@ -71,17 +71,8 @@ export class DataModule extends DataManager {
     unfollow(widget, attribute);
   }
 
-  removeBindTarget(widget: UIBaseView, attribute?: string): void {
-    unfollow(widget, attribute);
-  }
-
   forget(example: BindViewExample): void {
     this._examples.delete(example);
-  }
-
-  /** Reads also the "#v{key}" parts of a widget's attributes again, which don't follow their values. */
-  refreshNoBindDataByTargetId(id: number): void {
-    for (const example of [...this._examples]) if (example.target?.$id === id) example.redraw();
   }
 
   // Lists

@@ -35,20 +35,20 @@ const BOTH_ROOTS = ['str', 'obj', 'plus_int'];
 
 /** Scripts use few keys again and again; those made from values could go on without end. */
 const KEYS_KEPT = 2000;
-const historyDic = new Map<string, SceneKey>();
+const keysRead = new Map<string, SceneKey>();
 
 /** A key that was read before; one with "#v{key}" parts never is. */
 export function knownKey(text: string): SceneKey | undefined {
-  return historyDic.get(text);
+  return keysRead.get(text);
 }
 
 /** The parts of a key whose "#v{key}" parts are replaced. */
 export function readKey(text: string): SceneKey {
-  let key = historyDic.get(text);
+  let key = keysRead.get(text);
   if (!key) {
-    if (historyDic.size >= KEYS_KEPT) historyDic.clear();
+    if (keysRead.size >= KEYS_KEPT) keysRead.clear();
     key = takeApart(text);
-    historyDic.set(text, key);
+    keysRead.set(text, key);
   }
   return key;
 }

@@ -1,14 +1,6 @@
 import { embeddingOrigin, embeddingWindow } from '../../preview/embedding';
 import { Tools } from './Tools';
 
-/** What a line of the author's event log says. */
-export interface EventLogRecord {
-  type: string;
-  name?: string | null;
-  value: string;
-  code: number;
-}
-
 /** Tells the authoring tool, when its page embeds the player's, what scripts do. */
 export class SystemLog {
   private static _instance?: SystemLog;
@@ -20,7 +12,6 @@ export class SystemLog {
     getDevelopState: 'getDevelopState',
   } as const;
 
-  readonly isDebug = false;
   /** Scripts switch the log of their events. */
   private _isOpenLog = false;
   /** The tool says whether it listens at all. */

@@ -1,5 +1,3 @@
-import { Counter } from '../eventManager/Counter';
-
 /** The design of system scenes, in pixels. */
 const DESIGN_WIDTH = 1100;
 const DESIGN_HEIGHT = 2400;
@@ -12,7 +10,6 @@ const STORY_HEIGHT = 1920;
 interface Screen {
   width: number;
   height: number;
-  isWide: boolean;
   scale: number;
   storyScale: number;
 }
@@ -22,13 +19,12 @@ function measure({ width, height }: { width: number; height: number }): Screen {
   return {
     width,
     height,
-    isWide,
     scale: isWide ? height / WIDE_SCREEN_HEIGHT : width / DESIGN_WIDTH,
     storyScale: height / width < STORY_HEIGHT / STORY_WIDTH ? height / STORY_HEIGHT : width / STORY_WIDTH,
   };
 }
 
-/** The screen as system scenes see it, and the step guard that all their scripts share. */
+/** The screen as system scenes see it. */
 export class SystemViewStatic {
   static readonly BASE_UI_WIDTH = DESIGN_WIDTH;
   static readonly BASE_UI_HEIGHT = DESIGN_HEIGHT;
@@ -38,7 +34,6 @@ export class SystemViewStatic {
 
   /** Measured on first use: the screen's size is known before anything is shown, but not when modules load. */
   private static _screen: Screen | null = null;
-  private static _counter?: Counter;
 
   /** In screen pixels. */
   static get SCREEN_WIDTH(): number {
@@ -50,11 +45,6 @@ export class SystemViewStatic {
     return SystemViewStatic._measured().height;
   }
 
-  /** Whether the screen is less than twice as high as wide. */
-  static get IS_WIDTH(): boolean {
-    return SystemViewStatic._measured().isWide;
-  }
-
   /** Turns the design pixels of system scenes into screen pixels. */
   static get BASE_RATIO_SCALE(): number {
     return SystemViewStatic._measured().scale;
@@ -63,11 +53,6 @@ export class SystemViewStatic {
   /** Turns the design pixels of the story into screen pixels. */
   static get BASE_RATIO_SCALE_16_9(): number {
     return SystemViewStatic._measured().storyScale;
-  }
-
-  static get counter(): Counter {
-    SystemViewStatic._counter ??= new Counter();
-    return SystemViewStatic._counter;
   }
 
   /** The screen has another size. What stands already keeps its place. */

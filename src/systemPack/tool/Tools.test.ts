@@ -81,7 +81,7 @@ it('writes values for the log', () => {
   );
 });
 
-it('copies, stores and checks values', () => {
+it('copies and stores values', () => {
   const value = { list: [{ a: 1 }, null], text: 'x' };
   const copy = Tools.depCopy(value);
   expect(copy).toEqual(value);
@@ -91,10 +91,6 @@ it('copies, stores and checks values', () => {
   const members = { zero: 0, no: false, empty: '', list: [], record: {}, none: null, absent: undefined };
   for (const [key, member] of Object.entries(members)) Tools.saveDataToObj(record, key, member);
   expect(record).toEqual({ zero: 0, no: false, empty: '' });
-
-  const types = ['int', 'string', 'list', 'obj', 'other'];
-  const typesOf = (checked: unknown) => types.filter(type => Tools.checkDataType(type, checked));
-  expect([1, 'a', [], {}, null].map(typesOf)).toEqual([['int'], ['string'], ['list'], ['obj'], []]);
 
   expect(Tools.getIndexByKey(['root.list-12', 'root.', 3, 'root', 'a.b'])).toEqual([12, 0, Number.NaN]);
   expect(Tools.passwords()).toMatch(/^[\w$%&@+!-]{16}$/);

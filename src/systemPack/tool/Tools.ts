@@ -177,26 +177,6 @@ export class Tools {
     if (isObject(value) && Object.keys(value).length === 0) return;
     (record as Fields)[key] = value;
   }
-
-  /** Whether a value is of the type that a scene's parameter names: "int", "string", "list" or "obj". */
-  static checkDataType(type: string, value: unknown): boolean {
-    switch (type) {
-      case 'int':
-        return typeof value === 'number';
-      case 'string':
-        return typeof value === 'string';
-      case 'list':
-        return Array.isArray(value);
-      case 'obj':
-        return isRecord(value);
-      default:
-        return false;
-    }
-  }
-
-  static clearAllProp(record: object): void {
-    for (const key of Object.keys(record)) (record as Fields)[key] = null;
-  }
 }
 
 /** What the log says of a record's member; null when it has no line. */

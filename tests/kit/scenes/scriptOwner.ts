@@ -1,6 +1,7 @@
 import type { EventGroup, ScriptRecord } from '../../../src/engine/corePack/file/systemDocument';
 import { NPromise } from '../../../src/engine/utils/NPromise';
 import { BaseEventManagerT } from '../../../src/systemPack/eventManager/BaseEventManagerT';
+import { Counter } from '../../../src/systemPack/eventManager/Counter';
 import { EventCode } from '../../../src/systemPack/eventManager/EventCode';
 import { EventFactory, type EventRow } from '../../../src/systemPack/eventManager/EventFactory';
 import { EventLib } from '../../../src/systemPack/eventManager/EventLib';
@@ -17,7 +18,6 @@ import { SetVar } from '../../../src/systemPack/eventManager/event/values/SetVar
 import type { ScriptOwner } from '../../../src/systemPack/interface/CultivateInterface';
 import { DataModule } from '../../../src/systemPack/systemData/DataModule';
 import { SystemTimer } from '../../../src/systemPack/tool/SystemTimer';
-import { SystemViewStatic } from '../../../src/systemPack/tool/SystemViewStatic';
 
 /** Two numbers that each owner and each function has for itself. */
 export const N = 'this.int-0';
@@ -150,7 +150,7 @@ export function interpreter(owner: ScriptOwner, type = 'main'): BaseEventManager
 /** No script of an earlier test goes on, or takes time from the next one. */
 export function forgetScripts(): void {
   BaseEventManagerT.dic.clear();
-  SystemViewStatic.counter.unLock();
+  Counter.instance.unLock();
 }
 
 /** Lets 100 ms pass, in which the platform answers every question. */

@@ -35,24 +35,8 @@ export class BaseEvent<Arguments = EventArguments> {
     return this._metadata!.cmd_event.code;
   }
 
-  get eventName(): string | undefined {
-    return this._metadata!.cmd_event.cmd_key;
-  }
-
   get attribuate(): Arguments {
     return this._metadata!.cmd_event.argv;
-  }
-
-  get invalid(): unknown {
-    return this._metadata!.cmd_event.invalid;
-  }
-
-  get sid(): unknown {
-    return this._metadata!.s_id;
-  }
-
-  get i_id(): unknown {
-    return this._metadata!.i_id;
   }
 
   // The run

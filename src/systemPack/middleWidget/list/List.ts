@@ -149,11 +149,6 @@ export class List extends Container {
     return this.content.cells;
   }
 
-  clear(): void {
-    this.content.removeAllChild();
-    this._awaited.clear();
-  }
-
   /** Brings a cell into view. */
   setSelectIndex(index: number): void {
     const cells = this.getAllItem();

@@ -47,6 +47,9 @@ const PATIENCE = 5000;
  * A picture by resource key or address. It can have a look of its own while it's held down and after each second tap.
  * Whoever waits for it hears when that is over: it has come, it can't be had, or it has kept him waiting for too long.
  * It's shown whenever it comes.
+ *
+ * What can stand in the picture's place, and its reveal, are for pages that are built in code: layouts have no words for
+ * them.
  */
 export class ImgView extends UIBaseView {
   override $type: number | undefined = ComponentTypeEnum.IMGVIEW;
@@ -59,7 +62,6 @@ export class ImgView extends UIBaseView {
   pressedColor?: string;
   /** Key of a sound; only kept. */
   se?: string;
-  eventId = 0;
   /** The address before the present one. */
   upSrc = '';
   /** The picture's own size, as it was last loaded. */
@@ -367,23 +369,9 @@ export class ImgView extends UIBaseView {
     this._rotateTween?.stop();
   }
 
-  /** Moves the picture within the widget, by fractions of the screen. */
-  setPosition(x: number, y: number): void {
-    SALInterface.SAL_setPosition(this._sprite, x, y);
-  }
-
   /** The picture's own size. */
   getTextureInfo(): { _width: number; _height: number } {
     return { _width: this.imageWidth, _height: this.imageHeight };
-  }
-
-  /** As the picture is shown. */
-  getImageWidth(): number {
-    return this._picture.width;
-  }
-
-  getImageHeight(): number {
-    return this._picture.height;
   }
 
   // A part of the picture
@@ -469,10 +457,6 @@ export class ImgView extends UIBaseView {
   setMask(type?: number | null, information?: ArcReveal | null): void {
     this._reveal ??= new Reveal(this, this._picture);
     this._reveal.set(type, information);
-  }
-
-  updateMask(): void {
-    this._reveal?.update();
   }
 
   override dispose(): void {

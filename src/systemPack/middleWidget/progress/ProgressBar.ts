@@ -159,11 +159,7 @@ export class ProgressBar extends UIBaseView {
   set current(current: Numeric) {
     this._current = Number(current);
     if (this.isComplete) this.refreshProgress(this._current, this._total);
-    this.onProgress(this._current, this._total);
   }
-
-  /** Hears of every new value. */
-  onProgress(_current: number, _total: number): void {}
 
   override resizeWidthHeight(): void {
     SALInterface.SAL_setElementSize(this._node, this._width, this._height);

@@ -3,7 +3,6 @@ import {
   changeBy,
   contentsOf,
   type Effect,
-  effectsIn,
   fieldOf,
   type Gains,
   gainsOf,
@@ -89,17 +88,6 @@ export class BuyGoodsEvent extends BaseEvent<BuyArguments> implements Buyer {
   /** Those of the goods that are on sale. */
   getOnGoodsId(ids: unknown[]): unknown[] {
     return onSale(ids, this.dataMgr).map(([id]) => id);
-  }
-
-  // Without a caller here; they keep the names by which the event is known
-
-  /** Brings what a gift bag with these goods does. */
-  findGoodsEevents(ids: unknown[]): void {
-    this.runSuccessEvents(effectsIn(ids, this.dataMgr));
-  }
-
-  runSuccessEvents(effects: Effect[]): void {
-    this.take({ effects, times: 1 });
   }
 
   private _buy(goods: object, count: unknown, owner: ScriptOwner): void {

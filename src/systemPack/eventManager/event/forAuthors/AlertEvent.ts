@@ -1,7 +1,7 @@
 import type { DebugAlert, ScriptOwner } from '../../../interface/CultivateInterface';
 import { SceneData } from '../../../SceneData';
 import { BaseEvent } from '../BaseEvent';
-import { boundKey, withValue } from '../boundKey';
+import { boundKey, withValue } from './boundKey';
 
 /** Shows the author a message, and waits until it's closed. */
 export class AlertEvent extends BaseEvent<{ key: string }> {

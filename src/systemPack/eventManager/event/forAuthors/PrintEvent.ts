@@ -3,7 +3,7 @@ import { isReference } from '../../../systemData/DataManager';
 import { SystemLog } from '../../../tool/SystemLog';
 import { Tools } from '../../../tool/Tools';
 import { BaseEvent } from '../BaseEvent';
-import { boundKey, withValue } from '../boundKey';
+import { boundKey, withValue } from './boundKey';
 
 /** Writes a line into the author's log. */
 export class PrintEvent extends BaseEvent<{ key: string }> {

@@ -1,4 +1,4 @@
-import { Tools } from '../../tool/Tools';
+import { Tools } from '../../../tool/Tools';
 
 /** The first key in a text for the author, such as "#v{this.int-0}"; it may hold other keys. */
 export function boundKey(text: string): string | undefined {

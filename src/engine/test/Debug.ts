@@ -1,2 +1,0 @@
-/** Takes debug output and drops it. */
-export function Debug(..._values: unknown[]): void {}
