@@ -56,6 +56,8 @@ export class SStart implements Scene {
   }
 
   update(): void {
+    // Under the cover that tells how far the pictures are nobody can answer.
+    this.continueGame?.setVisible(!rt.sVLoadImg?.isLoad);
     if (!this.loadDataFinish || this.continueGame) return;
     if (this.autoSaveData) {
       this._offerToResume();

@@ -73,6 +73,8 @@ it('a load shows its moment as a whole, however late its pictures are', async ()
   await reader.until(() => reader.rt.tv.inter.pos === 2);
   reader = await reader.reopen();
   await reader.choose('继续观看');
+  await reader.stage.wait(100);
+  expect(reader.sees('继续观看')).toBe(false);
   await reader.until(() => reader.rt.tv.scene.kind === 'SGame');
   const first = Buffer.from(reader.stage.pixels());
   await reader.stage.wait(1000);
