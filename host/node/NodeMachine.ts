@@ -29,7 +29,10 @@ export interface NodeOptions {
   store?: TextStore;
 }
 
-/** A device without a screen: its clock moves by hand, its sounds are silent and its network is a list. */
+/**
+ * A device without a screen: its clock moves by hand, its sounds are silent and its network is a list. Tests and
+ * benchmarks run the player on it, and do to it what a reader and his phone would.
+ */
 export class NodeMachine implements Machine {
   readonly clock = new SteppedClock();
   readonly network: FileNetwork;

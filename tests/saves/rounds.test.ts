@@ -127,7 +127,7 @@ async function read(detail: ChapterDetail, author: Author): Promise<number> {
     await reader.frames(3);
     if (!core.view.waiting) continue;
     const way = core.decodeCoreData!.getWay();
-    const loaded = store.createAnalySisActuator(detail, 1)!;
+    const loaded = store.createAnalySisActuator(detail)!;
     loaded.start();
     const witness = new Witness(detail.chapter_id);
     witness.initChapterDetil(store.analysisChapterLink.analysis(detail));

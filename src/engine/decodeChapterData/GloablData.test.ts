@@ -92,11 +92,8 @@ describe('the chapters at hand', () => {
   });
 
   it('have no decoder for an unknown mode or a missing chapter', () => {
-    expect(store.createAnalySisActuator(chapter('x', 7, [line('a')]), 1)).toBeNull();
-    expect(store.getAnalySisActuatorById('missing', 1)).toBeNull();
-    expect(store.getAnalySisActuatorById('main', 4)).toMatchObject({
-      coreId: 4,
-      coreType: CoreType.HALFCORE,
-    });
+    expect(store.createAnalySisActuator(chapter('x', 7, [line('a')]))).toBeNull();
+    expect(store.getAnalySisActuatorById('missing')).toBeNull();
+    expect(store.getAnalySisActuatorById('main')).toMatchObject({ coreType: CoreType.HALFCORE });
   });
 });

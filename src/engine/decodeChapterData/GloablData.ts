@@ -79,17 +79,15 @@ export class GloablData {
   // Chapters and their decoders
 
   /** A decoder with links of its own; none for an unknown mode. */
-  createAnalySisActuator(detail: ChapterDetail, coreId: number): ADecodeViewBase | null {
+  createAnalySisActuator(detail: ChapterDetail): ADecodeViewBase | null {
     const decoder = this.createDecodeViewBase(detail);
-    if (!decoder) return null;
-    decoder.coreId = coreId;
-    decoder.initChapterDetil(this.analysisChapterLink.analysis(detail));
+    decoder?.initChapterDetil(this.analysisChapterLink.analysis(detail));
     return decoder;
   }
 
-  getAnalySisActuatorById(chapterId: string, coreId: number): ADecodeViewBase | null {
+  getAnalySisActuatorById(chapterId: string): ADecodeViewBase | null {
     const detail = this.getChapterDetialByChapterId(chapterId);
-    return detail ? this.createAnalySisActuator(detail, coreId) : null;
+    return detail ? this.createAnalySisActuator(detail) : null;
   }
 
   createDecodeViewBase(detail: ChapterDetail): ADecodeViewBase | null {

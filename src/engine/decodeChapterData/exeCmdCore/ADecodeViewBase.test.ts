@@ -26,7 +26,7 @@ function walk(nodes: NodeEntry[], mode = CoreType.BUSTCORE): ADecodeViewBase {
 }
 
 function begin(store: GloablData, chapterId: string): ADecodeViewBase {
-  const decoder = store.getAnalySisActuatorById(chapterId, 1)!;
+  const decoder = store.getAnalySisActuatorById(chapterId)!;
   decoder.start();
   return decoder;
 }
@@ -96,7 +96,7 @@ describe('the walk', () => {
 
   it('starts at a known node, which becomes a key frame, and else at the first', () => {
     const decoder = walk(lines('a', 5));
-    const fresh = GloablData.instance.getAnalySisActuatorById('c', 1)!;
+    const fresh = GloablData.instance.getAnalySisActuatorById('c')!;
     fresh.start('a3');
     expect([...fresh.frames.keys()]).toEqual(['a3', 'a4', 'a5']);
     expect(fresh.checkKeyFrame('a3')).toEqual({ isShow: false });
@@ -358,7 +358,7 @@ describe('a child chapter', () => {
       // Its conditions may not hold: until the reader goes there, nothing comes of it.
       expect(screenAt(decoder, 'n')).toMatchObject({ bg: 'hall' });
       const child = enter(decoder, goesOn);
-      expect(child).toMatchObject({ coreId: 999, lastSid: 's' });
+      expect(child).toMatchObject({ lastSid: 's' });
       expect(screenAt(child.getParentDecodeViewBase()!, 'n')).toMatchObject(after);
     },
   );

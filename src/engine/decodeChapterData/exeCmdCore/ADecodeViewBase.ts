@@ -25,9 +25,6 @@ import { endedChanges, Scenery } from './Scenery';
 import { ScreenRunner } from './ScreenRunner';
 import { ScreenState } from './ScreenState';
 
-/** The core id of decoders that no core owns: those of child chapters. */
-const NO_CORE = 999;
-
 interface RebuiltScreen<T> {
   sid: string;
   screen: ScreenState<T>;
@@ -43,7 +40,6 @@ interface RebuiltScreen<T> {
  * knows what speech commands put on its screen, which is `T`.
  */
 export abstract class ADecodeViewBase<T = unknown> extends ScreenRunner<T> {
-  coreId = -1;
   /** The decoders of the child chapters that were entered, by the nodes that led there. */
   readonly childPlotData = new Map<string, ADecodeViewBase>();
   /** In a child chapter that was entered from another one: that chapter's decoder. */
@@ -499,7 +495,7 @@ export abstract class ADecodeViewBase<T = unknown> extends ScreenRunner<T> {
   }
 
   private _openChild(plot: ChildPlot, screen: ScreenState<T>): ADecodeViewBase | null {
-    const child = GloablData.instance.getAnalySisActuatorById(plot.chapterId, NO_CORE);
+    const child = GloablData.instance.getAnalySisActuatorById(plot.chapterId);
     if (!child) return null;
     child.parentPlotDecodeViewBase = this;
     child._way.startFrom(this._way, plot.parentCurSid);

@@ -31,7 +31,7 @@ const silence = (sid: string, ...side: CommandRecord[]): NodeEntry => ({
 });
 
 function decoderOf(mode: number, ...nodes: NodeEntry[]) {
-  const decoder = openStory(chapter('c', mode, nodes)).getAnalySisActuatorById('c', 1)!;
+  const decoder = openStory(chapter('c', mode, nodes)).getAnalySisActuatorById('c')!;
   decoder.start();
   return decoder;
 }
@@ -111,7 +111,7 @@ describe('the half-body scene', () => {
     decoder.beginRound('w', 'fox');
     const way = JSON.parse(decoder.getWay());
     fakeUpper({ fileMap: { getSrc: id => `new ${id}` } });
-    const later = GloablData.instance.getAnalySisActuatorById('c', 1)!;
+    const later = GloablData.instance.getAnalySisActuatorById('c')!;
     later.start();
     expect(later.restore('a', way)!.renderData).toMatchObject({ left: { rolePic: 'new face' } });
   });

@@ -35,7 +35,7 @@ export class PictureBookCore extends BaseCore {
     const detail = GloablData.instance.getChapterDetialByChapterId(chapterId);
     if (!left || !way || !detail) return null;
     PathPlace.of(way, detail.chapter_id)?.keepPages(PathPlace.of(left.wayKey, this.chapterId));
-    const tracker = trackEarlier(detail, way, this);
+    const tracker = trackEarlier(detail, way);
     if (!tracker) return null;
     const screen = tracker.restore(sid, way);
     tracker.refreshAllWay();

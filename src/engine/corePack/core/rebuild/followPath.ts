@@ -11,8 +11,6 @@ import type { ChangeBg } from '../cmdEvent/ChangeBg';
 import type { CorePath } from './readerPath';
 
 const WITHOUT_FADE = -1;
-/** What a tracker is told that no core owns. */
-const NO_CORE = { coreId: -1 };
 
 /** Gives a new core the tracker that follows the reader through its chapter. */
 export function followPath(core: BaseCore, detail: ChapterDetail, way?: CorePath | null): void {
@@ -24,7 +22,7 @@ export function followPath(core: BaseCore, detail: ChapterDetail, way?: CorePath
 }
 
 function followChapter(core: BaseCore, detail: ChapterDetail): void {
-  core.decodeCoreData = upper.gloablData.createAnalySisActuator(detail, core.coreId);
+  core.decodeCoreData = upper.gloablData.createAnalySisActuator(detail);
   core.decodeCoreData?.start(upper.coreMgr?.startCmdSid);
 }
 
@@ -33,7 +31,7 @@ function followChapter(core: BaseCore, detail: ChapterDetail): void {
  * the script of a chapter around it isn't at hand.
  */
 function followFromParent(core: BaseCore, place: PathPlace, way: CorePath): boolean {
-  const tracker = trackFromParent(core, place, way);
+  const tracker = trackFromParent(place, way);
   if (tracker === false) return false;
   core.decodeCoreData = tracker;
   for (const script of scriptsAround(place)) core.decodeData(script!);
@@ -42,16 +40,12 @@ function followFromParent(core: BaseCore, place: PathPlace, way: CorePath): bool
   return true;
 }
 
-/** Follows a path through one of its chapters, for a core or for none; null where that can't be decoded. */
-export function trackEarlier(
-  detail: ChapterDetail,
-  way: CorePath,
-  core: Pick<BaseCore, 'coreId'> = NO_CORE,
-): ADecodeViewBase | null {
+/** Follows a path through one of its chapters; null where that can't be decoded. */
+export function trackEarlier(detail: ChapterDetail, way: CorePath): ADecodeViewBase | null {
   const place = PathPlace.of(way, detail.chapter_id);
-  if (place?.parent) return trackFromParent(core, place, way) || null;
+  if (place?.parent) return trackFromParent(place, way) || null;
   const { gloablData: store } = upper;
-  const tracker = store.createAnalySisActuator(detail, core.coreId);
+  const tracker = store.createAnalySisActuator(detail);
   tracker?.restoreWay(way);
   tracker?.start();
   if (store.oldStartId && tracker?.links.getValue(store.oldStartId)) tracker.reStart(store.oldStartId);
@@ -59,15 +53,11 @@ export function trackEarlier(
 }
 
 /** The tracker of a child chapter, with those of the chapters around it; false when a script of these isn't at hand. */
-export function trackFromParent(
-  core: Pick<BaseCore, 'coreId'>,
-  place: PathPlace,
-  way: CorePath,
-): ADecodeViewBase | null | false {
+function trackFromParent(place: PathPlace, way: CorePath): ADecodeViewBase | null | false {
   const { ancestors } = place;
   const { chapterId } = ancestors.at(-1)!;
   const isComplete = scriptsAround(place).every(Boolean);
-  let tracker = isComplete ? upper.gloablData.getAnalySisActuatorById(chapterId, core.coreId) : null;
+  let tracker = isComplete ? upper.gloablData.getAnalySisActuatorById(chapterId) : null;
   if (!tracker) return false;
   tracker.restoreWay(way);
   startParent(tracker, chapterId);
