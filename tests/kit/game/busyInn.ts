@@ -52,9 +52,12 @@ export function busyInn(settings: GameSettings): Game {
 
   const toAttic = goTo(attic, { fade: 0.3 });
   const ways = [visit(cellar), leaveFor(attic), toAttic, loadFrom(3), backToStory(0.3), toTitle(0.3)];
-  const room = game
-    .screen('Room')
-    .shows(...ways.map((way, at) => button(style.at(900, 100 + at * 100), way)));
+  const room = game.screen('Room');
+  const others = [open('menu', 0.2), open(room, 0.2), open('settings')];
+  room.shows(
+    ...ways.map((way, at) => button(style.at(900, 100 + at * 100), way)),
+    ...others.map((other, at) => button(style.at(700, 100 + at * 100), other)),
+  );
 
   const bells: GamePart[] = [
     [
