@@ -139,6 +139,13 @@ test('effects add up', async () => {
   expect((await inkOf()).pixels).toBeGreaterThan(plain.pixels * 1.2);
 });
 
+test('the outline of a letter cuts into no other', async () => {
+  const text = write('W', 100, 100, SIZE, { style: 1, width: 4, color: host.SALColor(...BLUE, 255) });
+  const { pixels } = await inkOf();
+  host.SAL_resetElement(text, 'WWW');
+  expect((await inkOf()).pixels).toBeGreaterThan(pixels * 2.8);
+});
+
 test('underlined neighbours share one line without gaps, blanks included', async () => {
   let x = 10.6;
   for (const character of 'ab 一 c') {

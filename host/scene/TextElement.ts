@@ -184,7 +184,7 @@ export class TextElement extends Element {
     return this._face;
   }
 
-  /** Letters of a system font come painted; those of a bitmap font have their outline and shadow behind them. */
+  /** Outlines lie behind all letters, so that none cuts into its neighbour; with a bitmap font shadows do, too. */
   private _layers(): Layer[] {
     const { glyphs } = this._host;
     const face = this._typeface;
@@ -195,8 +195,10 @@ export class TextElement extends Element {
       if (!outline && !shadow) return [letters];
       return [this._painted(glyphs.backing(face, { outline, shadow })), letters];
     }
-    const paint = { color: toCss(this._color), outline, shadow, underline: this._underline };
-    return [this._painted(glyphs.look(face, paint, this._letterSpacing))];
+    const letters = { color: toCss(this._color), underline: this._underline };
+    const painted = (paint: Paint) => this._painted(glyphs.look(face, paint, this._letterSpacing));
+    if (!outline) return [painted({ ...letters, shadow })];
+    return [painted({ ...letters, color: 'transparent', outline, shadow }), painted(letters)];
   }
 
   private _painted(look: Look): Layer {

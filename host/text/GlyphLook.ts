@@ -68,7 +68,7 @@ export class GlyphLook implements Look {
     const { font } = this;
     const { size } = font;
     const { outline, shadow } = this.paint;
-    const ink = font.ruler.measure(character, font.css);
+    const ink = font.ruler.measure(character, font.cssOf(character));
     const width = font.widthOf(character) + this._spacing;
     const box = {
       left: Math.max(ink.actualBoundingBoxLeft, 0),
@@ -90,7 +90,7 @@ export class GlyphLook implements Look {
   draw(pen: Pen, character: string, x: number, y: number): void {
     const { font, paint } = this;
     const { context } = pen;
-    pen.setFont(font.css);
+    pen.setFont(font.cssOf(character));
     const { outline, shadow } = paint;
     if (shadow) this._castShadow(context, shadow);
     if (outline) {

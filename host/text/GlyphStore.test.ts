@@ -93,3 +93,9 @@ test('a letter larger than a page is drawn all the same', async () => {
   text.setPosition(-700, -900);
   expect(draw().some(value => value > 0)).toBe(true);
 });
+
+test('an apostrophe leaves no gap in a word', async () => {
+  const { glyphs } = await openStore();
+  const font = glyphs.font('', SIZE, false);
+  expect(font.widthOf('’')).toBeLessThan(SIZE / 3);
+});

@@ -5,6 +5,13 @@ import type { Typeface } from './Typeface';
 export const DEFAULT_FONT_FAMILY =
   '"Noto Sans CJK SC", "PingFang SC", "Microsoft YaHei", "Source Han Sans SC", sans-serif';
 
+/**
+ * Fonts for ideographs draw an apostrophe as wide as one of those, in the middle of a word, and put some accented letters
+ * together from parts that don't fit.
+ */
+const LATIN = /^[‘’\u0100-\u024f\u1e00-\u1eff]/;
+const LATIN_FAMILY = '"Noto Sans", "Helvetica Neue", Arial';
+
 /** Pixels. */
 export const DEFAULT_FONT_SIZE = 24;
 
@@ -23,6 +30,7 @@ function isIdeograph(character: string): boolean {
 export class TextFont implements Typeface {
   /** As a canvas takes it. */
   readonly css: string;
+  private readonly _latinCss: string;
   private readonly _widths = new Map<string, number>();
 
   constructor(
@@ -33,8 +41,14 @@ export class TextFont implements Typeface {
   ) {
     // A canvas drops a font name that it can't read and silently keeps the former one.
     const name = family.replace(/["\\\p{Cc}]/gu, '');
-    const families = name ? `"${name}", ${DEFAULT_FONT_FAMILY}` : DEFAULT_FONT_FAMILY;
-    this.css = `${bold ? 'bold ' : ''}${size}px ${families}`;
+    const look = `${bold ? 'bold ' : ''}${size}px ${name && `"${name}", `}`;
+    this.css = look + DEFAULT_FONT_FAMILY;
+    this._latinCss = `${look}${LATIN_FAMILY}, ${DEFAULT_FONT_FAMILY}`;
+  }
+
+  /** The same for a single character. */
+  cssOf(character: string): string {
+    return LATIN.test(character) ? this._latinCss : this.css;
   }
 
   get height(): number {
@@ -50,7 +64,7 @@ export class TextFont implements Typeface {
     const key = isIdeograph(character) ? IDEOGRAPH : character;
     let width = this._widths.get(key);
     if (width === undefined) {
-      ({ width } = this.ruler.measure(key, this.css));
+      ({ width } = this.ruler.measure(key, this.cssOf(key)));
       this._widths.set(key, width);
     }
     return width;
