@@ -1,6 +1,5 @@
 import {
   type ActionDescription,
-  type HostAction,
   type HostElement,
   host,
   type MaybeElement,
@@ -27,15 +26,6 @@ const CORNER = 1;
 const POINT = 10;
 /** Even one millisecond would show the old angle for a frame. */
 const AT_ONCE_MS = 0;
-
-/** What an animated change leads to. */
-interface Goal {
-  opacity: number;
-  X: number;
-  Y: number;
-  scaleX: number;
-  scaleY: number;
-}
 
 /**
  * Something on the screen, over one element of the host. Its fields are what was asked for last: while an action runs,
@@ -149,15 +139,6 @@ export class ODisplayObject {
     this._run({ type: 'fadeTo', opacity: alpha, duration }, callback);
   }
 
-  groupTo(actions: HostAction, callback: (() => void) | undefined, goal: Goal): void {
-    this.alpha = goal.opacity;
-    this.x = goal.X;
-    this.y = goal.Y;
-    this.scale_x = goal.scaleX;
-    this.scale_y = goal.scaleY;
-    host.SAL_runAction(this.element, actions, callback);
-  }
-
   /** Turns around a point that's given in pixels when `type` is 10. */
   rotateImage(angle: number, duration: number, x: number, y: number, loop = false, type = MIDDLE): void {
     this.rotation = angle;
@@ -204,10 +185,6 @@ export class ODisplayObject {
     this.width = width;
     this.height = height;
     host.SAL_ninePartDivide(this.element, insets, width, height);
-  }
-
-  setClip(width: number, height: number): void {
-    host.SAL_setElementClip(this.element, width, height, 0, 0);
   }
 
   /** The point around which it turns is a part of its size, which it may have got just now. */

@@ -68,10 +68,6 @@ export class OSlideContainer extends ODisplayObject {
     this.childList = this.childList.filter(each => each !== child);
   }
 
-  setChildIndex(child: Child, index: number): void {
-    host.SAL_setElementIndex(this._items, elementIn(child), index);
-  }
-
   override setSize(width: number, height: number): void {
     super.setSize(width, height);
     host.SAL_setElementSize(this._items, width, height);

@@ -31,7 +31,6 @@ function addresses() {
     addictionPreventionContentBgPath: res('autoSave', 'addictionContentBg.png'),
     hpErrorIcon: res('hpLock', 'error.png'),
     SHOP_LOCK_CLOSE: res('hpLock', 'close.png'),
-    SHOP_FAIL_ICON: res('hpLock', 'fail.png'),
     adCountDownBG: res('adList', 'adCountDown.png'),
     flowerForSave: res('pelMenuBtn/commen', 'oflowerIcon.png'),
 
@@ -55,7 +54,6 @@ function addresses() {
     logoPathFocus: res('sysmenu', 'game_menu3_web_pitch.png'),
     logoPathAndroid: res('sysmenu', 'game_menu3.png'),
     logoPathFocusAndroid: res('sysmenu', 'game_menu3_pitch.png'),
-    rewardIconURL: res('common', 'welfareBtn.png'),
     exitIconURL: res('common', 'exit.png'),
     /** The ring that a long press fills. */
     srcLists: rings,

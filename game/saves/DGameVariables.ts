@@ -1,17 +1,6 @@
 import { rt } from '../runtime/globals';
 import { KeptCopies } from './KeptCopies';
-import {
-  commonOf,
-  joined,
-  type KeptValues,
-  keptValuesOf,
-  listOf,
-  placeOf,
-  type Values,
-  valuesIn,
-  valuesOf,
-  wholeOf,
-} from './valueText';
+import { listOf, placeOf, type Values, valuesIn, wholeOf } from './valueText';
 
 /** The story's own values, and those that outlive a playthrough. */
 const STORY = 0;
@@ -72,16 +61,5 @@ export class DGameVariables {
   loadExData(done?: () => void, failed?: () => void): void {
     rt.isLoadExData = true;
     this._copies.load(done, failed);
-  }
-
-  /** Takes up what the device's copy and the cloud's come to; without any the values stay. */
-  restoreExData(local: string, cloud: string): void {
-    const [device, other] = [local, cloud].map(text => this.getExTimePlat(text));
-    if (!device.varsEx && !other.varsEx) return;
-    this.take(joined(valuesOf(device), valuesOf(other), commonOf(device, other)));
-  }
-
-  getExTimePlat(text: string): KeptValues {
-    return keptValuesOf(text);
   }
 }

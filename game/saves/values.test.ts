@@ -10,7 +10,7 @@ import { DGameString } from './DGameString';
 import { DGameVariables } from './DGameVariables';
 import { saveOther } from './saveOther';
 import { saveReplay } from './saveReplay';
-import { joined } from './valueText';
+import { commonOf, joined, keptValuesOf, valuesOf } from './valueText';
 
 let stage: Stage;
 let cloud: { answer?: (answer: CloudAnswer) => void; sent: string[] };
@@ -102,12 +102,9 @@ describe('values', () => {
     ['the one with a time', text(1), text(2, 100), 2],
     ["the device's alone", text(1), '', 1],
     ["the cloud's when the other is damaged", 'varsEx=1|0|1|', text(2), 2],
-    ['what there was when neither is whole', '', 'nothing', 9],
   ])('of two copies are %s', (_, local, remote, expected) => {
-    const values = new DGameVariables(1);
-    values.setVar(0, 9);
-    values.restoreExData(local, remote);
-    expect(values.getVar(0)).toBe(expected);
+    const [device, cloud] = [local, remote].map(keptValuesOf);
+    expect(joined(valuesOf(device), valuesOf(cloud), commonOf(device, cloud)).get(0)).toBe(expected);
   });
 
   it('are there at once; what the story changes meanwhile outlives the answer of the cloud', () => {

@@ -36,6 +36,4 @@ export class SInGameConfirm extends Panel {
     this.addButton('lit', confirm, layout.confirm, confirmCallback);
     this.showAt(LEVEL);
   }
-
-  update(): void {}
 }

@@ -2,7 +2,6 @@ import { GloableData } from '../runtime/GloableData';
 import { rt } from '../runtime/globals';
 import { host } from '../runtime/host';
 import { int } from '../runtime/int';
-import { keepText } from '../runtime/keepText';
 import { shopOf } from '../runtime/scenes';
 
 // What readers own belongs to their account. What they have used belongs to the playthrough, and is saved with it.
@@ -14,7 +13,7 @@ export interface SavedPurchase {
   usecount: number;
 }
 
-/** As they are kept on the device. */
+/** As a device may still have them: nothing writes them there any more. */
 interface KeptPurchases {
   items?: unknown[];
   userFlower?: number;
@@ -83,25 +82,6 @@ function takeKept(text: string | null | undefined): void {
   } catch {
     host.SAL_log('no buy items info!!!!');
   }
-}
-
-export function saveMallAllItems(): void {
-  const items = books().mallBuyItem.values.map(({ id, max, count }) => ({ id, max, count }));
-  keepText(keptUnder(), JSON.stringify({ items, userFlower: rt.tv.userFlower }));
-}
-
-export function seveUsedFlower(count: number): void {
-  rt.tv.userFlower += count;
-  saveMallAllItems();
-}
-
-/** Nothing is owned any more. */
-export function clearMallButItemNumber(): void {
-  for (const purchase of books().mallBuyItem.values) purchase.max = 0;
-}
-
-export function clearMallBuyItem(): void {
-  books().mallBuyItem.clear();
 }
 
 // What the goods are called, and cost

@@ -8,7 +8,7 @@ import type { host } from '../runtime/host';
 import { WebUserChangeData } from '../runtime/hostCallbacks';
 import { leaveScene, scenes, shopOf } from '../runtime/scenes';
 import { SCUIExternalGoBack } from '../runtime/start';
-import { clearMallBuyItem, getNewMallCount, saveMallAllItems } from './purchaseRecords';
+import { getNewMallCount } from './purchaseRecords';
 
 const ORDER = 'createBuyOrder';
 const OWNED = 'getUserHaveAllPropNum';
@@ -204,7 +204,7 @@ it('lets units that a reader owns be used once in each playthrough, as its saves
   expect([coins(), orders]).toEqual([10, 1]);
 
   // A fresh player knows nothing when it loads the save; older saves have texts in place of records.
-  clearMallBuyItem();
+  GloableData.getInstance().mallBuyItem.clear();
   rt.tv.newMallBuyData = [JSON.stringify(saved[0]) as never];
   await visit.enter();
   expect(getNewMallCount()).toEqual(saved);
@@ -308,16 +308,6 @@ it('lets the reader choose how many he wants, first of those that he owns', asyn
   expect(shown()).toEqual(['0 朵', '2']);
   await tap('plus');
   expect(shown()).toEqual(['0 朵', '1']);
-});
-
-it('plays on when the store is full', async () => {
-  await enter(false);
-  visit.stage.machine.store.set = () => {
-    throw new Error('full');
-  };
-  saveMallAllItems();
-  await buy('Oil');
-  expect(coins()).toBe(5);
 });
 
 it('changes values as goods say, and hands out what is in a bag once', async () => {

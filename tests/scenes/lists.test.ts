@@ -44,7 +44,7 @@ async function desk(letters: string[], attributes: Record<string, string | numbe
 
 /** What the scene's scripts know of it. */
 const pickedNow = () =>
-  reader.engine.SysMainManager.instance.updateModel.at(-1)?.dataManager.getValue('this.int-0');
+  reader.engine.SysMainManager.instance.updateModel.at(-1)?._dataManager.getValue('this.int-0');
 
 const seen = () => reader.stage.texts().filter(text => /letter/i.test(text));
 
@@ -232,14 +232,14 @@ it('a row is tapped wherever it is touched, once', async () => {
   reader.engine.DataStore.instance.setVal(stamps.path, ['A']);
   await reader.tap();
   await reader.until(() => reader.stage.sees('Mine'));
-  const { dataManager } = reader.engine.SysMainManager.instance.updateModel[0];
+  const { _dataManager: variables } = reader.engine.SysMainManager.instance.updateModel[0];
   const scale = windowInfo.height / 2200;
   const left = (windowInfo.width - 1100 * scale) / 2;
   const found: unknown[] = [];
   for (const x of [100, 300, 500, 700, 900]) {
     await reader.stage.tap(left + x * scale, 50 * scale);
     await reader.stage.frames(3);
-    found.push(JSON.stringify(dataManager.getValue(picked.path)));
+    found.push(JSON.stringify(variables.getValue(picked.path)));
   }
   expect(found).toEqual(['[1]', '[]', '[1]', '[]', '[1]']);
 });

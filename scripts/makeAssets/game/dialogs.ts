@@ -1,5 +1,5 @@
-import { at, type Context, disc, type Paint, TURN, upright } from '../draw';
-import { AMBER, DUSK, EDGE, GLOW, NIGHT, PALE_INK, PAPER, WHITE } from '../skin/paper';
+import { type Context, disc, type Paint, TURN, upright } from '../draw';
+import { AMBER, DUSK, EDGE, GLOW, NIGHT, PALE_INK, PAPER } from '../skin/paper';
 import { crossOf, flower, png, strokes } from './parts';
 
 /** Dialogs and buttons are stretched: so much of each edge keeps its size. */
@@ -97,13 +97,6 @@ const offline: Paint = (context, width, height) => {
   strokes(context, width / 2, height / 2, 5, '#c4585f', line);
 };
 
-const failed: Paint = (context, width, height) => {
-  context.fillStyle = '#d2686d';
-  disc(context, width / 2, height / 2, width / 2);
-  context.fill();
-  strokes(context, width / 2, height / 2, 7, WHITE, ...crossOf(13));
-};
-
 const close: Paint = (context, width, height) =>
   strokes(context, width / 2, height / 2 - 4, 3.5, PALE_INK, ...crossOf(8));
 
@@ -114,36 +107,6 @@ const coolDown: Paint = (context, width, height) => {
   context.beginPath();
   context.roundRect(0, 0, width, height, height / 2);
   context.fill();
-};
-
-/** A present with a bow. */
-const reward: Paint = (context, width) => {
-  at(
-    context,
-    width / 2,
-    width / 2,
-    () => {
-      context.fillStyle = AMBER;
-      disc(context, 0, 0, 36);
-      context.fill();
-      context.fillStyle = WHITE;
-      context.beginPath();
-      context.roundRect(-18, -9, 36, 9, 2);
-      context.roundRect(-15, 2, 30, 17, 2);
-      context.fill();
-      context.fillStyle = AMBER;
-      context.fillRect(-2.5, -9, 5, 28);
-      context.strokeStyle = WHITE;
-      context.lineWidth = 3.5;
-      for (const side of [-1, 1]) {
-        context.beginPath();
-        context.ellipse(side * 7, -14, 6.5, 4, side * -0.45, 0, TURN);
-        context.stroke();
-      }
-    },
-    0,
-    width / 72,
-  );
 };
 
 /** What asks and tells over everything else. */
@@ -157,9 +120,7 @@ export const dialogPictures = {
   'hpLock/h_hpbg.png': png(480, 320, notice),
   'hpLock/s_hpbg.png': png(480, 320, notice),
   'hpLock/error.png': png(80, 80, offline),
-  'hpLock/fail.png': png(72, 72, failed),
   'hpLock/close.png': png(42, 42, close),
   'adList/adCountDown.png': png(320, 30, coolDown),
   'pelMenuBtn/commen/oflowerIcon.png': png(42, 42, payment),
-  'common/welfareBtn.png': png(72, 72, reward),
 };

@@ -310,10 +310,6 @@ export class ShopWin extends SystemSceneView implements ScriptOwner {
     return this;
   }
 
-  get dataManager(): DataModule {
-    return this._dataManager;
-  }
-
   getEvent(name: string): EventGroup | undefined {
     return this.publicEventManager.getEventByName(name);
   }

@@ -99,8 +99,6 @@ export interface ScriptOwner {
   readonly view: UIBaseView & WidgetScene;
   /** Its own variables. */
   readonly _dataManager: DataModule;
-  /** The variables that its main script sees: those of the function that is running, or its own. */
-  readonly dataManager: DataModule;
   readonly sceneInterfaceFunc: SceneInterfaceFunc;
   /** The scene itself, or the one that the showcase stands in: what opens and closes scenes acts on it. */
   readonly sceneManager: OpenedScene;

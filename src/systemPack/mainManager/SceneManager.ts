@@ -152,10 +152,6 @@ export class SceneManager implements OpenedScene {
     return this._awkeData.scene_code.property?.model === 1;
   }
 
-  get dataManager(): DataModule {
-    return this.baseEventManagerT.dataManager;
-  }
-
   get closeCallBack(): SceneClosed | null {
     return this._closeCallBack;
   }
