@@ -80,8 +80,8 @@ export async function rest(reader: WorkReader, isSeen = true): Promise<Stop> {
   } while (!reader.isWaiting || reader.core.current_cmd !== shown);
   // The hints of a gesture and of more options never rest.
   reader.engine.CoreMgr.instance._WaitOperator!.alpha = 0;
-  const { diffButtonMgr } = reader.core.cmdMgr.viewMgr as { diffButtonMgr?: ExButtonViewMgr };
-  if (diffButtonMgr) diffButtonMgr.scrollHint.arrow.visible = false;
+  const { diffButtonMgr } = reader.core.cmdMgr.viewMgr as { diffButtonMgr?: Partial<ExButtonViewMgr> };
+  if (diffButtonMgr?.scrollHint) diffButtonMgr.scrollHint.arrow.visible = false;
   return {
     place: placeOf(reader),
     progress: progressOf(reader),

@@ -15,7 +15,7 @@ import type { ShowTextMiddle } from './cmdEvent/ShowTextMiddle';
 import type { SwitchChapter } from './cmdEvent/SwitchChapter';
 import type { SwitchChapterList } from './cmdEvent/SwitchChapterList';
 import type { WatchAd } from './cmdEvent/WatchAd';
-import type { ExButtonViewMgr } from './ExButton/ExButtonViewMgr';
+import type { ChoiceOptions } from './ExButton/ChoiceOptions';
 import type { ExSpriteMgr } from './ExSprite/ExSpriteMgr';
 import type { ScreenRecord } from './rebuild/rebuiltCommands';
 
@@ -107,7 +107,7 @@ export interface CommandHandlers {
 export interface ViewManager extends CommandHandlers {
   readonly viewCore: BaseCore;
   /** The options that the reader has before him, or has had last. */
-  readonly diffButtonMgr?: ExButtonViewMgr;
+  readonly diffButtonMgr?: ChoiceOptions;
   /** The stage of performances, in modes that show them. */
   readonly exSpriteMgr?: ExSpriteMgr | null;
   visible: boolean;

@@ -12,8 +12,8 @@ import { UploadExData } from '../../data/UploadExData';
 import type { UIDescription } from '../../file/UIData';
 import type { ShowTextDiff } from '../cmdEvent/ShowTextDiff';
 import { atlases } from './atlases';
+import { ChoiceOptions } from './ChoiceOptions';
 import type { ExButton } from './ExButton';
-import { ExButtonViewMgr } from './ExButtonViewMgr';
 
 /** The answer of conditions that hold. */
 const MET = 'true';
@@ -22,7 +22,7 @@ const MET = 'true';
  * A choice on the page of a picture book. Its options stay there: the reader may scroll back and choose again, and the
  * story goes on from that choice.
  */
-export class BookViewExButtonMgr extends ExButtonViewMgr {
+export class BookViewExButtonMgr extends ChoiceOptions {
   /** Dispatched here after every choice, with its command: what followed the choice is to go from the page. */
   static readonly IS_RE_SELECT = 'is_re_select';
 
@@ -42,7 +42,7 @@ export class BookViewExButtonMgr extends ExButtonViewMgr {
   }
 
   override show_text_diff(choice: ShowTextDiff, ui: UIDescription): void {
-    ExButtonViewMgr.BASE_PIC_URL = atlases.pictureBook;
+    atlases.options = atlases.pictureBook;
     this._take(choice, ui);
     this.currentSq = choice.isSwitchChapter ? null : choice.core.getCmd(this._choiceSid);
     this._offer();
@@ -108,7 +108,7 @@ export class BookViewExButtonMgr extends ExButtonViewMgr {
     if (!this._isCounted) for (const each of this._buttons) each.isSelected = false;
     button.isCurrentSelect = true;
     this.setSelect(button);
-    this._currentStatus = ExButtonViewMgr.SHOW_PROGRESS;
+    this._currentStatus = ChoiceOptions.SHOW_PROGRESS;
     UploadExData.instance.uploadExButtonInfo(choice);
     this.reSelect(choice);
   }
@@ -158,13 +158,13 @@ export class BookViewExButtonMgr extends ExButtonViewMgr {
   }
 
   /** A reader without a login sees no shares. */
-  protected override _takeShares(reply: Parameters<ExButtonViewMgr['_takeShares']>[0]): void {
+  protected override _takeShares(reply: Parameters<ChoiceOptions['_takeShares']>[0]): void {
     if (isLogin()) super._takeShares(reply);
   }
 
   private _checkComplete(): void {
     const { eventData: choice } = this;
-    const isAwake = this._currentStatus === ExButtonViewMgr.FADE_IN;
+    const isAwake = this._currentStatus === ChoiceOptions.FADE_IN;
     if (!this._isSettled || !isAwake || choice.getShowComplete()) return;
     choice.showComplete = true;
     if (NqCommon.recordMode) this.followRecorder();
@@ -178,8 +178,8 @@ export class BookViewExButtonMgr extends ExButtonViewMgr {
 
   private _goOn(): void {
     const choice = this.eventData;
-    this._currentStatus = ExButtonViewMgr.NONE;
-    this._tell(ExButtonViewMgr.EX_BUTTON_FADE_SENCE_ANIMATION, this._time);
+    this._currentStatus = ChoiceOptions.NONE;
+    this._tell(ChoiceOptions.EX_BUTTON_FADE_SENCE_ANIMATION, this._time);
     // The scene hears that the options have left before the story goes on.
     const finish = this._whileShown(() => {
       choice.finish = true;

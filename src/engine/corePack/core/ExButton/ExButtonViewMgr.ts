@@ -1,97 +1,37 @@
 import { HTTPURL } from '../../../config/HTTPURL';
-import { AudioMgr } from '../../../root/AudioMgr';
-import { down } from '../../../root/designPixels';
-import type { LDisplayObject } from '../../../root/LDisplayObject';
-import type { LList } from '../../../root/LList';
 import { LSprite } from '../../../root/LSprite';
-import { PublicWatch } from '../../../root/PublicWatch';
 import { WindowStatic } from '../../../root/WindowStatic';
 import { NqCommon } from '../../../sal/NqCommon';
 import { SALInterface } from '../../../sal/SALInterface';
-import { isOnWorkPage } from '../../../sal/workPage';
-import { upper } from '../../../upper';
 import { checkLogin } from '../../../utils/misc';
 import { NPromise } from '../../../utils/NPromise';
 import { ScriptCode } from '../../createScript/ScriptCode';
 import { CustomItem } from '../../customUI/CustomItem';
-import { ReplayViewData } from '../../data/ReplayViewData';
-import { UIData, type UIDescription } from '../../file/UIData';
+import type { UIDescription } from '../../file/UIData';
 import type { BaseCore } from '../BaseCore';
 import type { ShowTextDiff } from '../cmdEvent/ShowTextDiff';
-import { isTrueResult } from '../cmdEvent/VarCompare';
 import { fillTitles } from '../dispatch/choices';
 import { atlases } from './atlases';
-import type { ChoiceLook, ChoiceTimes } from './choiceLook';
-import { ExButton } from './ExButton';
+import { ChoiceOptions, MOVE_TIME } from './ChoiceOptions';
+import type { ExButton } from './ExButton';
 import { OptionArea } from './OptionArea';
-import { OptionTests } from './OptionTests';
-import { ReaderShares, type SharesReply } from './ReaderShares';
-import { RecordedBranch } from './RecordedBranch';
 import { ReportExButtonTimeModel } from './ReportExButtonTimeModel';
 import { ScrollHint } from './ScrollHint';
-
-/** Title of an option whose conditions the reader doesn't meet. */
-const GREY = [167, 167, 167];
-/** Milliseconds, for looks that don't say how long options take to come in. */
-const MOVE_TIME = 200;
 
 /** A choice as saves keep it: the node that holds it. */
 export interface SavedChoice {
   sid?: string | null;
 }
 
-/** The options of a view's choices, one choice after another: they slide in, wait for the reader's tap and leave. */
-export class ExButtonViewMgr extends LSprite {
-  static readonly NONE = 0;
-  /** The options have come in and wait for a tap. */
-  static readonly FADE_IN = 1;
-  static readonly WAIT_SELECT = 2;
-  static readonly SHOW_PROGRESS = 3;
-  /** The shares of readers are on show; a tap on the scene goes on. */
-  static readonly SHOW_PROGRESS_END = 4;
-
-  // Notices on the common bus. The last argument of each is the core of the choice.
-  /** The options' places on the screen, at every frame while they come in: a list of `x` and `y` in fractions. */
-  static readonly EX_BUTTON_MOVE_ANIMATION = 'exbuttonmoveanimation';
-  /** The options begin to come in; with the height of their area in screen pixels, the top margin added. */
-  static readonly EX_BUTTON_MOVE_ANIMATION_START = 'exbuttonmoveanimationstart';
-  /** They have come in; with the height of their area in screen pixels. */
-  static readonly EX_BUTTON_MOVE_ANIMATION_FINISH = 'exbuttonmoveanimationfinish';
-  /** They leave; with the time that it takes in milliseconds. */
-  static readonly EX_BUTTON_FADE_SENCE_ANIMATION = 'exbuttonfadesenceanimation';
-
-  isUseProgress = true;
-  /** How long the shares of readers stay, in milliseconds. */
-  showSelectProgress = 2000;
-  moveTime = MOVE_TIME;
-  /** The choice is being counted: taps wait for the answer. */
-  isSendAjax = false;
-  uiData!: ChoiceLook;
-  eventData!: ShowTextDiff;
+/** The options over a scene, one choice after another: they slide in, wait for the reader's tap and leave. */
+export class ExButtonViewMgr extends ChoiceOptions {
   reportExButtonTimeModel: ReportExButtonTimeModel | null = null;
   /** For more options than fit. */
   readonly scrollHint = new ScrollHint();
-
-  protected _list: LList | null = null;
-  protected _currentStatus = ExButtonViewMgr.NONE;
-  protected _uiAniData: ChoiceTimes = {};
-  /** As a fraction of the screen. */
-  protected _paddingTop = 0;
-  /** The leave that is still to come. */
-  protected tempT: number | null = null;
-  /** With their titles as they are now: a loop may offer them again, with other values, before they're built. */
-  private _options: ShowTextDiff['data'] = [];
-  private _shares!: ReaderShares;
   private readonly _area = new OptionArea();
-  private _tests: OptionTests | null = null;
   private _isPicked = false;
   /** The finger came down on the hint that there are more options. */
   private _isOnHint = false;
-  /** For recordings. */
-  private _branch!: RecordedBranch;
-  private _chosenBefore: number | null = null;
-  /** Changes with every choice, so that what comes late for an older one can be told. */
-  private _showing = 0;
 
   constructor() {
     super();
@@ -112,8 +52,6 @@ export class ExButtonViewMgr extends LSprite {
   get optionsTop(): number {
     return this._area.getScreenY();
   }
-
-  // Showing a choice
 
   show_text_diff(choice: ShowTextDiff, ui: UIDescription): void {
     ExButtonViewMgr.BASE_PIC_URL = HTTPURL.CDN_URL + (ui.pic_src ?? '');
@@ -141,42 +79,6 @@ export class ExButtonViewMgr extends LSprite {
     this._setList(this._area.open(this.uiData), this._area);
   }
 
-  /** Tests the conditions of all options; completes when the options have been built. */
-  checkButtonData(): NPromise<void> {
-    const tests = new OptionTests(this.eventData);
-    this._tests = tests;
-    this.addEventListener(LSprite.ENTER_FREAM, this.update, this);
-    return new NPromise(done => {
-      tests.results.then(
-        this._whileShown((results: (string | undefined)[]) => {
-          if (NqCommon.recordMode) {
-            this._branch.ask(results.flatMap((result, index) => (isTrueResult(result) ? [index] : [])));
-          }
-          this.createButtons(results);
-          done();
-        }),
-      );
-    });
-  }
-
-  /** One step of the tests under way. */
-  update(): void {
-    this._tests?.update();
-  }
-
-  /** Builds the options, those that the reader can't take in grey. Without any that he can, the choice is over. */
-  createButtons(results: readonly (string | undefined)[]): void {
-    this._endTests();
-    const met = results.map(result => isTrueResult(result));
-    if (met.includes(true) || NqCommon.isRealView || NqCommon.isStoreBack) this._addButtons(met);
-    if (this._buttons.length > 0) {
-      this._list!.drawItems();
-      this.setAnimationIn();
-    } else this._passBy();
-  }
-
-  // Coming in
-
   setAnimationIn(): void {
     const time = this._time;
     this.addEventListener(LSprite.ENTER_FREAM, this.updateCallBack, this);
@@ -190,33 +92,6 @@ export class ExButtonViewMgr extends LSprite {
     NPromise.all(moves).then(this._whileShown(() => this._haveArrived(height)));
   }
 
-  /** Tells the scene where the options are. */
-  updateCallBack(): void {
-    const list = this._list;
-    if (!list) return;
-    const top = list.getScreenY() - this.getScreenY();
-    const places = this._buttons.map(button => ({
-      x: list.x + button.relayX,
-      y: top + button.y - this._paddingTop,
-    }));
-    this._tell(ExButtonViewMgr.EX_BUTTON_MOVE_ANIMATION, places);
-  }
-
-  removeUpdateCallBack(): void {
-    this.removeEventListener(LSprite.ENTER_FREAM, this.updateCallBack, this);
-  }
-
-  playSe({ show_se }: Pick<ChoiceLook, 'show_se'>): void {
-    if (NqCommon.isBackStoreView || !show_se) return;
-    AudioMgr.getInstance().playSysSe(UIData.BASE_URL + show_se);
-  }
-
-  setWaitSelectStatus(): void {
-    this._currentStatus = ExButtonViewMgr.FADE_IN;
-  }
-
-  // The reader's choice
-
   /** The reader taps an option. */
   clickItem(button: ExButton): void {
     if (this.isSendAjax || this._isPicked || !checkLogin()) return;
@@ -229,49 +104,11 @@ export class ExButtonViewMgr extends LSprite {
     this.reportExButton(this.eventData);
   }
 
-  setSelect(button: ExButton): void {
-    button.isSelected = true;
-    this.isUseProgress = NqCommon.isShowDiffProp;
-    this.eventData.selectIndex = button.exIndex;
-    if (!this._isCounted) {
-      this.setAnimationOut();
-      return;
-    }
-    this.isSendAjax = true;
-    this._shares.count(
-      button,
-      this._whileShown(() => this._haveCounted(button)),
-    );
-  }
-
-  /** Shows how many readers took each option, for a while. */
-  showProgressAnimation(): void {
-    NPromise.all(this._buttons.map(button => button.showProgress())).then(
-      this._whileShown(() => {
-        this._currentStatus = ExButtonViewMgr.SHOW_PROGRESS_END;
-        this.setAnimationOut(this.showSelectProgress);
-      }),
-    );
-  }
-
-  /** The reader taps the scene: the shares of readers needn't stay any longer. */
-  clickStatus(): void {
-    if (this._currentStatus === ExButtonViewMgr.SHOW_PROGRESS_END) this.setAnimationOut();
-  }
-
   /** Ends the hesitation of the reader and reports it, once for each choice. */
   reportExButton(choice: ShowTextDiff): void {
     this.reportExButtonTimeModel?.endTimeAndReport(choice);
     this._dropTimer();
   }
-
-  /** A recording goes on: nobody else will take an option. */
-  followRecorder(): void {
-    const isWaiting = this._currentStatus === ExButtonViewMgr.FADE_IN && !this._isPicked;
-    if (isWaiting && !this.eventData.finish) this._followRecorder();
-  }
-
-  // Leaving
 
   /** Has the options leave, at once or after some milliseconds. */
   setAnimationOut(delay = 0): void {
@@ -280,21 +117,6 @@ export class ExButtonViewMgr extends LSprite {
     const leave = this._whileShown(() => this._leave());
     if (delay > 0) this.tempT = SALInterface.SAL_setTimeout(leave, delay);
     else leave();
-  }
-
-  /** Takes an option that the reader has chosen elsewhere, also when it's still to be offered here. */
-  take(index: number): void {
-    if (this.eventData) this._choose(index);
-    else this._chosenBefore = index;
-  }
-
-  /** Writes the choice into the backlog and lets the story go on. */
-  setEventFinish(): void {
-    const choice = this.eventData;
-    const option = choice.data[choice.selectIndex];
-    if (option) ReplayViewData.instance.addReplayItem(option.title, choice);
-    this._setList(null);
-    choice.finish = true;
   }
 
   /** Takes the options away at once; the choice stays open. */
@@ -307,63 +129,8 @@ export class ExButtonViewMgr extends LSprite {
 
   override dispose(): void {
     if (this._isDispose) return;
-    this._reset();
     this._dropTimer();
-    this._setList(null);
     super.dispose();
-  }
-
-  protected get _buttons(): ExButton[] {
-    return (this._list?.items ?? []) as ExButton[];
-  }
-
-  /** How long options take to come in and to leave, in milliseconds. */
-  protected get _time(): number {
-    return this.paced(this.moveTime);
-  }
-
-  /** The node that holds the choice. */
-  protected get _choiceSid(): string {
-    return String(this.eventData.data[0]?.s_id ?? this.eventData.sid);
-  }
-
-  /** Whether the platform counts who takes which option: on its own page, and not for a choice of chapters. */
-  protected get _isCounted(): boolean {
-    return isOnWorkPage() && !this.eventData.isSwitchChapter;
-  }
-
-  /** Takes a new choice and its look; nothing that is still under way for the last one reaches it. */
-  protected _take(choice: ShowTextDiff, ui: UIDescription): void {
-    this._reset();
-    this.uiData = ui.diff_text;
-    this._uiAniData = ui.animation ?? {};
-    this._paddingTop = down(this.uiData.padding_top);
-    this.eventData = choice;
-    this._branch = new RecordedBranch(choice);
-    this._options = choice.data;
-    this._shares = new ReaderShares(this._choiceSid);
-    choice.onTap = () => this.clickStatus();
-  }
-
-  /** Builds the options, where readers are counted with the shares that are known before the reader's choice. */
-  protected _offer(): void {
-    const option = this._chosenBefore;
-    this._chosenBefore = null;
-    if (option !== null) {
-      this._choose(option);
-      return;
-    }
-    if (!this._isCounted) {
-      this.setViewPort();
-      this.checkButtonData();
-      return;
-    }
-    this._shares.ask(
-      this._whileShown((reply: SharesReply | null | undefined) => {
-        this.setViewPort();
-        this.checkButtonData().then(() => this._takeShares(reply));
-      }),
-    );
   }
 
   protected _choose(index: number): void {
@@ -373,43 +140,16 @@ export class ExButtonViewMgr extends LSprite {
     this._leave();
   }
 
-  protected _takeShares(reply: SharesReply | null | undefined): void {
-    ReaderShares.apply(reply, this._buttons);
+  protected override _reset(): void {
+    super._reset();
+    this._isPicked = false;
+    this.scrollHint.hide();
   }
 
-  /** Puts a list in the place of the last one. */
-  protected _setList(list: LList | null, parent: LDisplayObject = this): void {
-    this._list?.dispose();
-    this._list = list;
-    if (list) parent.addChild(list);
-  }
-
-  /** Tells the reader when he can't take an option. */
-  protected _mayTake({ isConditional }: ExButton): boolean {
-    const { observe } = PublicWatch.instance;
-    if (isConditional) observe.notice(PublicWatch.SHOW_SELECT_DOM, false);
-    else observe.notice(PublicWatch.SHOW_SELECT_DOM);
-    return isConditional;
-  }
-
-  /** Tells the scene what becomes of its options. */
-  protected _tell(notice: string, argument: unknown): void {
-    PublicWatch.instance.observe.notice(notice, argument, this.eventData.core);
-  }
-
-  protected _clearLeave(): void {
-    SALInterface.SAL_clearTimeout(this.tempT);
-    this.tempT = null;
-  }
-
-  /** A callback that does nothing once the choice that is shown now has made room for another. */
-  protected _whileShown<Arguments extends unknown[]>(
-    callback: (...args: Arguments) => void,
-  ): (...args: Arguments) => void {
-    const showing = this._showing;
-    return (...args) => {
-      if (!this._isDispose && this._showing === showing) callback(...args);
-    };
+  protected override _chooseAgain(): void {
+    super._chooseAgain();
+    this._isPicked = false;
+    this._keepsTouches = true;
   }
 
   /**
@@ -420,46 +160,9 @@ export class ExButtonViewMgr extends LSprite {
     if (this._list) this._list.mouseThrough = !keeps;
   }
 
-  /** Ends all that is under way. */
-  private _reset(): void {
-    this._showing++;
-    this._isPicked = false;
-    this.isSendAjax = false;
-    this._clearLeave();
-    this._endTests();
-    this.removeUpdateCallBack();
-    this.scrollHint.hide();
-  }
-
-  private _endTests(): void {
-    this.removeEventListener(LSprite.ENTER_FREAM, this.update, this);
-    this._tests = null;
-  }
-
   private _dropTimer(): void {
     this.reportExButtonTimeModel?.dispose();
     this.reportExButtonTimeModel = null;
-  }
-
-  private _addButtons(met: readonly boolean[]): void {
-    this._options.forEach((option, index) => {
-      const isOpen = met[index] || NqCommon.isRealView;
-      const button = new ExButton(option, isOpen ? this.uiData : { ...this.uiData, font_color: GREY });
-      button.isConditional = isOpen;
-      button.exIndex = index;
-      this._list!.addItem(button);
-    });
-  }
-
-  /** Ends a choice that has nothing to offer; in a loop, the option of the last round must not count again. */
-  private _passBy(): void {
-    if (NqCommon.isStoreBack) return;
-    const choice = this.eventData;
-    const { isSaveDiffRestore } = choice;
-    choice.isSaveDiffRestore = false;
-    if (!NqCommon.recordMode) choice.selectIndex = -1;
-    this.setEventFinish();
-    choice.isSaveDiffRestore = isSaveDiffRestore;
   }
 
   private _slideIn(button: ExButton, from: number, time: number): NPromise<void> {
@@ -499,25 +202,7 @@ export class ExButtonViewMgr extends LSprite {
     }
     this._tell(ExButtonViewMgr.EX_BUTTON_MOVE_ANIMATION_FINISH, height);
     choice.showComplete = true;
-    if (NqCommon.recordMode) this._followRecorder();
-  }
-
-  private _haveCounted(button: ExButton): void {
-    if (!checkLogin()) {
-      this._keepsTouches = true;
-      this.isSendAjax = false;
-      this._isPicked = false;
-      return;
-    }
-    this.eventData.selectIndex = button.exIndex;
-    this._shares.ask(
-      this._whileShown((reply: SharesReply | null | undefined) => {
-        this._takeShares(reply);
-        if (this.isUseProgress) this.showProgressAnimation();
-        else this.setAnimationOut();
-        this.isSendAjax = false;
-      }),
-    );
+    if (NqCommon.recordMode) this.followRecorder();
   }
 
   private _leave(): void {
@@ -532,16 +217,5 @@ export class ExButtonViewMgr extends LSprite {
     });
     this._tell(ExButtonViewMgr.EX_BUTTON_FADE_SENCE_ANIMATION, time);
     NPromise.all(fades).then(this._whileShown(() => this.setEventFinish()));
-  }
-
-  private _followRecorder(): void {
-    const button = this._branch.optionAmong(this._buttons);
-    if (!button) {
-      upper.coreMgrFun.getCurrentCore()?.chapterFinish();
-      return;
-    }
-    // Conditions are for readers: every branch is recorded.
-    button.isConditional = true;
-    this.clickItem(button);
   }
 }
