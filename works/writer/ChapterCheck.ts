@@ -2,6 +2,7 @@ import type { Operation } from '../../src/engine/corePack/core/cmdEvent/operatio
 import type { CommandArguments, CommandRecord } from '../../src/engine/corePack/createScript/chapterScript';
 import { Chapter, type EndingSettings, MODES } from './Chapter';
 import type { Findings } from './check/Findings';
+import type { KnownNumbers } from './check/KnownNumbers';
 import { notAPart } from './check/notAPart';
 import { quoted, Spot } from './check/Spot';
 import type { Step } from './check/ways';
@@ -9,6 +10,7 @@ import { Conditional, GESTURES } from './flow';
 import { Material } from './Material';
 import { Role } from './Role';
 import { type Branch, LINES, type Part, singleParts } from './script';
+import type { NumberValue } from './values';
 import type { Work } from './Work';
 
 const CHOICE = 105;
@@ -40,6 +42,9 @@ const SHOWING: Record<number, readonly [word: string, field: string, kind: 'pict
     303: ['voice', 'res_id', 'sound'],
   };
 
+/** What the language makes of a thing that stands in a text. */
+const NO_TEXT = '[object Object]';
+
 const OF_ENDINGS = ['kind', 'needs', 'comesWhen', 'synopsis'] satisfies (keyof EndingSettings)[];
 
 interface JumpBranch extends Branch {
@@ -55,6 +60,7 @@ export class ChapterCheck {
     private readonly _work: Work,
     private readonly _chapter: Chapter,
     private readonly _findings: Findings,
+    private readonly _numbers: KnownNumbers,
   ) {
     const { name, parts } = _chapter;
     this._spot = new Spot(name);
@@ -84,7 +90,8 @@ export class ChapterCheck {
 
   private _expect(material: Material, kind: 'picture' | 'sound', what: string): void {
     if (!(material instanceof Material)) {
-      this._findings.cantWork(`${what} is only a name: work.${kind}('${material}') makes a ${kind} of it.`);
+      const word = kind === 'picture' ? 'background' : 'music';
+      this._findings.cantWork(`${what} is only a name: work.${word}('${material}') makes a ${kind} of it.`);
     } else if (material.isSound !== (kind === 'sound')) {
       this._findings.cantWork(`${what} is ${material.files[0]}, which is no ${kind}.`);
     }
@@ -101,8 +108,25 @@ export class ChapterCheck {
   }
 
   private _line(text: string): Step {
+    this._lookAtText(text);
     this._spot = this._spot.behind(text);
     return { name: quoted(text), takesTime: true };
+  }
+
+  private _lookAtText(text: string): void {
+    if (text.includes(NO_TEXT)) {
+      this._findings.isOdd(
+        `${this._spot} a text has something in it that is none. Of somebody who speaks, his name is: \${keeper.name}.`,
+      );
+    }
+    this._tellUnset(this._numbers.unsetIn(text));
+  }
+
+  private _tellUnset(numbers: readonly NumberValue[]): void {
+    for (const { name } of numbers)
+      this._findings.isOdd(
+        `nothing ever changes the number "${name}", which stands in "${this._chapter.name}".`,
+      );
   }
 
   private _stepOf({ code, cmd_key: name, argv }: CommandRecord): Step[] {
@@ -121,6 +145,8 @@ export class ChapterCheck {
         return [this._jump(argv)];
       case CHOICE:
         if (branches.length === 0) this._findings.cantWork(`${this._spot} choice({}) has no options.`);
+        if (branches.some(({ title }) => !String(title).trim()))
+          this._findings.isOdd(`${this._spot} an option of choice(...) has no title.`);
         return [{ name: 'choice(...)', takesTime: true, branches: this._offered(branches) }];
       case GESTURE:
         this._lookAtGestures(argv);
@@ -151,6 +177,7 @@ export class ChapterCheck {
     const spot = this._spot;
     return branches.map(({ title, conditions = [], sequence_list }) => {
       this._lookAtConditions(conditions as unknown[]);
+      this._lookAtText(String(title ?? ''));
       this._spot = spot.behind(String(title ?? ''));
       const steps = this._stepsOf(sequence_list);
       this._spot = spot;
@@ -168,6 +195,11 @@ export class ChapterCheck {
     });
     const word = is_free_select ? 'offerChapters' : 'goTo';
     if (targets.length === 0) this._findings.cantWork(`${this._spot} ${word}([]) leads nowhere.`);
+    if (targets.some(({ id }) => Number.isNaN(id))) {
+      this._findings.cantWork(
+        `${this._spot} ${word}(...) leads to something that is no chapter. Its name alone doesn't lead there: goTo(light).`,
+      );
+    }
     const firstSure = targets.findIndex(({ isSure }) => isSure);
     const possible = is_free_select ? targets : targets.slice(0, firstSure + 1);
     return {
@@ -187,6 +219,12 @@ export class ChapterCheck {
         );
       }
     }
+    const known = conditions.filter(isOperation);
+    const unset = this._numbers.unsetAmong(known);
+    this._tellUnset(unset);
+    const never = this._numbers.neverSo(known);
+    if (never && !unset.includes(never))
+      this._findings.isOdd(`${this._spot} a condition never holds: "${never.name}" is never like that.`);
   }
 
   private _lookAtNumbers({ var_operated }: Operation): void {
@@ -202,7 +240,7 @@ export class ChapterCheck {
 
   private _lookAtMood({ role_id, image_id, mood_id }: CommandArguments): void {
     const moods = this._work.materials.find(({ key }) => key === image_id)?.files.length;
-    if (!moods || mood_id < moods) return;
+    if (!moods || (mood_id >= 0 && mood_id < moods)) return;
     const { name } = this._work.roles.find(({ id }) => id === role_id)!;
     this._findings.cantWork(
       `${this._spot} "${name}" has no picture for mood ${mood_id}: they count from 0, and his figure(...) has ${moods}.`,

@@ -94,6 +94,11 @@ abstract class Shown extends Scripted {
     return this.widgets.flatMap(({ allTaps }) => allTaps);
   }
 
+  /** How its widgets are described. */
+  get attributes(): object[] {
+    return this.widgets.flatMap(({ allAttributes }) => allAttributes);
+  }
+
   protected get life(): LifeScripts {
     return {
       scripts_before_ui: this.write(this._before),

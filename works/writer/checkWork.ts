@@ -3,8 +3,11 @@ import type { CommandRecord } from '../../src/engine/corePack/createScript/chapt
 import { Chapter } from './Chapter';
 import { ChapterCheck, JUMP, targetOf } from './ChapterCheck';
 import { Findings } from './check/Findings';
-import { filesIn, meantName, shownFolder, wrongName, wrongPicture } from './check/files';
+import { filesIn, meantName, shownFolder, wrongName, wrongPicture, wrongSound } from './check/files';
+import { KnownNumbers } from './check/KnownNumbers';
+import { notAPart } from './check/notAPart';
 import { Ways } from './check/ways';
+import { sizeOf } from './pictures';
 import { toSceneScript } from './sceneScript';
 import { type Branch, type Part, singleParts } from './script';
 import type { Work } from './Work';
@@ -15,6 +18,9 @@ export function checkWork(work: Work): void {
   new WorkCheck(work, findings).run();
   findings.tell();
 }
+
+/** Pixels. */
+const LONGEST_SIDE = 4096;
 
 const CLOSE_SCENE = 6021;
 const CALL = 6030;
@@ -52,10 +58,10 @@ class WorkCheck {
         `What a tap on the showcase "${name}" does is told where it's placed: place(..., { tapped: [...] }).`,
       );
     }
-    const names = showcases.map(({ name }) => name);
-    for (const name of new Set(names.filter((each, at) => names.indexOf(each) !== at))) {
+    for (const name of twice(showcases))
       this._findings.cantWork(`Two showcases are called "${name}". Give one of them another name.`);
-    }
+    for (const name of twice(chapters))
+      this._findings.isOdd(`two chapters are called "${name}", and readers can't tell them apart.`);
   }
 
   // Files
@@ -79,21 +85,29 @@ class WorkCheck {
     }
     for (const { isSound, files } of materials) {
       const kind = isSound ? 'sound' : 'picture';
+      if (files.length === 0) this._findings.cantWork("A figure has no picture: work.figure('file.svg').");
       for (const file of files) {
-        const meant = meantName(file, known);
-        const wrong =
-          wrongName(file) ??
-          (known.includes(file) && !isSound
-            ? wrongPicture(file, readFileSync(new URL(file, folder)))
-            : undefined);
+        const misnamed = wrongName(file);
+        const content = !misnamed && known.includes(file) ? readFileSync(new URL(file, folder)) : undefined;
+        const wrongIn = isSound ? wrongSound : wrongPicture;
+        const wrong = misnamed ?? (content && wrongIn(file, content));
         if (wrong) this._findings.cantWork(`The ${kind} ${file} in ${shown} ${wrong}.`);
-        else if (!known.includes(file)) {
+        else if (!content) {
+          const meant = meantName(file, known);
           this._findings.cantWork(
             `${name} has no ${kind} ${file} in ${shown}${meant ? `. Is it ${meant}?` : ''}`,
           );
-        }
+        } else if (!isSound) this._lookAtSize(`${file} in ${shown}`, content);
       }
     }
+  }
+
+  private _lookAtSize(picture: string, content: Uint8Array): void {
+    const { width, height } = sizeOf(content);
+    if (Math.max(width, height) <= LONGEST_SIDE) return;
+    this._findings.isOdd(
+      `the picture ${picture} has ${width} × ${height} pixels, and many phones show none that is longer than ${LONGEST_SIDE}.`,
+    );
   }
 
   // Chapters
@@ -108,20 +122,39 @@ class WorkCheck {
     for (const { settings } of chapters) {
       for (const earlier of settings.earlier ?? []) if (earlier instanceof Chapter) entrances.add(earlier.id);
     }
+    const numbers = this._numbers;
     const parts = chapters.map(chapter => {
       const { id, name, type, settings } = chapter;
       const isEntrance = type === 'start' || entrances.has(id) || settings.comesWhen !== undefined;
-      const { steps } = new ChapterCheck(this._work, chapter, this._findings);
+      const { steps } = new ChapterCheck(this._work, chapter, this._findings, numbers);
       return { id: Number(id), name, steps, isEntrance, isDetour: type === 'child' };
     });
     const mayEndAnywhere = chapters.some(({ settings }) => settings.comesWhen);
     new Ways(parts, this._findings, mayEndAnywhere).follow();
   }
 
+  private get _numbers(): KnownNumbers {
+    const { chapters, scenes, showcases, routines, goods } = this._work;
+    const told = [...chapters, ...scenes, ...showcases, ...routines].flatMap(({ parts }) => parts);
+    const commands = this._commandsIn(told);
+    const isElsewhere = (field: string) => field === 'sequence_list' || field === 'conditions';
+    const places = [
+      ...commands.map(({ argv }) => argv),
+      ...[...scenes, ...showcases].map(({ attributes }) => attributes),
+      ...goods.map(({ record }) => record),
+    ];
+    const written = JSON.stringify(places, (field, value) => (isElsewhere(field) ? undefined : value));
+    return new KnownNumbers(this._work, commands, written);
+  }
+
   // Screens
 
   private _lookAtScript(name: string, parts: Part): void {
     for (const part of singleParts(parts)) {
+      if (!part || !['string', 'object'].includes(typeof part)) {
+        this._findings.cantWork(`In the screen "${name}" ${notAPart(part)}.`);
+        continue;
+      }
       try {
         toSceneScript(part, () => '');
       } catch (error) {
@@ -144,4 +177,10 @@ class WorkCheck {
       const branches: Branch[] = Array.isArray(command.argv?.data) ? command.argv.data : [];
       return [command, ...branches.flatMap(({ sequence_list }) => this._commandsIn(sequence_list ?? []))];
     });
+}
+
+/** The names that several have. */
+function twice(named: readonly { name: string }[]): Set<string> {
+  const names = named.map(({ name }) => name);
+  return new Set(names.filter((name, at) => names.indexOf(name) !== at));
 }

@@ -21,7 +21,7 @@ export interface WidgetSettings {
   /** "#rrggbb" behind it. */
   color?: string;
   /** What a tap on it does. */
-  tapped?: Part[];
+  tapped?: Part;
   /**
    * Fingers can drag it; tap it by letting go over it what they drag; or tap it by wiping over it. What is dragged goes
    * back by itself, unless that tap moves it.
@@ -63,7 +63,7 @@ export class Widget {
     readonly children: readonly Widget[] = [],
     private readonly _showcase?: Showcase,
   ) {
-    this.taps = [...(settings.tapped ?? [])];
+    this.taps = [settings.tapped ?? []].flat();
   }
 
   /** Like `tapped` of its settings, for what names the widget itself. */
@@ -100,6 +100,10 @@ export class Widget {
       gesture,
       interceptEvent: isPassedThrough ? 0 : undefined,
     };
+  }
+
+  get allAttributes(): Attributes[] {
+    return [this.attributes, ...this.children.flatMap(({ allAttributes }) => allAttributes)];
   }
 
   // What scripts do with it. Times are milliseconds. Movements start fast and end softly; nothing waits for them.

@@ -36,6 +36,8 @@ const files = {
   'stairs#2.svg': drawing,
   'bad.png': 'Stairs, to be drawn.',
   'drawn.png': drawing,
+  'huge.svg': '<svg xmlns="http://www.w3.org/2000/svg" width="9000" height="8"/>',
+  'drawn.mp3': drawing,
   'endless.svg': '<svg xmlns="http://www.w3.org/2000/svg"/>',
   'thunder.mp3': 'ID3',
 };
@@ -74,6 +76,13 @@ it.each<[mistake: string, tell: Tell, told: string]>([
   ['a text that is called a picture', work => background(work.background('bad.png')), 'bad.png in'],
   ['a drawing that is called a photograph', work => background(work.background('drawn.png')), 'end in .svg'],
   ['a drawing without a size', work => background(work.background('endless.svg')), 'a width and a height'],
+  ['a drawing that is called a sound', work => sound(work.sound('drawn.mp3')), 'drawn.mp3 in'],
+  [
+    'a huge picture',
+    work => background(work.background('huge.svg')),
+    'has 9000 × 8 pixels, and many phones show none that is longer than 4096',
+  ],
+  ['nobody’s picture', work => work.role('Keeper', { picture: work.figure() }).says('Hm.'), 'has no picture'],
   [
     'a sound for a picture',
     work => background(slip<Picture>(work.sound('thunder.mp3'))),
@@ -110,6 +119,17 @@ it.each<[mistake: string, tell: Tell, told: string]>([
   ['a loop without a way out', () => repeatForever('Thunder.'), 'nobody gets out of repeatForever'],
   ['leaving no loop', () => when([], [leaveLoop()]), 'In "Storm" leaveLoop() stands outside of a loop.'],
   ['no options', () => ['Well?', choice({})], 'In "Storm", behind "Well?", choice({}) has no options.'],
+  [
+    'an option without a title',
+    () => ['Well?', choice({ Climb: [], ' ': [] })],
+    'In "Storm", behind "Well?", an option of choice(...) has no title.',
+  ],
+  ['a name for a chapter', () => ['Well?', goTo(slip('Calm'))], 'leads to something that is no chapter'],
+  [
+    'two chapters of one name',
+    work => goTo(work.chapter('Storm').tells('Rain.')),
+    'two chapters are called "Storm"',
+  ],
   ['no targets', () => goTo([]), 'In "Storm" goTo([]) leads nowhere.'],
   [
     'a screen that nobody can leave',
@@ -133,6 +153,33 @@ it.each<[mistake: string, tell: Tell, told: string]>([
   ['a chapter without a line', work => goTo(work.ending('Calm')), '"Calm" has nothing to tell'],
 
   // Numbers and people
+  [
+    'a number that nobody sets',
+    work => goTo(work.ending('Calm', { needs: work.number('courage').atLeast(1) }).tells('Sun.')),
+    'nothing ever changes the number "courage", which stands in "Calm"',
+  ],
+  [
+    'the same in a text',
+    work => `${work.keptNumber('coins')} coins.`,
+    'nothing ever changes the number "coins", which stands in "Storm"',
+  ],
+  [
+    'a condition that never holds',
+    work => {
+      const lamp = work.number('lamp');
+      return ['Dark.', choice({ Climb: [lamp.set(1)], Wait: [] }), when(lamp.above(1), 'Light.')];
+    },
+    'In "Storm", behind "Dark.", a condition never holds: "lamp" is never like that.',
+  ],
+  [
+    'conditions that exclude each other',
+    work => {
+      const oil = work.number('oil');
+      return [oil.add(1), 'Dark.', when([oil.above(3), oil.below(4)], 'Light.')];
+    },
+    '"oil" is never like that',
+  ],
+  ['somebody in a text', work => `Ask ${work.role('Keeper')}.`, 'a text has something in it that is none'],
   [
     'a part of a number',
     work => [work.number('n').add(0.5), 'Half.'],
@@ -163,7 +210,7 @@ it.each<[mistake: string, tell: Tell, told: string]>([
     (work, storm) => {
       const cellar = work.chapter('Cellar', slip({ needs: work.number('n').above(1) }));
       cellar.tells(goTo(storm));
-      return goTo(cellar);
+      return [work.numbers[0].add(1), goTo(cellar)];
     },
     '"Cellar" is no ending, and only endings have "needs".',
   ],
@@ -182,6 +229,11 @@ it.each<[mistake: string, tell: Tell, told: string]>([
     'a condition without a choice',
     work => slip(onlyIf(work.number('n').is(1), 'Hm.')),
     'onlyIf(...) stands by',
+  ],
+  [
+    'a word without its brackets on a screen',
+    work => openScene(work.scene('Shelf').shows(label('Oil', { tapped: [slip(closeScene), closeScene()] }))),
+    'In the screen "Shelf" closeScene stands without its brackets',
   ],
   [
     'somebody who speaks on a screen',
@@ -291,6 +343,7 @@ it('says nothing of works that are as they should be', () => {
   expect([lateBowl, smallGame().game].flatMap(game => toldOf(() => checkGame(game)))).toEqual([]);
   const stories = Array.from({ length: 60 }, (_, seed) => workOf(new Author(seed).write()));
   const told = stories.flatMap(work => toldOf(() => checkWork(work)));
-  // Their pictures are drawn while they are read.
-  expect(told.filter(line => !line.includes('where its pictures and sounds lie'))).toEqual([]);
+  // Their pictures are drawn while they are read, and not all of their numbers are ever changed.
+  const isMeant = /where its pictures and sounds lie|nothing ever changes the number|a condition never holds/;
+  expect(told.filter(line => !isMeant.test(line))).toEqual([]);
 });

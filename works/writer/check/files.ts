@@ -47,6 +47,10 @@ export function wrongPicture(file: string, content: string | Uint8Array): string
     : 'is no drawing: its name must not end in .svg';
 }
 
+/** What is wrong with a sound. Players know more kinds than we do. */
+export const wrongSound = (_file: string, content: Uint8Array): string | undefined =>
+  typeOf(content).startsWith('image/') ? 'is a picture' : undefined;
+
 /** The name that an author may have meant: the same in other letters, or one that is nearly the same. */
 export function meantName(file: string, names: readonly string[]): string | undefined {
   const whole = names.find(name => name.startsWith(`${file}.`));

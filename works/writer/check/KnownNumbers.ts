@@ -1,0 +1,77 @@
+import type { Operation } from '../../../src/engine/corePack/core/cmdEvent/operations';
+import type { CommandRecord } from '../../../src/engine/corePack/createScript/chapterScript';
+import type { NumberValue } from '../values';
+import type { Work } from '../Work';
+
+const CHANGE = 120;
+const ASSIGN = 4;
+/** The kind of operands that are written down as numbers. */
+const FIXED = 5;
+
+/** By the codes of conditions. */
+const COMPARISONS: Record<number, ((value: number, other: number) => boolean) | undefined> = {
+  5: (value, other) => value > other,
+  6: (value, other) => value >= other,
+  7: (value, other) => value < other,
+  8: (value, other) => value <= other,
+  9: (value, other) => value === other,
+  13: (value, other) => value !== other,
+};
+
+/** What a work's numbers can be, as far as its own changes tell. */
+export class KnownNumbers {
+  private readonly _numbers: readonly NumberValue[];
+  /** All values of those that are never changed by anything but `set(3)`. */
+  private readonly _values = new Map<NumberValue, Set<number>>();
+
+  /** `places` are paths of values that something fills: a list, a scene, a purchase. */
+  constructor({ numbers, keptNumbers }: Work, commands: readonly CommandRecord[], places: string) {
+    this._numbers = [...numbers, ...keptNumbers];
+    for (const number of this._numbers) {
+      // Followed in a text it's only read.
+      if (!new RegExp(`(?<!\\{\\{)${number.path}(?!\\d)`).test(places))
+        this._values.set(number, new Set([0]));
+    }
+    for (const { code, argv } of commands) if (code === CHANGE) this._change(argv.data);
+  }
+
+  /** Those that a text tells and nothing changes. */
+  unsetIn = (text: string) => this._unset(number => text.includes(String(number)));
+
+  /** Those that conditions ask for and nothing changes. */
+  unsetAmong = (conditions: readonly Operation[]) =>
+    this._unset(number => conditions.some(({ var_operate }) => this._find(var_operate) === number));
+
+  /** A number that is never as all these conditions want it. */
+  neverSo(conditions: readonly Operation[]): NumberValue | undefined {
+    return this._numbers.find(number => {
+      const own = conditions.filter(
+        ({ type, var_operate, var_operated }) =>
+          COMPARISONS[type] && var_operated?.c_type === FIXED && this._find(var_operate) === number,
+      );
+      const near = own.flatMap(({ var_operated }) =>
+        [-1, 0, 1].map(step => Number(var_operated.c_value) + step),
+      );
+      const values = [...(this._values.get(number) ?? near)];
+      const fits = (value: number) =>
+        own.every(({ type, var_operated }) => COMPARISONS[type]!(value, Number(var_operated.c_value)));
+      return own.length > 0 && !values.some(fits);
+    });
+  }
+
+  private _unset = (isMeant: (number: NumberValue) => boolean) =>
+    this._numbers.filter(number => this._values.get(number)?.size === 1 && isMeant(number));
+
+  private _change({ type, var_operate, var_operated }: Operation): void {
+    const number = this._find(var_operate);
+    if (!number) return;
+    if (type === ASSIGN && var_operated?.c_type === FIXED)
+      this._values.get(number)?.add(Number(var_operated.c_value));
+    else this._values.delete(number);
+  }
+
+  private _find = (operand: Operation['var_operate']) =>
+    this._numbers.find(
+      ({ operand: { c_type, c_value } }) => operand?.c_type === c_type && operand.c_value === c_value,
+    );
+}
