@@ -78,10 +78,6 @@ export class SceneData {
     return SceneData.getXmlLib(isSys)?.include_layout?.find(entry => isSame(entry.alias, alias));
   }
 
-  static replaceInclude(include: LayoutNode, isSys?: SceneFlag): LayoutNode | undefined {
-    return SceneData.getIncludeXml(include, isSys);
-  }
-
   /** The layout that a placement names, with the placement's attributes over its own. */
   static getIncludeXml({ attribute }: LayoutNode, isSys?: SceneFlag): LayoutNode | undefined {
     const entry = SceneData.getItemLayoutByAlias(attribute.typeId, isSys);

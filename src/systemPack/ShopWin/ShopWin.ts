@@ -232,7 +232,7 @@ export class ShopWin extends SystemSceneView implements ScriptOwner {
   override update(): void {
     if (this._framesWaited !== undefined) this._awaitRecord();
     this.baseEventManagerT.onUpdate();
-    this.publicEventManager.runUpdateClickStackEvents();
+    this.publicEventManager.onUpdate();
     if (!this.isDispose) super.update();
   }
 
@@ -275,7 +275,7 @@ export class ShopWin extends SystemSceneView implements ScriptOwner {
   }
 
   protected followInputs(): void {
-    this.publicEventManager.callRedrawEevents(this._scripts.scripts_follow_parameters);
+    this.publicEventManager.callRedrawFunc(this._scripts.scripts_follow_parameters);
   }
 
   // Taps

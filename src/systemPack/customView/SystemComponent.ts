@@ -3,7 +3,6 @@ import { CErrorType } from '../interface/CultivateInterface';
 import { UIBaseView } from '../middleWidget/UIBaseView';
 import { SceneData } from '../SceneData';
 import { AuthorLog } from '../tool/error/AuthorLog';
-import { SystemError } from '../tool/error/SystemError';
 import { SystemErrorWatch } from '../tool/error/SystemErrorWatch';
 import { SystemViewStatic } from '../tool/SystemViewStatic';
 import type { LayoutNode } from '../tool/Tools';
@@ -74,8 +73,7 @@ export class SystemComponent extends UIBaseView {
   checkNode({ name, attribute }: LayoutNode): boolean {
     if (name !== 'Include' || attribute.type !== 'ShopWin') return true;
     if (SceneData.getItemLayoutByAlias(attribute.typeId, this.isSys)) return true;
-    const missing = { type: '橱窗', id: attribute.id };
-    SystemErrorWatch.instance.throwError(new SystemError(CErrorType.CREATE_NODE_ERROR, missing));
+    SystemErrorWatch.instance.show(CErrorType.CREATE_NODE_ERROR, { type: '橱窗', id: attribute.id });
     return false;
   }
 
@@ -169,7 +167,7 @@ export class SystemComponent extends UIBaseView {
   }
 
   private _addShowcase(parent: UIBaseView, node: LayoutNode): void {
-    const layout = this.checkNode(node) ? SceneData.replaceInclude(node, this.isSys) : undefined;
+    const layout = this.checkNode(node) ? SceneData.getIncludeXml(node, this.isSys) : undefined;
     const showcase = layout && (SkinMap.getClass('ShopWin') as Showcase | null);
     if (!showcase) {
       AuthorLog.tell(`there is no showcase "${node.attribute.typeId}"`);

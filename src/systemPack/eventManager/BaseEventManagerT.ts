@@ -343,7 +343,7 @@ export class BaseEventManagerT {
   }
 
   /** Runs a list for nobody; it is never queued. */
-  callRedrawFunc(events: ScriptRecord[]): void {
+  callRedrawFunc(events: ScriptRecord[] = []): void {
     if (events.length > 0) this._turns.interrupt(new ScriptRun(this).replaceList(events));
   }
 

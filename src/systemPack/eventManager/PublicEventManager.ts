@@ -1,4 +1,4 @@
-import type { EventGroup, ScriptRecord } from '../../engine/corePack/file/systemDocument';
+import type { EventGroup } from '../../engine/corePack/file/systemDocument';
 import { reportMissing } from '../tool/error/reportMissing';
 import { BaseEventManagerT } from './BaseEventManagerT';
 import { EventLib, eventsOf } from './EventLib';
@@ -23,13 +23,5 @@ export class PublicEventManager extends BaseEventManagerT {
     const group = this.getEventById(id);
     if (!group) reportMissing('橱窗公共方法', id);
     this.callPublickFunc(caller, eventsOf(group), group?.eventsName);
-  }
-
-  callRedrawEevents(events: ScriptRecord[] = []): void {
-    this.callRedrawFunc(events);
-  }
-
-  runUpdateClickStackEvents(): void {
-    this.onUpdate();
   }
 }

@@ -61,6 +61,7 @@ export interface WidgetScene {
    * those of "#v{key}" in it, where they aren't to be read anew.
    */
   bindValue(text: string, target: UIBaseView, attribute: string, frozen?: string): void;
+  /** The widget's attributes follow nothing any more. */
   contactBinding(target: UIBaseView): void;
   /** What is written meanwhile names variables of this store: a function has its own. */
   writeFrom(store: DataModule, write: () => void): void;

@@ -214,7 +214,7 @@ export class SceneManager implements OpenedScene {
   update(): void {
     if (this.isStopAllEvent || this.isDispose || this.isRebuilding) return;
     this.baseEventManagerT.onUpdate();
-    if (!this.isDispose) this.runUpdateClickStackEvents();
+    if (!this.isDispose) this._runTaps();
   }
 
   /** At the end of a frame, in which scenes may have come and gone above. */
@@ -234,22 +234,22 @@ export class SceneManager implements OpenedScene {
     this._clickStackEvents = [];
   }
 
-  createClickEventManager(): void {
+  private _beginNextTap(): void {
     this._clickBaseEventManagerT?.dispose();
     this._clickBaseEventManagerT = null;
     const name = this._clickStackEvents.shift();
     if (name === undefined) return;
-    const manager = this.createClickEventMgr();
+    const manager = this._makeTapInterpreter();
     manager.eventName = name;
     manager.onInitData(eventsOf(this.getEvent(name), name), 0, 'click');
   }
 
-  runUpdateClickStackEvents(): void {
-    if (this._clickBaseEventManagerT?.finish ?? true) this.createClickEventManager();
+  private _runTaps(): void {
+    if (this._clickBaseEventManagerT?.finish ?? true) this._beginNextTap();
     this._clickBaseEventManagerT?.onUpdate();
   }
 
-  createClickEventMgr(): BaseEventManagerT {
+  private _makeTapInterpreter(): BaseEventManagerT {
     const manager = new BaseEventManagerT();
     manager.type = 'click';
     manager.init(this);
@@ -263,7 +263,7 @@ export class SceneManager implements OpenedScene {
     const events = indexEvent ? [indexEvent, ...scripts] : scripts;
     let manager = this._clickBaseEventManagerT;
     if (!manager) {
-      manager = this.createClickEventMgr();
+      manager = this._makeTapInterpreter();
       // Until a call runs on it, it must not keep the queue of taps waiting.
       manager.finish = true;
     }
@@ -273,7 +273,7 @@ export class SceneManager implements OpenedScene {
 
   // Story values that the scene shares
 
-  getRootDataChange(key: string, value: unknown): void {
+  storyValueChanged(key: string, value: unknown): void {
     for (const record of this._inData) {
       if (record.key !== key || !record.paramsInItem.syncUpdate || !record.tempKey) continue;
       this._dataManager.setValue(record.tempKey, value, false);
@@ -358,7 +358,7 @@ export class SceneManager implements OpenedScene {
     this._clickStackEvents = (restoreData.taps ?? []).filter(name => this.getEvent(name));
     const template = new RestoreTemplate();
     template.scriptEventMgr = this.baseEventManagerT;
-    if (restoreData.scriptData?.clickStack) template.clickEventMgr = this.createClickEventMgr();
+    if (restoreData.scriptData?.clickStack) template.clickEventMgr = this._makeTapInterpreter();
     template.target = this.view;
     template.restoreData = restoreData;
     template.scripts = data.scene_code.scripts ?? {};
@@ -416,11 +416,6 @@ export class SceneManager implements OpenedScene {
     for (const band of this._bands) band.backgroundColor = color;
   }
 
-  /** The pictures that the scene's variables name. */
-  resLaod(): string[] {
-    return this._dataManager.getPreLoadData();
-  }
-
   redrawAllItem(): void {
     this.view.childItems.forEach((_id, item) => void item.reDraw());
   }
@@ -442,7 +437,7 @@ export class SceneManager implements OpenedScene {
   }
 
   destroyScene(): void {
-    this.mainManger.destorySceneByIndex(this.id);
+    this.mainManger.destroyScene(this.id);
   }
 
   JumpStory(storyId: number | string, how: StoryJump): boolean {
@@ -476,7 +471,7 @@ export class SceneManager implements OpenedScene {
       this.initUI(this._awkeData);
     } else if (life === 'init') {
       this.closeLoading();
-      SystemRES.instance.loadRES(this.resLaod());
+      SystemRES.instance.loadRES(this._dataManager.getPreLoadData());
       this.status = SceneStatusEnum.UPDATE;
       this.baseEventManagerT.onInitData(this._awkeData.scene_code.scripts?.scripts_update, 0, 'update');
     } else if (this._isDeadEnd && this.view.childList.length === 0) this._leaveDeadEnd();

@@ -141,7 +141,7 @@ export class SysMainManager {
       this.showScene(...call)?.init();
     } catch (error) {
       AuthorLog.tell(`scene ${code} can't be opened:`, error);
-      for (const scene of [...this.updateModel]) if (!others.has(scene)) this.destorySceneByIndex(scene.id);
+      for (const scene of [...this.updateModel]) if (!others.has(scene)) this.destroyScene(scene.id);
       onClosed?.(null, null, true);
     }
   }
@@ -202,7 +202,7 @@ export class SysMainManager {
     scene.stops = number || !scene.isModal || isStorys ? record.stops : stopped?.number;
   }
 
-  destorySceneByIndex(id: string): void {
+  destroyScene(id: string): void {
     const scene = this._sceneList.getValue(id);
     if (!scene) return;
     const waiting = scene.takeUIComplete();
@@ -240,7 +240,7 @@ export class SysMainManager {
     this._layers?.closeDialogs();
     this.closeLoading();
     CultivatePool.instance.reset();
-    for (const { id } of [...this.updateModel]) this.destorySceneByIndex(id);
+    for (const { id } of [...this.updateModel]) this.destroyScene(id);
   }
 
   update(): void {
@@ -278,7 +278,7 @@ export class SysMainManager {
   /** Every write of a story value comes by here while a scene is open. */
   dipatchChangeRootData(key: string, value: unknown): void {
     ValueNotice.instance.sharedChanged(key);
-    for (const scene of [...this.updateModel]) scene.getRootDataChange(key, value);
+    for (const scene of [...this.updateModel]) scene.storyValueChanged(key, value);
   }
 
   setJumpChapterFun(jump: (storyId: number | string, how: StoryJump) => boolean): void {

@@ -1,6 +1,7 @@
 import { expect, it, vi } from 'vitest';
 import type { UIBaseView } from '../middleWidget/UIBaseView';
 import { CultivatePool } from '../tool/CultivatePool';
+import { unfollow } from './BindViewExample';
 import { DataModule } from './DataModule';
 import { ValueNotice } from './ValueNotice';
 
@@ -88,11 +89,11 @@ it('an attribute follows its latest text, until it is unbound', () => {
   label.setAttr('x', '{{this.int-0}}');
   store.setValue('this.int-0', 4);
   expect([label.text, label.x]).toEqual(['0', '4']);
-  store.contactBinding(widget(label), 'text');
+  unfollow(widget(label), 'text');
   store.setValue('this.int-1', 1);
   store.setValue('this.int-0', 5);
   expect([label.text, label.x]).toEqual(['0', '5']);
-  store.contactBinding(widget(label));
+  unfollow(widget(label));
   store.setValue('this.int-0', 6);
   expect(label.x).toBe('5');
 });
@@ -103,7 +104,7 @@ it('who goes while a change is told hears no more of it', () => {
   const late = vi.fn();
   store.registListenerObj('this.int-0', () => {
     store.removeListenerObj('this.int-0', late);
-    store.contactBinding(widget(labels[1]));
+    unfollow(widget(labels[1]));
   });
   store.registListenerObj('this.int-0', late);
   for (const label of labels) label.setAttr('text', '{{this.int-0}}');

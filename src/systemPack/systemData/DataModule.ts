@@ -66,11 +66,6 @@ export class DataModule extends DataManager {
     else example.show(frozen);
   }
 
-  /** Without an attribute, all of the widget's. */
-  contactBinding(widget: UIBaseView, attribute?: string): void {
-    unfollow(widget, attribute);
-  }
-
   forget(example: BindViewExample): void {
     this._examples.delete(example);
   }

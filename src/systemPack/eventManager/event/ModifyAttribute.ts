@@ -2,6 +2,7 @@ import type { ScriptOwner } from '../../interface/CultivateInterface';
 import { Button } from '../../middleWidget/Button';
 import { ImgView } from '../../middleWidget/picture/ImgView';
 import { UIBaseView } from '../../middleWidget/UIBaseView';
+import { unfollow } from '../../systemData/BindViewExample';
 import { BaseEvent } from './BaseEvent';
 
 interface ModifyAttributeArguments {
@@ -22,7 +23,7 @@ export class ModifyAttribute extends BaseEvent<ModifyAttributeArguments> {
       this.exeFinish();
       return;
     }
-    this.dataMgr.contactBinding(target, attributeName);
+    unfollow(target, attributeName);
     target.dispatch(UIBaseView.DEPEND_DATA_CHANGE, [attributeName, value]);
     const isPicture = attributeName === 'src' && Boolean(value);
     if (isPicture && (target instanceof ImgView || target instanceof Button)) {

@@ -1,6 +1,13 @@
 import { type AlertText, CErrorType } from '../../interface/CultivateInterface';
 import { upper } from '../../upper';
-import type { SystemError } from './SystemError';
+
+type MissingKind = (typeof CErrorType)[keyof typeof CErrorType];
+
+/** What an author's scene lacks: `type` says what it is, `id` is its number in the work. */
+interface Missing {
+  type: string;
+  id: string | number;
+}
 
 /** Shows authors, on the preview page, what their scenes lack. Scripts go on without waiting for the reader. */
 export class SystemErrorWatch {
@@ -20,10 +27,10 @@ export class SystemErrorWatch {
     this._isOpen = false;
   }
 
-  throwError(error: SystemError): void {
-    const text = this._isOpen && textOf(error);
-    if (text && upper.normalAlert) upper.mainManager?.errAlert(upper.normalAlert, text);
-    error.clear();
+  show(kind: MissingKind, missing: Missing): void {
+    if (this._isOpen && upper.normalAlert) {
+      upper.mainManager?.errAlert(upper.normalAlert, textOf(kind, missing));
+    }
   }
 
   dispose(): void {
@@ -31,11 +38,8 @@ export class SystemErrorWatch {
   }
 }
 
-function textOf({ type, data }: SystemError): AlertText | undefined {
-  switch (type) {
-    case CErrorType.CREATE_NODE_ERROR:
-      return { title: `未找到${data?.type}控件`, tipText: `控件编号${data?.id}` };
-    case CErrorType.FUNC_ERROR:
-      return { title: `未找到${data?.type}`, tipText: `函数编号${data?.id}` };
-  }
+function textOf(kind: MissingKind, { type, id }: Missing): AlertText {
+  return kind === CErrorType.CREATE_NODE_ERROR
+    ? { title: `未找到${type}控件`, tipText: `控件编号${id}` }
+    : { title: `未找到${type}`, tipText: `函数编号${id}` };
 }

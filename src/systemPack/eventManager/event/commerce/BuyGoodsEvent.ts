@@ -68,16 +68,12 @@ export class BuyGoodsEvent extends BaseEvent<BuyArguments> implements Buyer {
     if (!this._purchase) this.end(result);
   }
 
-  setType(result: ResultCode): void {
-    this.dataMgr.setValue(this.attribuate.ret, result);
-  }
-
   decide(result: ResultCode): void {
     this._result = result;
   }
 
   end(result: ResultCode): void {
-    this.setType(result);
+    this.dataMgr.setValue(this.attribuate.ret, result);
     this.exeFinish();
   }
 

@@ -41,7 +41,7 @@ it.each<[string, ScriptRecord[], string]>([
   ['a callback from the scene itself', [callBack(7)], 'end'],
 ])('a scene calls %s', (_what, scripts, said) => {
   const error = quietConsole('error');
-  const missing = vi.spyOn(SystemErrorWatch.instance, 'throwError');
+  const missing = vi.spyOn(SystemErrorWatch.instance, 'show');
   const scene = scriptOwner(SCENE, ROWS);
   const taps = interpreter(scene);
   const publicEvents = new PublicEventManager();
@@ -64,7 +64,7 @@ it.each<[string, ScriptRecord[], string]>([
 
   const manager = interpreter(scene);
   manager.onInitData([...scripts, say('end')], 0, 'init');
-  publicEvents.runUpdateClickStackEvents();
+  publicEvents.onUpdate();
   manager.onUpdate();
   expect(heard.join(' ')).toBe(said);
   expect(missing).toHaveBeenCalledTimes(said === 'end' && scripts[0].cmd_event.argv.id === 3 ? 1 : 0);
