@@ -219,7 +219,7 @@ export class ShopWin extends SystemSceneView implements ScriptOwner {
   }
 
   /** Runs the update scripts once more, then no more. */
-  changeUpdateMode(_mode?: unknown): void {
+  updateOnce(): void {
     if (this.isInit) this.baseEventManagerT.onInitData(this._scripts.scripts_update, 0, 'update_once');
   }
 
@@ -280,7 +280,7 @@ export class ShopWin extends SystemSceneView implements ScriptOwner {
 
   // Taps
 
-  override notice(_mode: number, eventName?: string): void {
+  override notice(eventName?: string): void {
     this.dispatchWith('selectitem', this.tapIndex);
     if (!eventName || this.isDispose) return;
     this.changBineOutData();

@@ -143,7 +143,7 @@ export class ShopWinList extends ShopWin {
   }
 
   override takeIdleTap(): void {
-    this.notice(0);
+    this.notice();
   }
 
   /** A tap beside its elements selects it, too. */

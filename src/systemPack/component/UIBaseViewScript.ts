@@ -1,4 +1,3 @@
-import { EventExeModelEnum } from '../eventManager/EventCode';
 import { CommonScript } from './CommonScript';
 
 /** Ties a widget to its scene: scripts find it there, a tap starts its event list, its attributes follow variables. */
@@ -43,7 +42,7 @@ export class UIBaseViewScript extends CommonScript {
   }
 
   $handleClick(): void {
-    this.owner.scene?.notice(EventExeModelEnum.STACK, this.owner.clickEvents);
+    this.owner.scene?.notice(this.owner.clickEvents);
   }
 
   $reDraw(): void {

@@ -46,7 +46,7 @@ export class SystemSceneView extends SystemComponent implements WidgetScene {
     return this;
   }
 
-  notice(_mode: number, eventName?: string): void {
+  notice(eventName?: string): void {
     if (eventName) this.sceneManager.addClickStackEvents(eventName);
   }
 

@@ -54,6 +54,3 @@ export const EventCode = {
   MESSAGE_BOX: 6999,
   Report: 7777,
 } as const;
-
-/** How a tap's event list runs; widgets always ask for the queue. */
-export const EventExeModelEnum = { NORMAL: 0, STACK: 1 } as const;

@@ -50,7 +50,7 @@ export interface WidgetScene {
   /** While it comes back from a save: its variables have their values already. */
   readonly isRebuilding: boolean;
   /** A widget was tapped: the event list that it names runs, after those of earlier taps. */
-  notice(mode: number, eventName?: string): void;
+  notice(eventName?: string): void;
 
   // Variables in attributes
 

@@ -42,7 +42,7 @@ export class PlainScene implements WidgetScene {
     if (at >= 0) this._listeners.splice(at, 1);
   }
 
-  notice(_mode: number, eventName?: string): void {
+  notice(eventName?: string): void {
     if (eventName) this.taps.push(eventName);
   }
 

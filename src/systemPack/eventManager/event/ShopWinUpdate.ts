@@ -3,10 +3,10 @@ import { ShopWin } from '../../ShopWin/ShopWin';
 import { BaseEvent } from './BaseEvent';
 
 /** A showcase runs its update scripts once more. */
-export class ShopWinUpdate extends BaseEvent<{ alias: string; mode?: unknown }> {
+export class ShopWinUpdate extends BaseEvent<{ alias: string }> {
   override exe(owner: ScriptOwner): void {
     const target = this.widgetIn(owner, this.attribuate.alias);
-    if (target instanceof ShopWin) target.changeUpdateMode(this.attribuate.mode);
+    if (target instanceof ShopWin) target.updateOnce();
     this.exeFinish();
   }
 }
