@@ -10,6 +10,8 @@ import { WindowStatic } from './WindowStatic';
 
 /** Milliseconds after which a picture that is still loading counts as slow. */
 const SLOW_LOAD = 1500;
+/** How much longer anybody waits for the picture. */
+const LAST_PATIENCE = 3500;
 const LOAD_ENDED = 0;
 
 /** Kinds of `SALGraphic`. */
@@ -79,6 +81,8 @@ export class LSprite extends LMovingNode {
   private _atlas: Atlas | null = null;
   private _loadComplete = false;
   private _hasFailed = false;
+  private _isLate = false;
+  private _isAskedTwice = false;
   private _slowTimer: number | null = null;
   private _sizeGrid: SizeGrid | null = null;
   private _gridAnimation: GridAnimation | null = null;
@@ -111,7 +115,8 @@ export class LSprite extends LMovingNode {
 
   initSlowNetwork(): void {
     this._slowTimer = SALInterface.SAL_setTimeout(() => {
-      this._slowTimer = null;
+      // What comes later is shown, and tells of itself then.
+      this._slowTimer = SALInterface.SAL_setTimeout(() => this._giveUp(), LAST_PATIENCE);
       upper.networkMgr?.sendSlowNetWork(this.$id, this);
     }, SLOW_LOAD);
   }
@@ -312,6 +317,7 @@ export class LSprite extends LMovingNode {
     }
     this.initSlowNetwork();
     if (src !== this._src) {
+      this._isLate = false;
       this._loadComplete = false;
       this._src = src;
     }
@@ -499,6 +505,11 @@ export class LSprite extends LMovingNode {
     return this._loadComplete;
   }
 
+  /** Whether nobody waits for the picture any more, as if it had failed. When it comes, it's shown. */
+  get isLate(): boolean {
+    return this._isLate;
+  }
+
   /** Has the host load the picture. */
   noticeLoadComplete(): void {
     SALInterface.SAL_resetElement(this._sprite, this._src);
@@ -596,6 +607,7 @@ export class LSprite extends LMovingNode {
   }
 
   private _clear(): void {
+    this._isLate = false;
     this._loadComplete = true;
     this._src = '';
     SALInterface.SAL_resetElement(this._sprite, '');
@@ -603,7 +615,8 @@ export class LSprite extends LMovingNode {
   }
 
   private _onLoaded(): void {
-    if (!this._src && !this._atlas) return;
+    if ((!this._src && !this._atlas) || this._isRepeated()) return;
+    this._isLate = false;
     this._loadComplete = true;
     this.relayWdith = this.width;
     this.relayHeight = this.height;
@@ -622,11 +635,29 @@ export class LSprite extends LMovingNode {
     this._endLoad(LSprite.LOAD_COMPLETE);
   }
 
+  private _giveUp(): void {
+    // The host keeps the former picture until the new one is there, and answers each time that it's asked.
+    SALInterface.SAL_resetElement(this._sprite, '');
+    SALInterface.SAL_resetElement(this._sprite, this._src);
+    this._isAskedTwice = true;
+    this._isLate = true;
+    this._loadComplete = true;
+    this._endLoad(LSprite.LOAD_ERROR);
+  }
+
   private _onFailed(): void {
-    if (this._isDispose) return;
+    if (this._isDispose || this._isRepeated()) return;
+    this._isLate = false;
     this._loadComplete = true;
     this._hasFailed = true;
     this._endLoad(LSprite.LOAD_ERROR);
+  }
+
+  /** The first of two answers is passed over. */
+  private _isRepeated(): boolean {
+    const isRepeated = this._isAskedTwice;
+    this._isAskedTwice = false;
+    return isRepeated;
   }
 
   private _endLoad(event: string): void {

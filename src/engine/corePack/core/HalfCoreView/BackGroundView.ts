@@ -57,11 +57,12 @@ export class BackGroundView extends SceneLayer implements BackgroundOwner {
     this.removeAllChild();
     this.$bgSrc = src;
     this._oldSrc = src;
-    const picture = new LTileMap(() => {
+    const cover = () => {
       picture.setMapScale(this.getBgScale(picture));
       picture.middleLR = 0;
       picture.middleTB = 0;
-    });
+    };
+    const picture = new LTileMap(cover, cover);
     this._oldBg = picture;
     this._turnLikeLast(picture);
     this.addChild(picture);
@@ -129,14 +130,20 @@ export class BackGroundView extends SceneLayer implements BackgroundOwner {
     const loaded = () => {
       if (--loading === 0) this._change(command, picture, speedLines);
     };
-    const picture = this._addHidden(loaded);
-    const speedLines = hasSpeedLines ? this._addHidden(loaded) : undefined;
+    const comeLate = () => {
+      if (command !== this._event) return;
+      // The one that is there has no size, and stands nowhere.
+      this._oldSrc = '';
+      this._load(command);
+    };
+    const picture = this._addHidden(loaded, comeLate);
+    const speedLines = hasSpeedLines ? this._addHidden(loaded, () => {}) : undefined;
     speedLines?.init(ChangeBg.SPEED_LINES_URL);
     picture.init(this.$bgSrc);
   }
 
-  private _addHidden(loaded: () => void): LTileMap {
-    const picture = new LTileMap(loaded);
+  private _addHidden(loaded: () => void, comeLate: () => void): LTileMap {
+    const picture = new LTileMap(loaded, comeLate);
     picture.visible = false;
     this.addChild(picture);
     return picture;

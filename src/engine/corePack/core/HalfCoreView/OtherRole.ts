@@ -376,7 +376,7 @@ export class OtherRole extends LSprite {
   private _showDefault(picture: LSprite): void {
     const { src } = picture;
     const usual = ShowText.getDefaultHeadUrl(src ?? '');
-    if (usual === (src ?? '')) this._enter(picture);
+    if (picture.isLate || usual === (src ?? '')) this._enter(picture);
     else picture.src = usual;
   }
 

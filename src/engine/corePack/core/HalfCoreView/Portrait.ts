@@ -41,8 +41,8 @@ export class Portrait extends LSprite {
 
   /** A role without a picture of this mood shows its usual one, and without that the line has no head. */
   private _onHeadFailed(): void {
-    const { src } = this.head;
-    const usual = src && ShowText.getDefaultHeadUrl(src);
+    const { src, isLate } = this.head;
+    const usual = src && !isLate && ShowText.getDefaultHeadUrl(src);
     if (usual && usual !== src) this._load(usual);
   }
 }

@@ -65,6 +65,8 @@ export class PhoneOtherRoleHeadView extends PhoneComponent {
     this.headGroup.addChild(this.head);
     for (const part of [this.headGroup, this.roleName, this.talkText]) this.addChild(part);
     this.init();
+    // Also one that nobody has waited for any longer.
+    this.head.addEventListener(LSprite.LOAD_COMPLETE, this._placeHead, this);
     ShakeTool.getInstance().addEventListener(ShakeTool.SHAKE_EVENT, this.addShake, this);
   }
 

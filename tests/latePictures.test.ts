@@ -1,0 +1,62 @@
+import { expect, it } from 'vitest';
+import type { Mode } from '../works/writer/Chapter';
+import { call, chat, post } from '../works/writer/looks';
+import { background, foreground, illustration, LayerPicture } from '../works/writer/scenery';
+import { Work } from '../works/writer/Work';
+import { openWork } from './kit/WorkReader';
+import { picturesOf } from './stories/pictures';
+
+/** Milliseconds; nobody waits so long for a picture. */
+const LATE = 6000;
+const REST = LATE + 1500;
+
+/** A story with a picture in each line. */
+function album(mode: Mode): Work {
+  const work = new Work('Album', { id: '7' });
+  const fox = work.role('Fox', { stands: 'left', picture: work.figure('fox.svg') });
+  const ann = work.role('Ann', { stands: 'main', picture: work.figure('ann.svg') });
+  const looks = { chat: chat('Fox'), phone: call(fox, '#'), article: post({ title: 'Post', author: 'Fox' }) };
+  const look = looks[mode as keyof typeof looks];
+  const gull = new LayerPicture(work.illustration('gull.svg'), 12);
+  work
+    .chapter('One', { mode, look, background: work.background('meadow.svg') })
+    .tells(
+      fox.says('One.'),
+      gull.show(200, 300),
+      ann.says('Two.'),
+      background(work.background('river.svg')),
+      foreground(work.foreground('mist.svg')),
+      illustration(work.illustration('map.svg'), 'Three.'),
+    );
+  return work;
+}
+
+/** What stands behind each line once everything has come. */
+async function look(mode: Mode, delay: number): Promise<Buffer[]> {
+  const work = album(mode);
+  const reader = await openWork(work, {
+    width: 270,
+    height: 480,
+    drawsOnDemand: true,
+    files: picturesOf(work),
+    answerDelay: url => (url.includes('.svg') ? delay : 0),
+  });
+  const views: Buffer[] = [];
+  while (!reader.hasEnded) {
+    await reader.stage.wait(REST);
+    views.push(reader.stage.pixels());
+    if (reader.isOnPage) break;
+    await reader.tap();
+  }
+  reader.close();
+  return views;
+}
+
+it.each(['scene', 'bust', 'phone', 'chat', 'pictureBook', 'article'] as const)(
+  'a %s goes on without pictures that are late, and shows them as soon as they come',
+  { timeout: 60_000 },
+  async mode => {
+    const [late, prompt] = [await look(mode, LATE), await look(mode, 0)];
+    expect(late.map((view, at) => view.equals(prompt[at]))).toEqual(prompt.map(() => true));
+  },
+);
