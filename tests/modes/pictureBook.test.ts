@@ -3,7 +3,7 @@ import { afterEach, expect, it } from 'vitest';
 import type { ParentElement } from '../../host/scene/Element';
 import type { PictureBookView } from '../../src/engine/corePack/core/PictureBookView/PictureBookView';
 import { choice, goTo, onlyIf, repeat, when } from '../../works/writer/flow';
-import { background, illustration, music, noMusic } from '../../works/writer/scenery';
+import { background, illustration, music, noMusic, perform } from '../../works/writer/scenery';
 import type { Part } from '../../works/writer/script';
 import { Work } from '../../works/writer/Work';
 import { coloredPicture } from '../kit/coloredPicture';
@@ -344,4 +344,18 @@ it('shows the page at a node without the story, for rewinds', async () => {
   });
   await reader.until(() => isShown);
   expect([page(), core.isRestoring]).toEqual([['1.', 'choice', '3.'], false]);
+});
+
+it('a finger that came down on a performance doesn’t read on the line behind it', async () => {
+  await open(['One.', perform("show_text(1, 'Later', 60)", 'wait(300)', 'event_finish()'), 'Two.', 'Three.']);
+  const { stage } = reader;
+  const edge = [WIDTH / 100, HEIGHT / 2] as const;
+  await stage.tap(...edge);
+  await reader.until(() => stage.sees('Later'));
+  await stage.press(...edge);
+  await reader.until(() => reader.line() === 'Two.');
+  await stage.release(...edge);
+  expect(reader.line()).toBe('Two.');
+  await stage.tap(...edge);
+  expect(reader.line()).not.toBe('Two.');
 });

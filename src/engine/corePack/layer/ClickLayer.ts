@@ -3,7 +3,9 @@ import { LSprite } from '../../root/LSprite';
 import { WindowStatic } from '../../root/WindowStatic';
 import { NqCommon } from '../../sal/NqCommon';
 import { SALInterface } from '../../sal/SALInterface';
+import { upper } from '../../upper';
 import { CoreObserver } from '../CoreObserver';
+import { pressScene } from '../core/tapScene';
 import { FastForwardKey } from './FastForwardKey';
 
 /** In design pixels: a phone's page counts a third as many. */
@@ -44,6 +46,7 @@ export class ClickLayer extends LSprite {
   }
 
   tstart(press: HostTouch): void {
+    pressScene(upper.coreMgrFun?.getCurrentCore());
     if (this._isTouched) {
       this._forgetPress();
       return;
