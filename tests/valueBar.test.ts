@@ -73,6 +73,13 @@ describe.each([
   );
 });
 
+it('stays as it is when another number of the work’s screens changes', async () => {
+  await read((_trust, work) => ['One.', work.money(50).add(7), valueBar(true), 'Two.']);
+  await tap();
+  await rest();
+  expect([isShown(), reader.stage.sees('20'), reader.stage.sees('27')]).toEqual([true, true, false]);
+});
+
 it('stands in an article that has changed the value', async () => {
   await read(trust => ['One.', trust.add(35), 'Two.'], { mode: 'article' });
   expect([isShown(), reader.stage.sees('55')]).toEqual([true, true]);

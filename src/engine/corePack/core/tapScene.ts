@@ -3,7 +3,14 @@ import type { BaseCore } from './BaseCore';
 import { EventCenter } from './BustCoreView/EventCenter';
 import type { BaseEvent } from './cmdEvent/BaseEvent';
 
-import type { BaseEvent } from './cmdEvent/BaseEvent';
+/** Where the story stood when the finger came down. */
+let pressed: BaseEvent | null | undefined;
+
+/** A finger comes down, wherever it is. */
+export function pressScene(core?: BaseCore | null): void {
+  pressed = core?.current_cmd ?? null;
+}
+
 /**
  * The reader taps the scene of a mode. The tap belongs to what he saw when his finger came down: a performance or a
  * chapter may end before it lifts. Only what shows the core's current command takes the tap, and only once it's

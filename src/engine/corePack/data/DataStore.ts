@@ -377,7 +377,7 @@ export class DataStore extends BaseDataStore {
     const bar = ProjectMgr.workPlaySid === VALUE_BAR_PLAY ? upper.dataProgressMgr?.progressData : undefined;
     for (const defined of this._systemValueList ?? []) {
       const record = copyOf(defined);
-      if (bar) record.var_val = Number(bar.value_area.start_value);
+      if (bar) record.var_val = textOf(Number(bar.value_area.start_value));
       this._systemValues.setValue(record.index, record);
     }
   }

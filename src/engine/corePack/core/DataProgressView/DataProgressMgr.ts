@@ -57,7 +57,9 @@ export class DataProgressMgr extends LSprite {
   private readonly _onValue = (change: ValueChange) => this._showChange(change);
   private readonly _onNumber = ({ key }: Written) => this._followNumber(key);
   private readonly _onText = ({ key }: Written) => this._followText(key);
-  private readonly _onQuick = () => this.fadeOut();
+  private readonly _onQuick = (isQuick: boolean) => {
+    if (isQuick) this.fadeOut();
+  };
 
   constructor() {
     super();
@@ -69,7 +71,7 @@ export class DataProgressMgr extends LSprite {
     observe.watch(PublicWatch.CHANGE_SYS_VALUE, this._onValue);
     observe.watch(PublicWatch.CHANGE_VAR_VALUE, this._onNumber);
     observe.watch(PublicWatch.CHANGE_STRING_VALUE, this._onText);
-    NqCommon.observer.watch('setQuick', this._onQuick);
+    NqCommon.observer.watch('quickSkipStatus', this._onQuick);
   }
 
   static get instance(): DataProgressMgr {
@@ -212,7 +214,7 @@ export class DataProgressMgr extends LSprite {
     observe.removeWatch(PublicWatch.CHANGE_SYS_VALUE, this._onValue);
     observe.removeWatch(PublicWatch.CHANGE_VAR_VALUE, this._onNumber);
     observe.removeWatch(PublicWatch.CHANGE_STRING_VALUE, this._onText);
-    NqCommon.observer.removeWatch('setQuick', this._onQuick);
+    NqCommon.observer.removeWatch('quickSkipStatus', this._onQuick);
     this._return.drop();
     this._presence.dispose();
     if (DataProgressMgr._instance === this) DataProgressMgr._instance = null;
@@ -264,18 +266,25 @@ export class DataProgressMgr extends LSprite {
   private _showChange(change: ValueChange): void {
     if (!this._isThere) return;
     this._return.end();
-    this._picture!.announce();
     const { sysValue, conditionType, changeVar, isShowAni } = change;
     const isForced = Boolean(change.isForced);
-    this._value = numberOf(sysValue.var_val);
-    const showValue = () => {
+    // The others, such as the reader's money, have nothing to do with the bar.
+    const isShown = Number(sysValue.index) === MAIN_VALUE;
+    if (isShown) this._showValue(numberOf(sysValue.var_val), isForced);
+    const isToldByBar = isShown && this._bar!.record.animation_area.value_change_tips_status === TOLD;
+    const isTold = isToldByBar || isShowAni;
+    const text = isTold ? changeText(sysValue.key_name, conditionType, changeVar, sysValue.var_val) : null;
+    if (text) CoreObserver.instance.toast(text, TOAST_TIME, 'center', isForced);
+  }
+
+  private _showValue(value: number, isForced: boolean): void {
+    this._picture!.announce();
+    this._value = value;
+    const show = () => {
       this._takeValue(this._value!);
       this.refresh(this._value);
     };
-    this.fadeIn(false, showValue, isForced);
-    const isTold = this._bar!.record.animation_area.value_change_tips_status === TOLD || isShowAni;
-    const text = isTold ? changeText(sysValue.key_name, conditionType, changeVar, sysValue.var_val) : null;
-    if (text) CoreObserver.instance.toast(text, TOAST_TIME, 'center', isForced);
+    this.fadeIn(false, show, isForced);
   }
 
   private _followNumber(key: string | number): void {
