@@ -238,7 +238,8 @@ export class CustomUIView extends LDisplayObject implements ReadingHud {
   }
 
   setmenuBtnVisible(isShown: boolean): void {
-    this._room.show(this._menuBtn, isShown);
+    // The page around the wide layout has a menu of its own.
+    this._room.show(this._menuBtn, isShown && !NqCommon.isSpecialShowShowUI);
     if (!this._isInitProgress) this._room.show(this._circleProgress, isShown);
     this.isShowSceneButton(isShown);
   }
