@@ -1,5 +1,4 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import type { ErrorNetworkView } from '../src/engine/corePack/customUI/ErrorNetworkView';
 import { choice, goTo } from '../works/writer/flow';
 import { closeScene } from '../works/writer/Scene';
 import { openScene } from '../works/writer/scenery';
@@ -44,12 +43,6 @@ async function retry(): Promise<void> {
 }
 
 const isAsked = () => reader.stage.sees('重试');
-
-function indicator(): ErrorNetworkView {
-  const { CoreMgr, ErrorNetworkView } = reader.engine;
-  const children = CoreMgr.instance.customUIView!.childList;
-  return children.find(child => child instanceof ErrorNetworkView)!;
-}
 
 beforeEach(async () => {
   for (const level of ['error', 'warn'] as const) vi.spyOn(console, level).mockImplementation(() => {});
@@ -111,7 +104,7 @@ it('the way back to the start waits for the connection', async () => {
 });
 
 it('the story goes on without a connection as far as it can, and finds it again by itself', async () => {
-  const isLost = () => indicator().resAgainBtn.visible;
+  const isLost = () => reader.networkSign.resAgainBtn.visible;
   fail(ANY);
   while (!isLost()) await reader.tap();
   // Each tap tries again, and reads on all the same.

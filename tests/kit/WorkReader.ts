@@ -45,6 +45,8 @@ export interface WorkOptions extends StageOptions {
   trouble?: (url: string) => number | undefined;
   /** On the work's own page of the platform, with its shop and its accounts; else in a package, where all is free. */
   isOnWorkPage?: boolean;
+  /** How long the reader waits for anything, in milliseconds; `Stage` has a usual time. */
+  patience?: number;
   /** The platform gets the request, and its answer never arrives. */
   losesReply?: (url: string) => boolean;
 }
@@ -56,10 +58,13 @@ const CHOICE = 105;
 const JUMP_LIST = 118;
 const CHAT_HINT = 1002;
 const GESTURE = 702;
+const ROLE_CARD = 504;
 /** What the reader reads at leisure: lines, illustrations, middle lines, narrations and choices. */
 const READ: ReadonlySet<number> = new Set([100, 110, 111, 112, CHOICE, CHAT_HINT]);
-/** Performances; some wait for a tap in their middle. */
-const PLAYED: ReadonlySet<number> = new Set([203, 666]);
+/** Performances and cards; some wait for a tap in their middle. */
+const PLAYED: ReadonlySet<number> = new Set([203, ROLE_CARD, 666]);
+/** The button of a large card. */
+const CLOSES_CARD = '关闭卡片';
 /** A performance that takes more of them, a frame or two apart, never ends. */
 const MOST_TAPS = 3000;
 /** No list of options is longer. */
@@ -107,7 +112,17 @@ function platformFor(work: Work): (request: NetworkRequest) => Answer | undefine
 
 const stageOptions = (
   work: Work,
-  { isPacked, withoutViews, startData, files, trouble, isOnWorkPage, losesReply, ...rest }: WorkOptions,
+  {
+    isPacked,
+    withoutViews,
+    startData,
+    files,
+    trouble,
+    isOnWorkPage,
+    patience,
+    losesReply,
+    ...rest
+  }: WorkOptions,
 ): StageOptions => ({
   dragsByWheel: true,
   ...rest,
@@ -241,6 +256,13 @@ export class WorkReader {
     return this.engine.DataStore.instance.getVal(path);
   }
 
+  /** What tells beside the menu button that pictures are slow, or that the connection was lost. */
+  get networkSign() {
+    const { CoreMgr, ErrorNetworkView } = this.engine;
+    const children = CoreMgr.instance.customUIView!.childList;
+    return children.find(child => child instanceof ErrorNetworkView)!;
+  }
+
   get core() {
     return this.engine.CoreMgr.instance.core!;
   }
@@ -279,12 +301,14 @@ export class WorkReader {
     const title = this.options()[at];
     if (!title) throw new Error(`no option "${option}" among ${JSON.stringify(this.options())}`);
     const choice = this._shown as BranchCommand;
+    const path = this._path;
     if (!this._view && choice.code === CHOICE) {
       await this._untilStill(title);
       await this.scrollTo(title);
       // On the page of a picture book earlier choices stand above.
       await this.stage.tapText(title, true);
-      await this.until(() => this._shown !== choice);
+      // A loop may ask the same again at once.
+      await this.until(() => this._shown !== choice || this._path !== path);
     } else this.makeGesture(at);
     if (this._view) this._view.waiting = null;
     await this._goOn();
@@ -332,7 +356,7 @@ export class WorkReader {
   }
 
   /** Runs frames until something holds. */
-  async until(condition: () => unknown, patience?: number): Promise<void> {
+  async until(condition: () => unknown, patience = this._options.patience): Promise<void> {
     await this.stage.until(condition, patience);
   }
 
@@ -407,6 +431,16 @@ export class WorkReader {
     });
   }
 
+  get hasLargeCard(): boolean {
+    return this.stage.sees(CLOSES_CARD);
+  }
+
+  /** Taps what plays before the story goes on. */
+  async passBy(): Promise<void> {
+    if (this.hasLargeCard) await this.stage.tapText(CLOSES_CARD);
+    else await this._tapScene();
+  }
+
   /** Near the edge: in the middle of a picture book there may be options of earlier choices. */
   private _tapScene(): Promise<void> {
     return this.stage.tap(windowInfo.width / 100, windowInfo.height / 2);
@@ -422,7 +456,7 @@ export class WorkReader {
     const isPlaying = () => !this._view && PLAYED.has(this.core?.current_cmd?.code ?? 0);
     for (let taps = 0; !this.isWaiting && taps < MOST_TAPS; taps++) {
       await this.until(() => this.isWaiting || isPlaying());
-      if (isPlaying()) await this._tapScene();
+      if (isPlaying()) await this.passBy();
     }
     if (!this.isWaiting) throw new Error(`a performance doesn't end at node ${this.core.currentSid}`);
   }
@@ -430,6 +464,10 @@ export class WorkReader {
   private get _view(): PlainView | null {
     const view = this.core?.cmdMgr?.viewMgr as PlainView | undefined;
     return view && 'waiting' in view ? view : null;
+  }
+
+  private get _path(): string | undefined {
+    return this.core?.decodeCoreData?.getWay();
   }
 
   private get _article(): ArticleView | null {

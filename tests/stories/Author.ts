@@ -1,3 +1,4 @@
+import { condition, everywhere, happenings, requirements, shownValue } from './everywhere';
 import { modes, type StoryMode } from './modes';
 import type { Phrase, Story, StoryChapter } from './Story';
 import { systemScenes } from './systemScenes';
@@ -13,9 +14,6 @@ const MORE_OPTIONS = ['3)', '4)', '5)', '6)', '7)', '8)'];
 
 /** Of the work's own. */
 const SCENES = ['booth', 'chart'] as const;
-
-/** What every mode can tell with. */
-const VALUES = { coins: "work.number('coins')", steps: "work.number('steps')" };
 
 /** Writes stories; the same one for the same seed. */
 export class Author {
@@ -56,7 +54,7 @@ export class Author {
   /** What somebody says or reads aloud: now and then with a value of the story in it. */
   newLine(): string {
     const text = this.newText();
-    return this.once(3) ? `${text} + coins` : text;
+    return this.once(3) ? `${text} + ${shownValue(this)}` : text;
   }
 
   write(): Story {
@@ -64,6 +62,11 @@ export class Author {
     const detours = DETOURS.slice(0, this.below(DETOURS.length + 1));
     const chapters = [...places, ...detours].map((name, at): StoryChapter => {
       const isDetour = at >= places.length;
+      const kind = isDetour
+        ? 'child'
+        : at > 0 && at === places.length - 1 && this.once(3)
+          ? 'ending'
+          : 'chapter';
       const mode = this.oneOf(this._modes);
       const settings = [`mode: '${mode.name}'`, ...mode.settings(this)].join(', ');
       // A detour may lead into the next one, never back.
@@ -71,14 +74,23 @@ export class Author {
       const next = isDetour ? [] : places.slice(at + 1);
       return {
         name,
-        declaration: `work.${isDetour ? 'child' : 'chapter'}('${name}', { ${settings} })`,
+        declaration: `work.${kind}('${name}', { ${settings} })`,
         parts: [...parts, ...this._wayOn(next)],
       };
     });
     if (this.once(4)) chapters.push(this._automaticEnding());
-    const cast = Object.assign({}, VALUES, ...modes.map(mode => mode.cast), systemScenes(this));
+    const cast = Object.assign({}, everywhere, ...modes.map(mode => mode.cast), systemScenes(this));
     const isWide = this.once(6);
-    return { seed: this.seed, cast, chapters, isWide, pictureDelay: this.once(4) ? 300 : 0 };
+    const pictureDelay = this.once(4) ? 300 : 0;
+    return {
+      seed: this.seed,
+      cast,
+      requirements,
+      chapters,
+      isWide,
+      pictureDelay,
+      losesPictures: this.once(6),
+    };
   }
 
   private _automaticEnding(): StoryChapter {
@@ -110,11 +122,13 @@ export class Author {
   private _part(mode: StoryMode, detours: readonly string[], depth: number): Phrase[] {
     const inside = () => this._passage(mode, detours, depth + 1);
     const maybe = () => (this.once(2) ? inside() : []);
-    const beside = Array.from({ length: this.below(3) }, () => this.oneOf([...mode.beside, value])(this));
+    const beside = Array.from({ length: this.below(3) }, () =>
+      this.oneOf(this.once(3) ? happenings : mode.beside)(this),
+    );
     const line = this.once(10) ? [`openScene(${this.oneOf(SCENES)})`] : this.oneOf(mode.lines)(this);
     if (detours.length > 0 && this.once(6)) return [...beside, line, this._detour(detours)];
     if (depth >= DEEPEST || !this.once(3)) return [...beside, line];
-    switch (this.below(7)) {
+    switch (this.below(8)) {
       case 0:
       case 1:
         return [this._choice(inside, maybe)];
@@ -127,6 +141,8 @@ export class Author {
           ["waitFor({ type: 'tap', leadsTo: ", inside(), " }, { type: 'hold', leadsTo: ", inside(), ' })'],
         ];
       case 5:
+        return [['advert(', inside(), ', ', maybe(), ')']];
+      case 6:
         return [['steps.set(0)'], ['repeatWhile(steps.below(2), ', [['steps.add(1)'], ...inside()], ')']];
       default:
         return [['repeatForever(', [...inside(), ['leaveLoop()']], ')']];
@@ -149,9 +165,3 @@ export class Author {
     return [`goTo([${list.join(', ')}]${settings})`];
   }
 }
-
-const condition = (author: Author): string => `coins.${author.oneOf(['above', 'below'])}(${author.below(6)})`;
-
-const value = (author: Author): Phrase => [
-  author.once(4) ? "comment('x')" : `coins.${author.oneOf(['add', 'add', 'take'])}(${1 + author.below(3)})`,
-];

@@ -2,8 +2,11 @@ import type { ExButtonViewMgr } from '../../src/engine/corePack/core/ExButton/Ex
 import { JUMP_CHAPTER } from '../../src/engine/decodeChapterData/PathPlace';
 import type { WorkReader } from '../kit/WorkReader';
 
-/** Until figures, bands and cameras have come to rest, in milliseconds. */
-const REST = 1500;
+/** Until figures, bands and cameras have come to rest, and pictures count as slow, in milliseconds. */
+const REST = 1700;
+
+/** Pixels at the edge of a curve, which the host may draw a little differently when it keeps a picture of it. */
+const UNSEEN = 4;
 
 /** What a reader has before him when nothing moves, and all that the story remembers of him. */
 export interface Stop {
@@ -16,10 +19,19 @@ export interface Stop {
   readonly picture?: Buffer;
 }
 
+/** Whether the next tap is for the value bar, which it takes away. */
+export function isBarInTheWay({ engine }: WorkReader): boolean {
+  const { isInit, visible, isHeld } = engine.DataProgressMgr.instance;
+  return isInit && visible && !isHeld;
+}
+
+/** What can be chosen now. */
+export const optionsOf = (reader: WorkReader): string[] => (isBarInTheWay(reader) ? [] : reader.options());
+
 /** Where a reader is: the node, the rounds of its loops, and whether he has to decide. */
 export function placeOf(reader: WorkReader): string {
   const { core } = reader;
-  return core ? `${core.currentSid} ${JSON.stringify(core.saveWhileStack())} ${reader.options()}` : '';
+  return core ? `${core.currentSid} ${JSON.stringify(core.saveWhileStack())} ${optionsOf(reader)}` : '';
 }
 
 /**
@@ -29,7 +41,8 @@ export function placeOf(reader: WorkReader): string {
 export function progressOf(reader: WorkReader): string {
   const { DataStore, ReplayViewData } = reader.engine;
   const values = JSON.stringify(DataStore.instance.save().dataVar);
-  return `${placeOf(reader)} ${ReplayViewData.instance.replayList.length} ${values} ${scenesOf(reader)}`;
+  const read = ReplayViewData.instance.replayList.length;
+  return `${placeOf(reader)} ${read} ${values} ${scenesOf(reader)} ${isBarInTheWay(reader)}`;
 }
 
 /** The work's own screens, the latest last. */
@@ -44,6 +57,7 @@ function stateOf(reader: WorkReader): Record<string, unknown> {
     chapter: core.chapterId,
     node: core.currentSid,
     scenes: scenesOf(reader),
+    isBarInTheWay: isBarInTheWay(reader),
     values: engine.DataStore.instance.save(),
     path: pathOf(core),
     backlog: engine.ReplayViewData.instance.replayList.map(({ text }) => text).join(' '),
@@ -69,15 +83,20 @@ function pathOf({ decodeCoreData, currentSid }: WorkReader['core']): unknown {
   });
 }
 
+const hasCard = ({ engine }: WorkReader) => engine.RolesCardView.instance.childList.length > 0;
+
 export async function rest(reader: WorkReader, isSeen = true): Promise<Stop> {
+  const isSlow = () => reader.networkSign.restartBtn.visible;
   let shown: unknown;
+  let wasSlow = false;
   do {
     await reader.untilWaiting();
     shown = reader.core.current_cmd;
     await reader.stage.wait(REST);
-    await reader.until(() => !reader.engine.CoreMgr.instance.stageFall!.visible);
-    // An illustration without a text goes by itself, and so does a node that only has side commands.
-  } while (!reader.isWaiting || reader.core.current_cmd !== shown);
+    wasSlow = isSlow();
+    await reader.until(() => !isSlow() && !reader.engine.CoreMgr.instance.stageFall!.visible);
+    // An illustration without a text goes by itself, and so do a card and a node that only has side commands.
+  } while (!reader.isWaiting || reader.core.current_cmd !== shown || hasCard(reader) || wasSlow);
   // The hints of a gesture and of more options never rest.
   reader.engine.CoreMgr.instance._WaitOperator!.alpha = 0;
   const { diffButtonMgr } = reader.core.cmdMgr.viewMgr as { diffButtonMgr?: Partial<ExButtonViewMgr> };
@@ -86,7 +105,7 @@ export async function rest(reader: WorkReader, isSeen = true): Promise<Stop> {
     place: placeOf(reader),
     progress: progressOf(reader),
     state: stateOf(reader),
-    options: reader.options(),
+    options: optionsOf(reader),
     picture: isSeen ? reader.stage.pixels() : undefined,
   };
 }
@@ -95,7 +114,7 @@ export async function rest(reader: WorkReader, isSeen = true): Promise<Stop> {
 export function differences(found: Stop, expected: Stop): string[] {
   const texts = changedState(found, expected);
   const pixels = found.picture && expected.picture ? changedPixels(found.picture, expected.picture) : 0;
-  return pixels > 0 ? [...texts, `picture: ${pixels} pixels`] : texts;
+  return pixels > UNSEEN ? [...texts, `picture: ${pixels} pixels`] : texts;
 }
 
 export const changedState = (found: Stop, expected: Stop) => compare(found.state, expected.state, '');

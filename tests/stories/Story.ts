@@ -21,11 +21,15 @@ export interface Story {
   seed: number;
   /** What it's made of, by the names that its phrases use: `{ coins: "work.number('coins')" }`. */
   cast: Record<string, string>;
+  /** What has to be said of the work where a word is used: `{ card: "ned.hasStory('Ned', 'Old.')" }`. */
+  requirements?: Record<string, string>;
   chapters: readonly StoryChapter[];
   /** Read on a screen that is wider than high, in the layout for it. */
   isWide?: boolean;
   /** Pictures come so many milliseconds late. */
   pictureDelay?: number;
+  /** Half of them never come. */
+  losesPictures?: boolean;
 }
 
 /** Longer lists stand on several lines. */
@@ -34,18 +38,21 @@ const LINE_WIDTH = 70;
 const words = { ...flow, ...scenery, closeScene, group, picture };
 
 /** The story as its writer would type it. What it doesn't use isn't declared. */
-export function sourceOf({ cast, chapters, isWide, pictureDelay }: Story): string {
+export function sourceOf({ cast, requirements = {}, chapters, ...reading }: Story): string {
   const told = reached(chapters);
   const declared = told.map(({ name, declaration }) => `const ${name} = ${declaration};`);
-  const text = [...declared, ...told.map(tell)].join('\n');
+  const story = [...declared, ...told.map(tell)].join('\n');
+  const required = Object.keys(requirements).filter(word => mentions(story, word));
+  const text = [...required.map(word => `${requirements[word]};`), story].join('\n');
   // A part of the cast may need others, which stand before it.
   const source = Object.entries(cast).reduceRight(
     (below, [name, made]) => (mentions(below, name) ? `const ${name} = ${made};\n${below}` : below),
     text,
   );
   const notes = [
-    ...(isWide ? ['// In the wide layout'] : []),
-    ...(pictureDelay ? [`// Pictures come ${pictureDelay} ms late`] : []),
+    ...(reading.isWide ? ['// In the wide layout'] : []),
+    ...(reading.pictureDelay ? [`// Pictures come ${reading.pictureDelay} ms late`] : []),
+    ...(reading.losesPictures ? ['// Half of the pictures never come'] : []),
   ];
   return [...notes, source].join('\n');
 }

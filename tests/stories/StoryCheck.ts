@@ -4,7 +4,16 @@ import type { PictureBookView } from '../../src/engine/corePack/core/PictureBook
 import { openWork, PAGE_EXIT, type WorkReader } from '../kit/WorkReader';
 import { Author } from './Author';
 import { picturesOf } from './pictures';
-import { changedState, differences, placeOf, progressOf, rest, type Stop } from './Stop';
+import {
+  changedState,
+  differences,
+  isBarInTheWay,
+  optionsOf,
+  placeOf,
+  progressOf,
+  rest,
+  type Stop,
+} from './Stop';
 import { type Story, workOf } from './Story';
 
 /** Small, since only what differs counts. */
@@ -15,12 +24,20 @@ export const screenOf = ({ isWide }: Story) => (isWide ? WIDE_SCREEN : SCREEN);
 const MOST_STOPS = 30;
 /** Frames between two taps of a reader in a hurry; now and then he waits for a line to be written. */
 const PACES = [0, 0, 1, 3, 8, 20, 60];
+/** One who taps three times a second, whatever comes. */
+const STEADY = [18];
+/** When pictures come that never do, in milliseconds. */
+const NEVER = 1e9;
+/** How many stops may pass within one tap: lines that come back whole, and the value bar before them. */
+const SKIPPED = 4;
 /** Where a tap meets no option and no text, in fractions of the screen. */
 const FREE_SPOT = { x: 1 / 27, y: 1 / 4 };
 /** When nothing has changed for so many frames, nothing will. */
-const PATIENCE = 900;
+const PATIENCE = 1800;
 /** Until the page with the last choice stands, in milliseconds. */
 const SLOW = 3000;
+/** The same where one picture after another never comes. */
+const LOSSY = 15_000;
 /** So many options are in view in every mode. */
 const SEEN_OPTIONS = 4;
 /** How many steps the second reader goes on. */
@@ -121,17 +138,18 @@ export class StoryCheck {
     const reader = await this._open();
     const { stage } = reader;
     const last = this._stops.length - 1;
+    const paces = this._chance.once(3) ? STEADY : PACES;
     let [at, progress, still] = [-1, '', 0];
     const look = () => {
       still++;
       const now = progressOf(reader);
       if (now === progress) return;
       [progress, still] = [now, 0];
-      at += this._stops.slice(at + 1, at + 3).findIndex(stop => stop.progress === now) + 1;
+      at += this._stops.slice(at + 1, at + 1 + SKIPPED).findIndex(stop => stop.progress === now) + 1;
     };
     const text = () => this._stops[at]?.state.text ?? '';
     while (at < last) {
-      const pace = this._chance.oneOf(PACES);
+      const pace = this._chance.oneOf(paces);
       const end = this._chance.below(pace + 1);
       for (let passed = 0; passed <= pace; passed++) {
         if (passed === end) await this._leave(reader, at, `in a hurry, ${still} frames after "${text()}"`);
@@ -142,12 +160,13 @@ export class StoryCheck {
       if (reader.hasEnded && at === last - 1) break;
       if (still > PATIENCE) return { differences: [`the story stands still after "${text()}"`] };
       const choice = this._decide(reader);
-      const option = reader.options()[choice ?? -1];
-      if (reader.isAwaitingGesture) reader.makeGesture(choice!);
+      const option = optionsOf(reader)[choice ?? -1];
+      if (reader.isAwaitingGesture && option) reader.makeGesture(choice!);
       else if (option) {
         await reader.scrollTo(option);
         if (stage.sees(option)) await stage.tapText(option, true);
-      } else {
+      } else if (reader.hasLargeCard) await reader.passBy();
+      else {
         const { width, height } = screenOf(this._story);
         const { x, y } = reader.isOnPage ? PAGE_EXIT : { x: FREE_SPOT.x * width, y: FREE_SPOT.y * height };
         // A line may be there for no longer than that.
@@ -183,7 +202,7 @@ export class StoryCheck {
     const reader = await this._load(moment);
     const before = await rest(reader);
     const { stage, engine } = reader;
-    const sid = await lookBack(reader);
+    const sid = await lookBack(reader, this._story);
     engine.CustomFunc.instance.observe.notice('close_all');
     const after = await rest(reader);
     const changed = differences(after, before);
@@ -196,7 +215,7 @@ export class StoryCheck {
     const title = made[0].options[option];
     // The story behind the page may offer the same: "A" is found in "A0", too.
     if (before.options.some(offered => offered.includes(title))) return undefined;
-    await lookBack(reader);
+    await lookBack(reader, this._story);
     const { core } = reader;
     await stage.tapText(title, true);
     await reader.until(() => reader.core !== core && !reader.options().includes(title));
@@ -256,7 +275,7 @@ export class StoryCheck {
   /** The stop at which a reader is who has left at a moment. */
   private _stopLike(found: Stop, { at: left }: Moment): number {
     // The automatic save stands at the last stop, and between two rounds the next one may seem to have come.
-    const near = this._stops.slice(Math.max(left - 2, 0), left + 2);
+    const near = this._stops.slice(Math.max(left - 2, 0), left + 3);
     // Rounds that are told alike differ in their number alone.
     const count = (stop: Stop) => changedState(found, stop).length + (stop.place === found.place ? 0 : 0.5);
     return this._stops.indexOf(near.toSorted((one, other) => count(one) - count(other))[0]);
@@ -285,7 +304,7 @@ export class StoryCheck {
 
   /** The same option at the same place, whoever reads. */
   private _decide(reader: WorkReader): number | undefined {
-    const { length } = reader.options();
+    const { length } = optionsOf(reader);
     return length > 0 ? new Author(this._story.seed + sumOf(placeOf(reader))).below(length) : undefined;
   }
 
@@ -307,32 +326,41 @@ export class StoryCheck {
   private async _open(kept: Record<string, string> = {}): Promise<WorkReader> {
     const store = new MemoryStore(kept);
     this._reader = undefined;
-    const { isWide, pictureDelay } = this._story;
+    const { isWide, pictureDelay, losesPictures } = this._story;
     this._reader = await openWork(this._work, {
       ...screenOf(this._story),
       store,
       files: this._files,
       drawsOnDemand: true,
       pictureDelay,
+      // One lost picture after another.
+      patience: losesPictures ? 30_000 : undefined,
+      answerDelay: url => (losesPictures && isLost(url) ? NEVER : 0),
       startData: isWide ? { isWideScreen: '1' } : {},
     });
     return this._reader;
   }
 }
 
-/** A scene ends with a tap anywhere. */
+/** A scene ends with a tap anywhere, and so does the stay of the value bar. */
 const readOn = (reader: WorkReader, option?: number) =>
-  reader.isInScene ? reader.tap() : reader.next(option);
+  reader.isInScene || isBarInTheWay(reader) ? reader.tap() : reader.next(option);
+
+/** The same half of the pictures for all readers. */
+const isLost = (url: string) => url.includes('.svg') && sumOf(url.split('/').at(-1)!) % 2 === 0;
 
 const sumOf = (text: string) =>
   [...text].reduce((sum, letter) => (sum * 31 + letter.charCodeAt(0)) % 65521, 1);
 
 /** Opens the page with the last choice. Answers its node; nothing when there is none to go back to. */
-async function lookBack({ engine, stage, core }: WorkReader): Promise<string | undefined> {
+async function lookBack(
+  { engine, stage, core }: WorkReader,
+  { losesPictures }: Story,
+): Promise<string | undefined> {
   const { CustomFunc, GloablData, choicePoints } = engine;
   const way = JSON.parse(core.decodeCoreData?.getWay() ?? '[]');
   const sid = choicePoints(way, GloablData.instance._allDataStore)[0]?.curSid;
   CustomFunc.instance.observe.notice('store_back_view', 1);
-  await stage.wait(SLOW);
+  await stage.wait(losesPictures ? LOSSY : SLOW);
   return sid;
 }
