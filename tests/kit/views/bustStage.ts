@@ -89,6 +89,8 @@ export class BustStage {
     NqCommon.isQuickSkip = false;
     NqCommon.isSpecialShowShowUI = false;
     bustMoves.roles = true;
+    // A stage leaves what stands on it as it is, and the speakers wait for pictures that nobody has.
+    this.talk.dispose();
     this.root.dispose();
     EmotionFactory.instance.dispose();
     ShakeTool.getInstance().init();
