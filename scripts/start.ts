@@ -1,4 +1,4 @@
-import { join, relative, resolve } from 'node:path';
+import { dirname, join, relative, resolve } from 'node:path';
 import { fileURLToPath, pathToFileURL } from 'node:url';
 import { serve } from '../platform/serve';
 import { settings } from '../platform/settings';
@@ -35,7 +35,7 @@ function publish(work: Work | Game, folder: string): void {
     settings.games = { [work.index]: publishGameTo(folder, work) };
     return;
   }
-  publishTo(folder, work);
+  publishTo(folder, work, join(dirname(settings.stateFile), 'editions'));
   const hasNewNumber = work.id !== environment.work.project_id;
   settings.works = { [work.id]: { ...detailOf(work), hasNewNumber } };
 }

@@ -1,5 +1,6 @@
 import type { ChapterDetail, ChapterExpression } from '../../src/engine/corePack/createScript/chapterScript';
 import type { ChapterRecord, EndSetting } from '../../src/engine/corePack/file/ChapterInfoDetail';
+import { type KnownChapter, keepIds, lastPlaceIn } from './Edition';
 import type { Conditions } from './flow';
 import type { Picture, Sound } from './Material';
 import { type Part, toNodes } from './script';
@@ -56,17 +57,20 @@ const hex = (value: number, digits: number) => value.toString(16).padStart(digit
 
 /** A chapter, in the order in which it's told. */
 export class Chapter {
-  readonly id: string;
+  /** Readers' saves know it by this. */
+  id: string;
   /** What it tells. */
   readonly parts: Part[] = [];
+  /** The same chapter in the last edition. */
+  private _former?: KnownChapter;
 
   constructor(
-    private readonly _number: number,
+    number: number,
     readonly name: string,
     readonly type: ChapterType,
     readonly settings: EndingSettings,
   ) {
-    this.id = String(_number);
+    this.id = String(number);
   }
 
   get isEnding(): boolean {
@@ -82,22 +86,30 @@ export class Chapter {
     return this;
   }
 
+  /** Goes on from its last edition: who has read that finds his place again. */
+  follow(former: KnownChapter): void {
+    this.id = former.id;
+    this._former = former;
+  }
+
   /** The chapter's own file. */
   get script(): ChapterDetail {
-    const chapter = hex(this._number, CHAPTER_DIGITS);
-    let place = 0;
+    const chapter = hex(Number(this.id), CHAPTER_DIGITS);
+    let place = lastPlaceIn(this._former?.nodes ?? []);
     const nextId = () => chapter + hex(++place, PLACE_DIGITS);
     const spelling = { nextId, sides: SIDES[this.settings.mode ?? 'scene'] };
     const earlier = this.settings.earlier?.flatMap(part =>
       part instanceof Chapter ? part.script.cmd_sequence_list : toNodes([part], spelling),
     );
+    const nodes = toNodes(this.parts, spelling);
+    if (this._former) keepIds(nodes, this._former.nodes);
     return {
       chapter_id: this.id,
       data_ver: 1,
       chapter_type: TYPES[this.type],
       chapter_expression: this._expression,
       chapter_bg_image: this.settings.background?.key,
-      cmd_sequence_list: toNodes(this.parts, spelling),
+      cmd_sequence_list: nodes,
       cmd_sequence_list_history: earlier,
     };
   }
@@ -115,7 +127,7 @@ export class Chapter {
       show_bg_move: hasStillBackground ? 0 : undefined,
       show_animation: hasStillSpeakers ? 0 : undefined,
       end_setting: this.isEnding ? this._ending : undefined,
-      pc_desktop_data: { story_id: this._number },
+      pc_desktop_data: { story_id: Number(this.id) },
     };
   }
 

@@ -50,6 +50,7 @@ export interface LineSettings {
 export class Role {
   /** Players look for stories only where the first role has a record, be it an empty one. */
   private _story: RoleStory = {};
+  private _storyChapter?: Chapter;
 
   constructor(
     readonly id: string,
@@ -90,7 +91,8 @@ export class Role {
 
   /** Gives the role a page in the menu. */
   hasStory(title: string, content: string, { chapter, opensWhen = [] }: StorySettings = {}): void {
-    this._story = { title, content, chapter_id: chapter?.id, conditions: [opensWhen].flat() };
+    this._story = { title, content, conditions: [opensWhen].flat() };
+    this._storyChapter = chapter;
   }
 
   /** Introduces the role with a card; a large one tells his story. Without one (`hasStory`) no card comes. */
@@ -105,7 +107,7 @@ export class Role {
       role_name: this.name,
       role_type: this._stands === 'main' ? 0 : 2,
       role_desc: description,
-      role_story: this._story,
+      role_story: { ...this._story, chapter_id: this._storyChapter?.id },
       image_style_list: picture ? [{ role_image_id: picture.key, role_image_type: 0 }] : [],
     };
   }

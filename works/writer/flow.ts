@@ -102,7 +102,13 @@ function jump(
     const [code, name] = chapter.isEnding
       ? ([117, 'switch_end'] as const)
       : ([116, 'switch_chapter'] as const);
-    return { title: chapter.name, conditions, sequence_list: [command(code, name, { id: chapter.id })] };
+    // It may get another id until it's written out.
+    const place = {
+      get id() {
+        return chapter.id;
+      },
+    };
+    return { title: chapter.name, conditions, sequence_list: [command(code, name, place)] };
   });
   return command(118, 'switch_chapter_list', {
     data,

@@ -1,4 +1,4 @@
-import { mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { existsSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
 import { strToU8, zlibSync } from 'fflate';
 import type { PackagedWork } from '../../src/engine/config/environment';
@@ -11,6 +11,7 @@ import type { WorkInfoFile } from '../../src/engine/corePack/file/workInfo';
 import { checkWork } from './checkWork';
 import { drawCloseUp, usualCloseUps } from './closeUps';
 import { resized } from './drawings';
+import { editionOf, followEdition } from './Edition';
 import { closeUpName } from './Material';
 import { cutCloseUp, sizeOf } from './pictures';
 import type { Work } from './Work';
@@ -43,9 +44,13 @@ export function publish(work: Work): WorkFiles {
   return { ...files, ...materialOf(work) };
 }
 
-/** Writes the published work below the platform's resources, in place of what was there. */
-export function publishTo(resources: string, work: Work): void {
+/**
+ * Writes the published work below the platform's resources, in place of what was there. Where editions are kept it follows
+ * the last one, so that readers find their places again.
+ */
+export function publishTo(resources: string, work: Work, editions?: string): void {
   checkWork(work);
+  if (editions) goOnFromLastEdition(work, editions);
   const folder = join(resources, folderOf(work));
   rmSync(folder, { recursive: true, force: true });
   for (const [name, content] of Object.entries(publish(work))) {
@@ -53,6 +58,13 @@ export function publishTo(resources: string, work: Work): void {
     mkdirSync(dirname(path), { recursive: true });
     writeFileSync(path, content);
   }
+}
+
+function goOnFromLastEdition(work: Work, editions: string): void {
+  const file = join(editions, `${work.id}.json`);
+  if (existsSync(file)) followEdition(work, JSON.parse(readFileSync(file, 'utf8')));
+  mkdirSync(editions, { recursive: true });
+  writeFileSync(file, JSON.stringify(editionOf(work)));
 }
 
 function records(work: Work): Record<string, object> {

@@ -240,13 +240,18 @@ describe('a save that no longer fits', () => {
     ['its chapter is gone', { chapterId: 'gone' }, [true, true]],
     ['its path is broken', { way: '[{' }, [true, true]],
     ['its node is gone', { curSid: 'gone' }, undefined],
-    ['its path leads elsewhere', { curSid: 'first-5' }, undefined],
     ['its value bar has no value', { progressView: { status: 1 } }, undefined],
   ])('tells the reader and starts over: %s', async (_reason, change, answer) => {
     await saved(change);
     expect(await comeBack()).toEqual(answer);
     expect([toasts, reader.sees]).toEqual([[STARTED_OVER], 'one']);
     expect(await reader.readOn([1])).toEqual(STORY);
+  });
+
+  it('leads to its place all the same when only its path leads elsewhere', async () => {
+    await saved({ curSid: 'first-5' });
+    expect(await comeBack()).toEqual([true, false]);
+    expect([toasts, current().curSid]).toEqual([[], 'first-5']);
   });
 
   it.each([

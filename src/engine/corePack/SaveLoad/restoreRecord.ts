@@ -29,6 +29,7 @@ import type { WayOn } from '../file/loadFailure';
 import { StoryChange } from '../StoryChange';
 import { barOf } from './barOf';
 import { fetchChapter, isUnknownChapter, START_OVER } from './fetchChapter';
+import { mendPath } from './mendPath';
 import type { SavedBar, StoredRecord } from './SaveRecord';
 
 const MUSIC_CHANNEL = 0;
@@ -56,6 +57,7 @@ export async function restoreRecord(
     if (path) way = copyOf(path);
     else way = record.way ? JSON.parse(record.way) : GloablData.instance._wayKey;
     detail = await change.wait(fetchChapter(record.chapterId, change, instead.title));
+    if (way) mendPath(way, detail, record.curSid);
     await fetchParents(record.chapterId, way, change, instead.title);
   } catch (reason) {
     console.warn(`chapter ${record.chapterId} of a save can't be had`, reason);

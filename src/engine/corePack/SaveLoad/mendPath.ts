@@ -1,0 +1,45 @@
+import { diffTypeOf, PathPlace } from '../../decodeChapterData/PathPlace';
+import type { CorePath, WayChoice } from '../core/rebuild/readerPath';
+import type { ChapterDetail, NodeEntry, OptionEntry } from '../createScript/chapterScript';
+import { BRANCH_CODES } from '../createScript/ScriptCode';
+
+/** What stood there already is passed without an option. */
+const PASSED = -1;
+
+/**
+ * Authors write on under the saves of their readers: options move, and new branches stand before the place where somebody
+ * reads. His path leads there all the same.
+ */
+export function mendPath(way: CorePath, { chapter_id, cmd_sequence_list }: ChapterDetail, sid: string): void {
+  const needed = branchesTo(cmd_sequence_list, sid);
+  if (!needed?.length) return;
+  // Where nothing was to be chosen before, the path doesn't know the chapter yet.
+  if (!way.at(-1)) way.splice(-1, 1, { chapterId: chapter_id, value: [] });
+  const place = PathPlace.of(way, chapter_id);
+  if (!place) return;
+  const isKnown = (branch: WayChoice) => place.choices.some(choice => choice.sid === branch.sid);
+  const known = place.choices.map(choice => {
+    const option = needed.find(branch => branch.sid === choice.sid)?.selectIndex ?? PASSED;
+    return option === PASSED ? choice : { ...choice, selectIndex: option };
+  });
+  place.choices = [...known, ...needed.filter(branch => !isKnown(branch))];
+}
+
+/** The branches before a node, each with the option in which it lies; undefined when it isn't among these. */
+function branchesTo(nodes: readonly NodeEntry[], sid: string): WayChoice[] | undefined {
+  const passed: WayChoice[] = [];
+  for (const { s_id, cmd_event } of nodes) {
+    if (s_id === sid) return passed;
+    const code = Number(cmd_event?.code);
+    if (!BRANCH_CODES.has(code)) continue;
+    const diffType = diffTypeOf(code);
+    const branch = { sid: s_id, ...(diffType && { diffType }) };
+    const options: OptionEntry[] = cmd_event!.argv.data ?? [];
+    for (const [selectIndex, { sequence_list }] of options.entries()) {
+      const within = branchesTo(sequence_list ?? [], sid);
+      if (within) return [...passed, { ...branch, selectIndex }, ...within];
+    }
+    passed.push({ ...branch, selectIndex: PASSED });
+  }
+  return undefined;
+}
