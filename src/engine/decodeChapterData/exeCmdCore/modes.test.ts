@@ -6,6 +6,7 @@ import {
   command,
   image,
   loop,
+  music,
   node,
   openStory,
 } from '../../../../tests/kit/decodedChapters';
@@ -220,7 +221,8 @@ it('keeps the pages of a picture book', () => {
 });
 
 it('takes an article as one page', () => {
-  const decoder = decoderOf(CoreType.ARTICLE_CORE, say('a', {}, background('sky')), say('b'), say('d'));
+  const last = say('d', {}, command(ScriptCode.CHANGE_FG, { res_id: 'mist' }), music('song'));
+  const decoder = decoderOf(CoreType.ARTICLE_CORE, say('a', {}, background('sky')), say('b'), last);
   const page = decoder.restore('b')!;
   expect((page.renderData as CommandRecord[]).map(({ sid, code }) => `${sid} ${code}`)).toEqual([
     'a 201',
@@ -229,5 +231,6 @@ it('takes an article as one page', () => {
     'd 100',
   ]);
   expect(page).toMatchObject({ sid: 'c_firstId', bg: undefined, isShow: false });
+  expect([page.fg, ...page.bgm!].map(command => command?.argv.res_id)).toEqual(['mist', 'song']);
   expect(['a', 'b', 'd'].map(sid => Boolean(decoder.checkShowFrame(sid)))).toEqual([false, false, true]);
 });

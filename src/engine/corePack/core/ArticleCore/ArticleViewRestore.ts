@@ -76,7 +76,7 @@ function rebuild(
 ): void {
   const core = view.viewCore;
   const cmds = screen.cmds.filter(({ code }) => !CmdSquecence.cmdAfterStack.includes(code));
-  const before = sceneCommands(core, { sid: screen.sid, cmds, bgm: screen.bgm }, purpose);
+  const before = sceneCommands(core, { ...screen, cmds }, purpose);
   for (const command of before) core.runEvent(command, true);
   const nodes = (core.decodeCoreData as ArticleDecode | null | undefined)?.nodesTo(sid) ?? [];
   const entered = childJumps(core);

@@ -35,8 +35,10 @@ export class ArticleDecode extends ADecodeViewBase<ArticlePage> {
 
   override restore(sid: string, way?: CorePath | null): RenderRecord | null {
     const record = super.restore(sid, way);
-    const { talkingData, bgm } = this.screen;
-    return record && { ...record, renderData: talkingData.commands.read(), bgm };
+    const { talkingData } = this.screen;
+    // Backgrounds stand on the page.
+    const scenery = { ...new Scenery(this.screen), bg: undefined };
+    return record && { ...record, ...scenery, renderData: talkingData.commands.read() };
   }
 
   override exe(node: NodeEntry, screen: ArticleScreen = this.screen): void {
@@ -116,7 +118,7 @@ export class ArticleDecode extends ADecodeViewBase<ArticlePage> {
     return false;
   }
 
-  /** The list has the backgrounds; music belongs to no place on the page. */
+  /** The list has the backgrounds; all other scenery belongs to no place on the page. */
   protected override makeFrame(sid: string): FrameRecord {
     this._nodesAt.set(sid, this.screen.talkingData.nodes.mark());
     const frame = super.makeFrame(sid);
