@@ -31,14 +31,14 @@ const HURRY = 400;
 function journey(): Work {
   const work = new Work('Journey');
   const tunnel = work.chapter('Tunnel').tells(...lines('Hill', 14));
-  tunnel.tells(goTo(work.chapter('Valley').tells(...lines('Valley', 3))));
+  tunnel.tells(goTo(work.chapter('Valley', { mode: 'chat' }).tells(...lines('Valley', 3))));
   return work;
 }
 
-/** Two taps in a row, one of them on a question that has just come, would count as one. */
+/** Two taps in a row, one of them on a question that has just come, would count as one. It may answer itself by then. */
 async function retry(): Promise<void> {
   await reader.stage.wait(HURRY);
-  await reader.stage.tapText('重试');
+  if (isAsked()) await reader.stage.tapText('重试');
   await reader.until(() => reader.isWaiting);
 }
 
@@ -55,7 +55,7 @@ afterEach(() => reader.close());
 it.each([
   ['without a connection', ANY, NO_CONNECTION],
   ['without its script', /chapter_2/, 500],
-  ['without its look', /half-body/, 404],
+  ['without its look', /chat\.json/, 404],
 ])('the next chapter begins once it can be had: %s', async (_case, files, answer) => {
   fail(files, answer);
   while (reader.line() !== 'Hill 14') await reader.tap();

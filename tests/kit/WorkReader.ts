@@ -152,9 +152,9 @@ async function start(
   const { isPacked, withoutViews, isOnWorkPage } = options;
   engine.environment.work = detailOf(work, isPacked);
   engine.packageSettings.startData = {
+    token: '',
     ...options.startData,
     w_index: work.id,
-    token: '',
     w_ver: work.version,
   };
   if (isOnWorkPage) engine.ProjectMgr.isAlone = false;

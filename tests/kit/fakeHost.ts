@@ -47,8 +47,10 @@ export class FakeHost {
   }
 }
 
-/** A host that has these functions and a log, and lacks all others. */
+/** A host that has these functions, a log and timers that never run out, and lacks all others. */
 export function fakeHost(functions: Partial<HostApi> = {}): FakeHost {
+  vi.stubGlobal('SAL_setTimeout', () => 0);
+  vi.stubGlobal('SAL_clearTimeout', () => {});
   return new FakeHost({ SAL_log: () => {}, ...functions });
 }
 

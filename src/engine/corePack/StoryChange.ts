@@ -6,6 +6,8 @@ import { ParseGameView } from './ParseGameView';
  */
 export class StoryChange {
   private static _current?: StoryChange;
+  /** What takes back the questions of those that have failed. */
+  private static _left: (() => void)[] = [];
 
   private _isGivenUp = false;
   private readonly _pause = ParseGameView.parseGameView();
@@ -23,8 +25,14 @@ export class StoryChange {
     return StoryChange._current;
   }
 
+  /** What may stay until the reader wants another story. */
+  static untilNext(takeBack: () => void): void {
+    StoryChange._left.push(takeBack);
+  }
+
   /** Gives up the change under way, if there is one. */
   static giveUp(): void {
+    for (const takeBack of StoryChange._left.splice(0)) takeBack();
     const change = StoryChange._current;
     if (!change) return;
     change._isGivenUp = true;

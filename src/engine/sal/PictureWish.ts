@@ -1,15 +1,10 @@
 import type { HostElement, MaybeElement } from '../../../host/HostApi';
 import { host } from './host';
+import { Wish } from './Wish';
 
 type Callback = (() => void) | null | undefined;
 
-/** Milliseconds until a lost picture is asked for again. Each time the pause is twice as long. */
-const FIRST_PAUSE = 1000;
-const LONGEST_PAUSE = 60_000;
-
 const wishes = new WeakMap<object, PictureWish>();
-/** Those that wait until they ask again. */
-const waiting = new Set<PictureWish>();
 
 /**
  * The picture that an element is to show. One that got lost on the way is asked for again until it comes, another one is
@@ -20,9 +15,7 @@ export class PictureWish {
   private _element: HostElement | undefined;
   /** Answers that are still to come: each request gets one. */
   private _open = 0;
-  private _isLost = false;
-  private _pause = FIRST_PAUSE;
-  private _timer: number | undefined;
+  private readonly _wish = new Wish(() => this._askAgain());
 
   private constructor(
     private readonly _onLoaded: Callback,
@@ -46,42 +39,27 @@ export class PictureWish {
   }
 
   private _want(url: unknown): void {
-    this._stopWaiting();
+    this._wish.end();
     this._url = typeof url === 'string' ? url : '';
-    this._isLost = false;
-    this._pause = FIRST_PAUSE;
     if (this._url) this._open++;
   }
 
   private _come(): void {
     this._open--;
-    const wasLost = this._isLost;
-    this._isLost = false;
+    this._wish.come();
     this._onLoaded?.();
-    // The connection is back.
-    if (wasLost) for (const other of [...waiting]) other._askAgain();
   }
 
   private _lose(): void {
     this._open--;
-    const isKnown = this._isLost;
-    if (this._open <= 0 && this._url) {
-      this._isLost = true;
-      waiting.add(this);
-      this._timer = host.SAL_setTimeout(() => this._askAgain(), this._pause);
-      this._pause = Math.min(this._pause * 2, LONGEST_PAUSE);
-    }
+    const isKnown = this._wish.isLost;
+    if (this._open <= 0 && this._url) this._wish.lose();
     if (!isKnown) this._onFailed?.();
   }
 
   private _askAgain(): void {
-    this._stopWaiting();
     this._open++;
     host.SAL_resetElement(this._element, this._url);
-  }
-
-  private _stopWaiting(): void {
-    if (waiting.delete(this)) host.SAL_clearTimeout(this._timer);
   }
 }
 

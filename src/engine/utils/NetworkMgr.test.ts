@@ -33,6 +33,8 @@ beforeEach(() => {
   sent = [];
   vi.stubGlobal('SAL_request', (...request: Sent) => sent.push(request));
   vi.stubGlobal('SAL_wallTime', () => 1000);
+  vi.stubGlobal('SAL_setTimeout', () => 1);
+  vi.stubGlobal('SAL_clearTimeout', () => {});
   UserMgr.token = TOKEN;
   UserMgr.behindTokens = [];
   Utils.networkMgr.removeAllWatch();

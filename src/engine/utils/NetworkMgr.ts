@@ -7,26 +7,30 @@ import { UserMgr } from '../corePack/data/UserMgr';
 import { NqCommon } from '../sal/NqCommon';
 import { SALInterface } from '../sal/SALInterface';
 import { upper } from '../upper';
-import { ErrorRequest, type RequestCallback, type SentRequest } from './ErrorRequest';
+import { ErrorRequest, LATE, type RequestCallback, type SentRequest } from './ErrorRequest';
 
 /** Message codes with which the services answer to an expired login. */
 const EXPIRED_CODES = [3700, 3050];
 
-/** Milliseconds until a lost request is sent again that nobody was told of. */
-const UNHEARD = 3000;
+const UNREACHED = -1;
+
+/** Milliseconds in which reports are answered, and what the story can do without. */
+export const SHORT_PATIENCE = 5000;
 
 /** An address without its query, which may hold a token. */
 const withoutQuery = (url: string): string => url.split('?')[0];
 
 /**
  * Sends the engine's requests and looks at every answer before the caller does: an expired login asks for a new
- * one, and a request that found no network is announced, so that the reader can have it sent again.
+ * one, and a request that finds no answer is announced, and sent again until it has one.
  */
 export class NetworkMgr {
   private static _instance: NetworkMgr | null = null;
 
   /** Carries "errorrequest", "successequest" and "slownetwork". */
   readonly observe = new DataObserver();
+  /** Those that somebody waits for and that were lost at least once. */
+  private readonly _lost = new WeakMap<SentRequest, ErrorRequest>();
 
   /** The one manager of the engine. */
   static get instance(): NetworkMgr {
@@ -78,10 +82,22 @@ export class NetworkMgr {
     });
   }
 
+  /** Each sending is answered or lost once; what is lost may be answered all the same. */
   send(request: SentRequest): void {
     const { url, requestType, responseType, formData, contentType, needSave } = request;
     const headers = contentType ? { 'Content-Type': contentType } : undefined;
-    const receive: RequestCallback = (...answer) => this._receive(request, answer);
+    const patience = this._patienceOf(request) ?? this._lost.get(request)?.patience ?? LATE;
+    let isLost = false;
+    const lose = (isLate: boolean, answer: Parameters<RequestCallback>): void => {
+      if (!isLost) this._lose(request, isLate, answer);
+      isLost = true;
+    };
+    const timer = SALInterface.SAL_setTimeout(() => lose(true, [UNREACHED]), patience);
+    const receive: RequestCallback = (...answer) => {
+      SALInterface.SAL_clearTimeout(timer);
+      if (answer[0] === UNREACHED) lose(false, answer);
+      else this._receive(request, answer);
+    };
     SALInterface.SAL_request(url, requestType, responseType, receive, formData, headers, needSave);
   }
 
@@ -102,34 +118,50 @@ export class NetworkMgr {
     this.observe.notice('slownetwork', key, state);
   }
 
-  /** Announces a lost request. Before the stage stands nobody hears of it: then it's sent again by itself. */
+  /** Announces a lost request. */
   pushStack(request: ErrorRequest): void {
-    if (this.observe.isWatched('errorrequest')) this.observe.notice('errorrequest', request);
-    else SALInterface.SAL_setTimeout(() => request.reStart(), UNHEARD);
+    this.observe.notice('errorrequest', request);
   }
 
   removeAllWatch(): void {
     this.observe.removeAllWatch();
   }
 
+  /** Whoever needn't wait hears of the loss, and so does the story, whose files are asked for by whoever needs them. */
+  private _lose(request: SentRequest, isLate: boolean, answer: Parameters<RequestCallback>): void {
+    const isFile = request.url.includes('.bin');
+    if (this._patienceOf(request) !== undefined || (isFile && !isLate)) {
+      this._receive(request, answer);
+      return;
+    }
+    const lost = this._lost.get(request) ?? new ErrorRequest(this, request);
+    if (!lost.isOpen) return;
+    this._lost.set(request, lost);
+    lost.lose();
+    this.pushStack(lost);
+  }
+
   private _receive(request: SentRequest, answer: Parameters<RequestCallback>): void {
     const { url, callBack } = request;
     const [status, data] = answer;
     const endpoint = withoutQuery(url);
+    const lost = this._lost.get(request);
+    if (lost && !lost.isOpen) return;
+    lost?.end(status);
 
     if (status === 200 && EXPIRED_CODES.includes(Number.parseInt(data?.message?.code, 10))) {
       this._endLogin(request.token);
       if (request.isNoLogin) callBack?.(...answer);
-    } else if (this.noCheckUrl.includes(endpoint)) {
-      callBack?.(...answer);
     } else if (status === 200 && !data?.message && this._answersWithMessage(endpoint)) {
       console.error(`unreadable answer of ${endpoint}`);
       callBack?.(200, ERRORCODE.SYSTEM_ERROR);
-    } else if (status === -1 && !request.hearsOfLoss && !url.includes('.bin')) {
-      this.pushStack(new ErrorRequest(this, request));
     } else {
       callBack?.(...answer);
     }
+  }
+
+  private _patienceOf({ url, patience }: SentRequest): number | undefined {
+    return patience ?? (this.noCheckUrl.includes(withoutQuery(url)) ? SHORT_PATIENCE : undefined);
   }
 
   /**

@@ -2,9 +2,13 @@ import type { ReplyType } from '../../../host/HostApi';
 import { environment } from '../config/environment';
 import { HTTPURL } from '../config/HTTPURL';
 import { RedirectRequestUrl } from '../config/RedirectRequestUrl';
+import { UserMgr } from '../corePack/data/UserMgr';
 import type { RequestCallback } from './ErrorRequest';
 import { jsonp } from './jsonp';
 import { NetworkMgr } from './NetworkMgr';
+
+/** Milliseconds for which a reader doesn't mind that nothing happens. */
+const MOMENT = 1500;
 
 /**
  * Sends a request and answers through the callback with status and data. The form fields are the body. Without
@@ -38,6 +42,29 @@ export function asyncRequest(
   return new Promise(resolve => {
     const answered: RequestCallback = (...answer) => resolve(answer);
     NetworkMgr.instance.request(url, requestType, responseType, answered, formData);
+  });
+}
+
+/**
+ * Asks for what the story can do without. It stops for a moment at most: then the callback hears -1, and once more should
+ * the answer come later.
+ */
+export function askInPassing(
+  url: string,
+  requestType: string,
+  callBack: RequestCallback,
+  formData?: unknown,
+): void {
+  NetworkMgr.instance.send({
+    url,
+    requestType,
+    responseType: 'json',
+    callBack,
+    formData,
+    isNoLogin: true,
+    needSave: true,
+    token: UserMgr.token,
+    patience: MOMENT,
   });
 }
 

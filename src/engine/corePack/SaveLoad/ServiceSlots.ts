@@ -1,7 +1,6 @@
 import type { ReplyType } from '../../../../host/HostApi';
 import { HTTPURL } from '../../config/HTTPURL';
 import { NqCommon } from '../../sal/NqCommon';
-import { SALInterface } from '../../sal/SALInterface';
 import { NetworkMgr } from '../../utils/NetworkMgr';
 import { ProjectMgr } from '../data/ProjectMgr';
 import { UserMgr } from '../data/UserMgr';
@@ -29,7 +28,6 @@ interface OldItem {
 
 const OK = 200;
 const MISSING = 404;
-const UNREACHED = -1;
 /** The service wants a reader who is logged in. */
 const LOGIN_NEEDED = 3050;
 
@@ -85,11 +83,7 @@ export class ServiceSlots implements SlotStore {
     formData?: object,
   ): Promise<[status: number, data?: unknown]> {
     return new Promise(resolve => {
-      const timer = SALInterface.SAL_setTimeout(() => resolve([UNREACHED]), PATIENCE);
-      const callBack = (status: number, data?: unknown) => {
-        SALInterface.SAL_clearTimeout(timer);
-        resolve([status, data]);
-      };
+      const callBack = (status: number, data?: unknown) => resolve([status, data]);
       NetworkMgr.instance.send({
         url,
         requestType,
@@ -98,7 +92,7 @@ export class ServiceSlots implements SlotStore {
         formData,
         contentType: formData && 'application/json',
         isNoLogin: true,
-        hearsOfLoss: true,
+        patience: PATIENCE,
         needSave: true,
         token: this._token,
       });

@@ -56,7 +56,7 @@ export async function restoreRecord(
   try {
     if (path) way = copyOf(path);
     else way = record.way ? JSON.parse(record.way) : GloablData.instance._wayKey;
-    detail = await change.wait(fetchChapter(record.chapterId, change, instead.title));
+    detail = await change.wait(fetchChapter(record.chapterId, instead.title));
     if (way) mendPath(way, detail, record.curSid);
     await fetchParents(record.chapterId, way, change, instead.title);
   } catch (reason) {
@@ -100,7 +100,7 @@ async function fetchParents(
 ): Promise<void> {
   for (const { chapterId: parentId } of PathPlace.of(way, chapterId)?.ancestors ?? []) {
     try {
-      await change.wait(fetchChapter(parentId, change, wayOut));
+      await change.wait(fetchChapter(parentId, wayOut));
     } catch (reason) {
       if (!isUnknownChapter(reason)) throw reason;
       // The child chapter still plays.

@@ -80,7 +80,7 @@ export class ErrorNetworkView extends LSprite {
     const { observe } = NetworkMgr.instance;
     observe.removeWatch('errorrequest', this._onLost);
     observe.removeWatch('slownetwork', this._onSlow);
-    this._lost.dispose();
+    this._lost.clear();
     super.dispose();
   }
 

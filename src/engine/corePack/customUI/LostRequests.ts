@@ -1,74 +1,61 @@
-import { SALInterface } from '../../sal/SALInterface';
 import type { ErrorRequest } from '../../utils/ErrorRequest';
-import { NetworkMgr } from '../../utils/NetworkMgr';
 import { CoreMgr } from '../CoreMgr';
 import { type Confirm, CoreObserver } from '../CoreObserver';
 import { ParseGameView } from '../ParseGameView';
 
-// Milliseconds until they are sent again by themselves
-/** A reader goes on without a network. */
-const PUT_OFF = 30_000;
-/** The page shows no questions. */
-const UNSEEN = 3000;
 /** Frames that the story stands still before the reader is asked: chapters change in less. */
 const STANDSTILL = 120;
 
 /**
- * The requests that found no connection. They are kept until they have been sent again: a command of the story may wait
- * for one of them.
+ * Tells the reader of the requests that find no answer, until they have one: they are sent again by themselves, and at
+ * once when he wants it.
  */
 export class LostRequests {
-  private _requests: ErrorRequest[] = [];
+  private readonly _requests = new Set<ErrorRequest>();
   private _question?: Confirm;
   private _isPutOff = false;
-  private _hasIcon = false;
-  private _timer?: number;
   private _stillFrames = 0;
 
   /** Shows an icon that sends them again, or takes it away; false while there is no place for it. */
   constructor(private readonly _showIcon: (isShown: boolean) => boolean) {}
 
   get isEmpty(): boolean {
-    return this._requests.length === 0;
+    return this._requests.size === 0;
   }
 
   /** While there is something to read an icon is enough; a story that stands still asks. */
   keep(request: ErrorRequest): void {
-    this._requests.push(request);
+    this._requests.add(request);
     const canWait = isStoryGoingOn();
-    if (canWait && this._showIcon(true)) this._hasIcon = true;
-    else this._ask(canWait);
-    this._timer ??= SALInterface.SAL_setTimeout(() => this.sendAgain(), this._isUnseen ? UNSEEN : PUT_OFF);
+    if (!canWait || !this._showIcon(true)) this._ask(canWait);
   }
 
-  /** Those that are lost once more are announced anew; until then nobody has to answer for them. */
+  /** Those that are lost once more are announced anew. */
   sendAgain(): void {
-    for (const request of this._letGo()) request.reStart();
+    const requests = [...this._requests];
+    this.clear();
+    for (const request of requests) request.reStart();
   }
 
   /** Counts the frames in which the story stands still. */
   step(): void {
     if (this.isEmpty) return;
+    for (const request of this._requests) if (!request.isOpen) this._requests.delete(request);
+    if (this.isEmpty) {
+      this.clear();
+      return;
+    }
     this._stillFrames = isStoryGoingOn() ? 0 : this._stillFrames + 1;
     if (this._stillFrames === STANDSTILL) this._ask(false);
   }
 
-  /** Hands them over to whoever hears of lost requests next. */
-  dispose(): void {
-    for (const request of this._letGo()) NetworkMgr.instance.pushStack(request);
-  }
-
-  private _letGo(): ErrorRequest[] {
-    SALInterface.SAL_clearTimeout(this._timer);
-    this._timer = undefined;
+  /** Nothing is left to tell of. */
+  clear(): void {
+    this._requests.clear();
     this._isPutOff = false;
     this._stillFrames = 0;
     this._showIcon(false);
-    this._hasIcon = false;
     if (this._question) this._question.show = false;
-    const requests = this._requests;
-    this._requests = [];
-    return requests;
   }
 
   private _ask(canWait: boolean): void {
@@ -85,11 +72,6 @@ export class LostRequests {
       () => this.sendAgain(),
       canWait ? putOff : undefined,
     );
-  }
-
-  /** Whether the question reached nobody. */
-  private get _isUnseen(): boolean {
-    return this._question?.show === undefined && !this._hasIcon;
   }
 
   /** A question that can be closed isn't enough any more once the story stands still. */

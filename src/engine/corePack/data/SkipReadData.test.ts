@@ -89,7 +89,13 @@ describe('the marks', () => {
     // In the order of the nodes, also of those whose ids are numbers.
     expect(uploads()[0][1]).toMatch(/^\{"100":.*"99":.*"91":\{"isRead":true\}\}$/);
     marks.readSid(sids[10]);
+    const arrive = () => {
+      for (const { callback } of sent(HTTPURL.UPLOAD_READ_PROGRESS))
+        (callback as (status: number) => void)(200);
+    };
+    arrive();
     vi.advanceTimersByTime(30_000);
+    arrive();
     vi.advanceTimersByTime(30_000);
     expect(uploads()).toHaveLength(2);
     NqCommon.isQuickSkip = true;

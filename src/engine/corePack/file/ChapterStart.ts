@@ -144,9 +144,7 @@ export class ChapterStart {
   private _askAgain(error: unknown, chapterId?: string): void {
     const { _sid, _isEnd, _fade } = this;
     const again = () => this.changeChapterFun(chapterId, _sid, _isEnd, _fade);
-    askAfterFailure('章节加载失败,', error, again, {
-      title: '从头开始',
-      go: () => upper.coreMgrFun.rebackTitle(),
-    });
+    const startOver = { title: '从头开始', go: () => upper.coreMgrFun.rebackTitle() };
+    askAfterFailure('章节加载失败,', error, again, startOver, () => this.getChapterData(chapterId));
   }
 }

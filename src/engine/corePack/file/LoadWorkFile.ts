@@ -67,6 +67,7 @@ export class LoadWorkFile extends ChapterStart {
   dispose(): void {
     this._isDisposed = true;
     this.livePreview.dispose();
+    UIData.looks.clear();
     if (LoadWorkFile._instance !== this) return;
     LoadWorkFile._instance = undefined;
     upper.loadWorkFile = undefined;
@@ -97,7 +98,8 @@ export class LoadWorkFile extends ChapterStart {
       await this.loadSyncData();
     } catch (error) {
       if (this._isDisposed) return;
-      askAfterFailure('作品加载失败,', error, () => void this.start(chapterId, sid, selectIndex));
+      const again = () => void this.start(chapterId, sid, selectIndex);
+      askAfterFailure('作品加载失败,', error, again, undefined, getWorkFiles);
       return;
     }
     if (this._isDisposed) return;
@@ -109,15 +111,7 @@ export class LoadWorkFile extends ChapterStart {
 
   /** Loads the work's files side by side and fills the tables from them. */
   async loadAsyncData(): Promise<void> {
-    const [work, values, roles, files, chapters, systemData] = await Promise.all([
-      ScriptDataMgr.getWorkInfo().then(needed(WORK_INFO, NEEDED_OF_WORK)),
-      ScriptDataMgr.getValuse().then(needed('values.bin')),
-      ScriptDataMgr.getRoleList().then(needed('rolelist.bin')),
-      ScriptDataMgr.getFileMap().then(needed('filemap.bin')),
-      ScriptDataMgr.getChaptersInfo().then(needed('chapterinfo.bin')),
-      // The live preview has no system package.
-      NqCommon.isRealView ? undefined : getSystemData(),
-    ]);
+    const [work, values, roles, files, chapters, systemData] = await getWorkFiles();
     // The page may have gone on to another work: these aren't its tables.
     if (this._isDisposed) throw new Error('the work was left while it was loading');
     if (!this._knowsSwitches) void ScriptDataMgr.getFunSwichFile();
@@ -188,7 +182,8 @@ export class LoadWorkFile extends ChapterStart {
       error => {
         instance.sendSlowNetWork(SYSTEM_DATA, 0);
         if (this._isDisposed) return;
-        askAfterFailure('场景加载失败,', error, () => this.loadCultivateData(callback));
+        const again = () => this.loadCultivateData(callback);
+        askAfterFailure('场景加载失败,', error, again, undefined, getSystemData);
       },
     );
   }
@@ -203,6 +198,19 @@ export class LoadWorkFile extends ChapterStart {
     if (bar?.often_index === OWN_BAR) useValueBar(bar);
     else if (bar) await this.getProgressData(bar.often_index);
   }
+}
+
+/** All that must be there before the story can be. */
+function getWorkFiles() {
+  return Promise.all([
+    ScriptDataMgr.getWorkInfo().then(needed(WORK_INFO, NEEDED_OF_WORK)),
+    ScriptDataMgr.getValuse().then(needed('values.bin')),
+    ScriptDataMgr.getRoleList().then(needed('rolelist.bin')),
+    ScriptDataMgr.getFileMap().then(needed('filemap.bin')),
+    ScriptDataMgr.getChaptersInfo().then(needed('chapterinfo.bin')),
+    // The live preview has no system package.
+    NqCommon.isRealView ? undefined : getSystemData(),
+  ]);
 }
 
 /** Works without scenes may have no such file, but one that is lost is asked for again. */

@@ -37,6 +37,8 @@ export class UIData {
   static ui_id = 0;
   static play_id = 0;
   static style_id = 1;
+  /** What has come, by address: every chapter wants a look. */
+  static readonly looks = new Map<string, UIDescription>();
   static commonUiData: CommonUIDescription | null = null;
   static progressUiData: UIDescription | null = null;
   /** Fetched when an app first asks for the share card. */

@@ -1,7 +1,12 @@
 import { PublicWatch } from '../../root/PublicWatch';
 import { NqCommon } from '../../sal/NqCommon';
+import { Wish } from '../../sal/Wish';
 import { upper } from '../../upper';
 import { type Confirm, CoreObserver } from '../CoreObserver';
+import { StoryChange } from '../StoryChange';
+
+/** Milliseconds between two attempts, at most. */
+const LONGEST_PAUSE = 15_000;
 
 /** What the reader and the log are told of a file that can't be used. The address may have a query. */
 export function brokenFile(name: string): Error {
@@ -14,15 +19,51 @@ export interface WayOn {
   go: () => void;
 }
 
-/** Tells the reader that something didn't load, and why; the loading screen gives way to the question. */
-export function askAfterFailure(message: string, error: unknown, again: () => void, other?: WayOn): Confirm {
+/**
+ * Tells the reader that something didn't load, and why; the loading screen gives way to the question. Should `missing` come
+ * meanwhile, nobody has to answer. Another change of the story takes the question back.
+ */
+export function askAfterFailure(
+  message: string,
+  error: unknown,
+  again: () => void,
+  other?: WayOn,
+  missing?: () => Promise<unknown>,
+): Confirm {
   const reason = describeFailure(error);
   console.error(`${message}${reason}`);
   PublicWatch.instance.observe.notice(PublicWatch.FILE_LOAD_FINISH);
   const text = `${message}请检查网络后重试。\n${reason}`;
-  const question = CoreObserver.instance.confirm('提示', text, '重试', other?.title ?? '', again, other?.go);
-  if (NqCommon.recordMode) upper.videoMgr?.answer(question, again);
+  let isOver = false;
+  const end = () => {
+    isOver = true;
+    question.show = false;
+  };
+  const answer = (act?: () => void) => () => {
+    if (isOver) return;
+    end();
+    act?.();
+  };
+  const [left, right] = [answer(again), other && answer(other.go)];
+  const question = CoreObserver.instance.confirm('提示', text, '重试', other?.title ?? '', left, right);
+  StoryChange.untilNext(end);
+  if (missing) awaitMissing(missing, () => isOver, left);
+  if (NqCommon.recordMode) upper.videoMgr?.answer(question, left);
   return question;
+}
+
+function awaitMissing(ask: () => Promise<unknown>, isOver: () => boolean, come: () => void): void {
+  const wish = new Wish(() => {
+    if (isOver()) return;
+    ask().then(
+      () => {
+        wish.come();
+        come();
+      },
+      () => wish.lose(),
+    );
+  }, LONGEST_PAUSE);
+  wish.lose();
 }
 
 /** Failures are errors, or records of the engine's own codes. */

@@ -7,8 +7,9 @@ import { SALInterface } from '../../sal/SALInterface';
 import { upper } from '../../upper';
 import { checkFile, type NeededFields } from '../../utils/checkFile';
 import { atLeisure } from '../../utils/leisure';
-import { asyncRequest } from '../../utils/request';
+import { askInPassing, asyncRequest } from '../../utils/request';
 import type { ChapterExpression } from '../createScript/chapterScript';
+import { copyOf } from '../data/storyValues';
 import type { EndingDescription } from '../ending/base/endingLayout';
 import { NqSceneDataManager } from '../new/components/nq_scene/NqSceneDataManager';
 import type { NqSceneParser } from '../new/components/nq_scene/NqSceneParser';
@@ -37,6 +38,11 @@ interface NameBox {
   /** Numbers between commas. */
   size_grid_group: string;
   talk_text_area: string;
+}
+
+interface NameBoxReply {
+  isOk?: boolean;
+  data?: NameBox;
 }
 
 /** The settings of a picture-book chapter. */
@@ -108,9 +114,10 @@ async function fetchFile<T>(url: string, type: 'json' | 'text'): Promise<T> {
 }
 
 async function fetchLook({ src, pic }: Look): Promise<UIDescription> {
-  const description = await fetchFile<UIDescription>(HTTPURL.CDN_URL + src, 'json');
-  description.pic_src = pic;
-  return description;
+  const url = HTTPURL.CDN_URL + src;
+  const look = UIData.looks.get(url) ?? (await fetchFile<UIDescription>(url, 'json'));
+  UIData.looks.set(url, look);
+  return { ...copyOf(look), pic_src: pic };
 }
 
 /** A scene's own addresses begin with "{cdn}", the resource server's. */
@@ -131,7 +138,9 @@ async function chooseNameBox(description: UIDescription, chapterId: string): Pro
   const chapter = ChapterInfoList.instance.getChapterInfo(chapterId)?.expression as BookSettings | undefined;
   const id = chapter?.talk_name?.id;
   if (!chapter || !id) return;
-  const [, answer] = await asyncRequest(`${HTTPURL.GET_TALK_NAME_UI}?id=${id}`, 'get', 'json');
+  const answer = await new Promise<NameBoxReply | undefined>(resolve => {
+    askInPassing(`${HTTPURL.GET_TALK_NAME_UI}?id=${id}`, 'get', (_status, reply) => resolve(reply));
+  });
   if (!answer?.isOk || !answer.data) return;
   if (checkFile(environment.looks.modes[BOOK]!.src, '', description, COLOURED)) {
     coverTalkName(description, answer.data, chapter);

@@ -265,6 +265,7 @@ export abstract class ChoiceOptions extends LSprite {
         this.setViewPort();
         this.checkButtonData().then(() => this._takeShares(reply));
       }),
+      this._whileShown((reply: SharesReply | null | undefined) => this._takeShares(reply)),
     );
   }
 

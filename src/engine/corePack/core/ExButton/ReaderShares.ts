@@ -1,5 +1,6 @@
 import { HTTPURL } from '../../../config/HTTPURL';
-import { request } from '../../../utils/request';
+import type { RequestCallback } from '../../../utils/ErrorRequest';
+import { askInPassing } from '../../../utils/request';
 import { ProjectMgr } from '../../data/ProjectMgr';
 import { UserMgr } from '../../data/UserMgr';
 import type { ExButton } from './ExButton';
@@ -20,25 +21,31 @@ export interface SharesReply {
   data?: ShareEntry[];
 }
 
+type TakeShares = (reply: SharesReply | null | undefined) => void;
+
 /** How many readers took which option of a choice: the platform counts them. */
 export class ReaderShares {
   /** The node that holds the choice. */
   constructor(private readonly _sid: string) {}
 
-  /** Asks for the shares. The first request lets an expired login be found out before it counts. */
-  ask(done: (reply: SharesReply | null | undefined) => void): void {
+  /**
+   * Asks for the shares. The first request lets an expired login be found out before it counts. Options don't wait long
+   * for them: what comes later is for `late`.
+   */
+  ask(done: TakeShares, late?: TakeShares): void {
     const probe = `${HTTPURL.GET_CRYSTAL}?token=${encodeURIComponent(UserMgr.token)}`;
-    const ask = () => {
-      const answer = (_status: unknown, reply: SharesReply) => done(reply);
-      request(HTTPURL.GET_OPUS_OPTION_PERCENTAGE, 'post', 'json', answer, this._form, null, true);
-    };
-    request(probe, 'get', 'json', ask, undefined, null, true);
+    const answer = firstOf(
+      (_status, reply) => done(reply),
+      (_status, reply) => late?.(reply),
+    );
+    const ask = () => askInPassing(HTTPURL.GET_OPUS_OPTION_PERCENTAGE, 'post', answer, this._form);
+    askInPassing(probe, 'get', firstOf(ask));
   }
 
   /** Counts the reader's choice. */
   count({ exData }: ExButton, done: () => void): void {
     const form = { ...this._form, i_id: exData.i_id };
-    request(HTTPURL.ADD_OPUS_OPTION_PERCENTAGE, 'post', 'json', () => done(), form, null, true);
+    askInPassing(HTTPURL.ADD_OPUS_OPTION_PERCENTAGE, 'post', firstOf(done), form);
   }
 
   /** Gives the options their shares; an answer without any changes nothing. */
@@ -55,4 +62,14 @@ export class ReaderShares {
   private get _form(): { token: string; gindex: string; s_id: string } {
     return { token: UserMgr.token, gindex: ProjectMgr.wIndex, s_id: this._sid };
   }
+}
+
+/** Those who ask in passing may hear twice. */
+function firstOf(first: RequestCallback, others?: RequestCallback): RequestCallback {
+  let isFirst = true;
+  return (...answer) => {
+    const act = isFirst ? first : others;
+    isFirst = false;
+    act?.(...answer);
+  };
 }

@@ -31,7 +31,7 @@ export interface CardRequest {
 export class RolesCardView extends LSprite {
   private static _instance?: RolesCardView;
 
-  private _frames: CardFrames = {};
+  private _frames?: CardFrames;
   private _small: SmallRoleCard | null = null;
   private _large: LargeRoleCard | null = null;
   /** Lets the story go on, once. */
@@ -60,6 +60,7 @@ export class RolesCardView extends LSprite {
 
   /** Fetches where the parts of the cards lie. A story doesn't wait for a card that can't be had. */
   initJSON(): Promise<void> {
+    if (this._frames) return Promise.resolve();
     return new Promise(resolve => {
       const take = (_status: number, answer?: { frames?: CardFrames }) => {
         if (answer?.frames) this._frames = answer.frames;
@@ -109,7 +110,7 @@ export class RolesCardView extends LSprite {
   private _openSmall(content: CardContent): void {
     const { observe } = EndingFun.instance;
     const card: SmallRoleCard = new SmallRoleCard(
-      this._frames,
+      this._frames ?? {},
       content,
       () => {
         if (this._small === card) this._goOn();
@@ -130,7 +131,7 @@ export class RolesCardView extends LSprite {
   private _openLarge(content: CardContent, roleId: string, story: RoleStory): void {
     this._dropLarge();
     const card = new LargeRoleCard(
-      this._frames,
+      this._frames ?? {},
       content,
       () => this._showLarge(),
       () => {

@@ -61,7 +61,8 @@ export class StoreBackList extends LList {
   private _load(chapterId: string, callBacks: Take[]): void {
     const load: Load = { callBacks };
     this._loads.set(chapterId, load);
-    LoadWorkFile.instance.getChapterData(chapterId).then(
+    const get = () => LoadWorkFile.instance.getChapterData(chapterId);
+    get().then(
       data => {
         if (this._isDispose) return;
         load.data = data;
@@ -73,7 +74,7 @@ export class StoreBackList extends LList {
         const again = () => {
           for (const take of load.callBacks) this.getDataByChapterId(chapterId, take);
         };
-        askAfterFailure('章节加载失败,', error, again);
+        askAfterFailure('章节加载失败,', error, again, undefined, get);
       },
     );
   }
