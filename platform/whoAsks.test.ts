@@ -1,6 +1,6 @@
 import type { IncomingHttpHeaders } from 'node:http';
 import { expect, it } from 'vitest';
-import { services } from '../game/services/settings';
+import { services } from '../game/services/addresses';
 import { environment } from '../src/engine/config/environment';
 import { HTTPURL } from '../src/engine/config/HTTPURL';
 import { newPlatform } from '../tests/kit/testPlatform';

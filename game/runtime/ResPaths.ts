@@ -1,4 +1,4 @@
-import { services } from '../services/settings';
+import { services } from '../services/addresses';
 import { rt } from './globals';
 import { host } from './host';
 

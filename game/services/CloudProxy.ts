@@ -4,8 +4,8 @@ import { GloableData } from '../runtime/GloableData';
 import { rt } from '../runtime/globals';
 import { host } from '../runtime/host';
 import type { SaveFrame } from '../saves/FrameInfo';
+import { services } from './addresses';
 import type { Fields } from './ServerAjax';
-import { services } from './settings';
 
 export interface CloudAnswer {
   /** 1 when all went well. */

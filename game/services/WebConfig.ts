@@ -1,7 +1,7 @@
 import { GloableData } from '../runtime/GloableData';
 import { rt } from '../runtime/globals';
 import { paths } from '../runtime/ResPaths';
-import { services } from './settings';
+import { services } from './addresses';
 
 /** Where the services answer. Phones have some of their own; a branch goes before most of the hosts' names. */
 export class WebConfig {

@@ -6,11 +6,11 @@ import { GloableData } from '../runtime/GloableData';
 import { rt } from '../runtime/globals';
 import { host } from '../runtime/host';
 import { Account } from './Account';
+import { services } from './addresses';
 import { CloudProxy } from './CloudProxy';
 import { CountServer } from './CountServer';
 import { changeFileData } from './changeFileData';
 import { ServerAjax } from './ServerAjax';
-import { services } from './settings';
 import { WebConfig } from './WebConfig';
 
 interface Sent {

@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, it } from 'vitest';
 import { MD5 } from '../../codec/md5';
-import { services } from '../../game/services/settings';
+import { services } from '../../game/services/addresses';
 import { tokenOf } from '../../tests/kit/fakeReader';
 import { smallGame } from '../../tests/kit/game/smallGame';
 import { publishGameTo } from '../../works/writer/game/publish';

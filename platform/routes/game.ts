@@ -1,6 +1,6 @@
 import { base64Encode } from '../../codec/base64';
 import { MD5 } from '../../codec/md5';
-import { services } from '../../game/services/settings';
+import { services } from '../../game/services/addresses';
 import {
   accountOf,
   answerTo,

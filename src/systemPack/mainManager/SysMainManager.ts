@@ -13,7 +13,7 @@ import { NormalAlert } from '../alert/NormalAlert';
 import { TipAlert } from '../alert/TipAlert';
 import { SystemRES } from '../assert/SystemRES';
 import { SystemAudioManager } from '../audio/SystemAudioManager';
-import { SkinConfig } from '../customView/SkinConfig';
+import { registerWidgets } from '../customView/registerWidgets';
 import { EventConfig } from '../eventManager/EventConfig';
 import { EventFactory } from '../eventManager/EventFactory';
 import type { AlertClass, AlertText, DebugAlert } from '../interface/CultivateInterface';
@@ -72,7 +72,7 @@ export class SysMainManager {
   }
 
   constructor() {
-    SkinConfig();
+    registerWidgets();
     SystemTimer.instance.addTickUpdate((interval: number) => {
       SystemTweenMgr.update(interval);
       for (const scene of [...this.updateModel]) scene.update();

@@ -1,5 +1,5 @@
 import { afterEach, expect, it, vi } from 'vitest';
-import { services } from '../../../game/services/settings';
+import { services } from '../../../game/services/addresses';
 import { settings } from '../../../platform/settings';
 import { host } from '../../../src/engine/sal/host';
 import type { Stage } from '../Stage';

@@ -12,7 +12,7 @@ import { host } from '../../../game/runtime/host';
 import { WebUserChangeData } from '../../../game/runtime/hostCallbacks';
 import { leaveScene, scenes, shopOf } from '../../../game/runtime/scenes';
 import { exitGame } from '../../../game/runtime/start';
-import { services } from '../../../game/services/settings';
+import { services } from '../../../game/services/addresses';
 import type { Device } from '../../../host/Machine';
 import { settings } from '../../../platform/settings';
 import { play } from '../../../web/game/player';

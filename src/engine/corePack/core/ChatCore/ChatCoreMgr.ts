@@ -9,7 +9,7 @@ import { ImageLayer } from '../../layer/ImageLayer';
 import { PictureCourse } from '../../layer/PictureCourse';
 import type { BaseCore } from '../BaseCore';
 import type { BaseEvent } from '../cmdEvent/BaseEvent';
-import { EventConfig } from '../cmdEvent/EventConfig';
+import { EventConfig } from '../cmdEvent/chatEntrance';
 import type { MoveImage } from '../cmdEvent/MoveImage';
 import type { ShowAside } from '../cmdEvent/ShowAside';
 import type { ShowCG } from '../cmdEvent/ShowCG';

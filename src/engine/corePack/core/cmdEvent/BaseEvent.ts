@@ -5,7 +5,7 @@ import type { TextValues } from '../../../utils/textCodes';
 import type { CommandArguments, CommandRecord } from '../../createScript/chapterScript';
 import { copyOf } from '../../data/storyValues';
 import type { BaseCore } from '../BaseCore';
-import type { BaseEventConfig } from './EventConfig';
+import type { BaseEventConfig } from './chatEntrance';
 
 type Callback = () => void;
 

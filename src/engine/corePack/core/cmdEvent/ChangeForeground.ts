@@ -1,7 +1,7 @@
 import type { CommandRecord } from '../../createScript/chapterScript';
 import type { BaseCore } from '../BaseCore';
 import { BaseEvent } from './BaseEvent';
-import { BaseEventConfig } from './EventConfig';
+import { BaseEventConfig } from './chatEntrance';
 import { fadeTime } from './fadeTime';
 
 /** Shows a picture in front of the roles, or takes it away. */

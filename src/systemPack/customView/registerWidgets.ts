@@ -36,6 +36,6 @@ const widgets = {
 };
 
 /** Makes all widgets known to layouts. */
-export function SkinConfig(): void {
+export function registerWidgets(): void {
   for (const [name, Widget] of Object.entries(widgets)) SkinMap.registSkin(name, Widget);
 }
