@@ -143,7 +143,7 @@ async function buildCore(
   // Else the next save would find the music of the story that was left.
   if (isSilent(record) || record.musicBefore === null) upper.audioMgr.clear(MUSIC_CHANNEL);
   else if (record.musicBefore) upper.audioMgr.playReadFileAudio(MUSIC_CHANNEL, record.musicBefore);
-  await change.wait(rebuildScreen(core, record));
+  await change.wait(showMoment(core, record));
   adjustBacklog(core, record);
   // While the screen was rebuilt, what lies ahead was looked up in the core that is still on the stage.
   upper.preloadAssets.start(core.currentSid, core);
@@ -240,7 +240,7 @@ function nearSid({ decodeCoreData }: BaseCore, sid: string): string {
 }
 
 /** The view calls back when the screen stands; only then the core goes on with music and scenes. */
-async function rebuildScreen(core: BaseCore, record: StoredRecord): Promise<void> {
+async function showMoment(core: BaseCore, record: StoredRecord): Promise<void> {
   let restored: Promise<void> | undefined;
   const switches = waitingSwitches(core, record);
   await new Promise<void>((resolve, reject) => {

@@ -6,6 +6,7 @@ export abstract class RowItem<Entry> extends NqComponent {
   /** Its place in the list. */
   $itemIndex = 0;
 
+  /** A plain list has built it from its template. In an endless one it's bare, and begins with a skin (`skinName`). */
   abstract renderData(entry: Entry): void;
 
   override onAddToStage(): void {
