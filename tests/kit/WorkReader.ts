@@ -33,6 +33,8 @@ import { ask, newPlatform } from './testPlatform';
 import type { PlainView } from './views/PlainView';
 
 export interface WorkOptions extends StageOptions {
+  /** By the names under which the player asks for them, or those that the work has for its own. */
+  files?: StageOptions['files'];
   /** Reads the packed files in place of the plain ones. */
   isPacked?: boolean;
   /** Reads all modes as plain lines and choices: much faster, where a test is about the story alone. */
@@ -126,8 +128,17 @@ const stageOptions = (
 ): StageOptions => ({
   dragsByWheel: true,
   ...rest,
-  files: { ...publishedFiles(work), ...files },
+  files: { ...publishedFiles(work), ...files, ...ownFiles(work, files) },
 });
+
+const ownFiles = ({ materials }: Work, files: StageOptions['files'] = {}) =>
+  Object.fromEntries(
+    materials.flatMap(material =>
+      material.files
+        .filter(name => name in files)
+        .map(name => [material.publishedName(name), files[name]] as const),
+    ),
+  );
 
 async function open(work: Work, options: WorkOptions): Promise<WorkReader> {
   const stage = await openStage(stageOptions(work, options));

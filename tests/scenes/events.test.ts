@@ -438,7 +438,7 @@ const scenes = new Map(
 beforeAll(async () => {
   reader = await openWork(work, {
     drawsOnDemand: true,
-    files: { [red.publishedName('red.png')]: coloredPicture('#c33', 200, 100) },
+    files: { 'red.png': coloredPicture('#c33', 200, 100) },
   });
   const { engine } = reader;
   engine.SceneData.plat = PageKind.PREVIEW;

@@ -227,7 +227,7 @@ it('a row is tapped wherever it is touched, once', async () => {
     label('Leave', { y: 1500, tapped: [closeScene()] }),
   );
   hall.tells('Stamps.', openScene(album));
-  const files = { [red.publishedName('red.png')]: coloredPicture('#f00', 200, 200) };
+  const files = { 'red.png': coloredPicture('#f00', 200, 200) };
   reader = await openWork(work, { drawsOnDemand: true, files });
   reader.engine.DataStore.instance.setVal(stamps.path, ['A']);
   await reader.tap();

@@ -183,7 +183,7 @@ const scenes = Object.entries(moments).map(([title, tell]) => {
 });
 
 beforeAll(async () => {
-  const files = { [red.publishedName('red.png')]: coloredPicture('#c33', 200, 100) };
+  const files = { 'red.png': coloredPicture('#c33', 200, 100) };
   reader = await openWork(work, { width: 270, height: 480, drawsOnDemand: true, files });
 });
 afterEach(() => reader.engine.SysMainManager.instance.reset());

@@ -134,7 +134,7 @@ it('what the reader has selected is selected after a load', async () => {
   const leave = label('Leave', { y: 1500, tapped: [closeScene()] });
   form.shows(one, new Widget('CheckedGroup', {}, {}, [set]), ...marks, leave);
   work.chapter('Office').tells('Next, please.', openScene(form));
-  const files = { [red.publishedName('red.png')]: coloredPicture('#f00', 150, 150) };
+  const files = { 'red.png': coloredPicture('#f00', 150, 150) };
   reader = await openWork(work, { drawsOnDemand: true, files });
   await reader.tap();
   const { height, width } = windowInfo;
