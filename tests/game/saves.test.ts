@@ -5,11 +5,14 @@ import { choose, pause, quickPlay, toTitle, when } from '../../works/writer/game
 import { Game, type GameSettings } from '../../works/writer/game/Game';
 import { loadFrom, saveTo } from '../../works/writer/game/screens';
 import { Layer } from '../../works/writer/game/stage';
+import { GameAuthor } from '../games/GameAuthor';
+import { checkGame } from '../games/GameCheck';
 import { busyInn } from '../kit/game/busyInn';
 import { EverySave } from '../kit/game/EverySave';
 import { type GameOptions, openGame } from '../kit/game/GameReader';
 import { smallGame } from '../kit/game/smallGame';
 import { rectangle } from '../kit/svg';
+import { sourceOf } from '../stories/Story';
 
 const START = 'Graphics/Button/plain-new.svg';
 const WAY = { options: ['Fill the lamp', 'Hold on', 'Leave'] };
@@ -56,6 +59,13 @@ it('stories called by notes, rooms and doors come back from every save', async (
   for (const moment of saves.moments) {
     expect([moment.name, await saves.compare(moment)]).toEqual([moment.name, []]);
   }
+});
+
+it.each([2, 7, 12])('a work that nobody has read before comes back from its saves: seed %i', async seed => {
+  const author = new GameAuthor(seed);
+  const story = author.write();
+  const { moment, differences } = (await checkGame(story, author.options, 8)) ?? {};
+  expect(differences, `${moment}\n${sourceOf(story)}`).toBeUndefined();
 });
 
 it('a save made by hand brings back a line, a choice, a chat and a storm', async () => {

@@ -108,6 +108,19 @@ describe.each(MODES)('a chapter that was chosen: %s', mode => {
   });
 });
 
+it('an answer to the same question of another chapter stays in the backlog', async () => {
+  const work = new Work('Crossings');
+  const [first, second] = [work.chapter('First'), work.chapter('Second', { mode: 'pictureBook' })];
+  first.tells(choice({ Left: [], Right: [] }), goTo(second));
+  second.tells(choice({ Left: [], Right: [] }), 'On.');
+  reader = await openWork(work, { drawsOnDemand: true });
+  for (const title of ['Left', 'Right']) await reader.choose(title);
+  const { backlog } = state();
+  await openPage('Left');
+  await chooseOnPage('Left');
+  expect(state().backlog).toEqual(backlog);
+});
+
 describe('the page with the last choice', () => {
   it.each(MODES)('covers neither the question nor its options, and can be left: %s', async mode => {
     const question = 'Which of the two roads?';

@@ -1,3 +1,4 @@
+import { Chance } from './Chance';
 import { condition, everywhere, happenings, requirements, shownValue } from './everywhere';
 import { modes, type StoryMode } from './modes';
 import type { Phrase, Story, StoryChapter } from './Story';
@@ -16,39 +17,13 @@ const MORE_OPTIONS = ['3)', '4)', '5)', '6)', '7)', '8)'];
 const SCENES = ['booth', 'chart'] as const;
 
 /** Writes stories; the same one for the same seed. */
-export class Author {
-  private _state: number;
-  private _lines = 0;
-
+export class Author extends Chance {
   /** All chapters are told in one of these modes. */
   constructor(
-    readonly seed: number,
+    seed: number,
     private readonly _modes: readonly StoryMode[] = modes,
   ) {
-    this._state = seed;
-  }
-
-  /** A whole number below the limit. */
-  below(limit: number): number {
-    // A counter whose bits are mixed well: stories of neighbouring seeds have nothing in common.
-    this._state = (this._state + 0x9e3779b9) | 0;
-    let mixed = Math.imul(this._state ^ (this._state >>> 16), 0x21f0aaad);
-    mixed = Math.imul(mixed ^ (mixed >>> 15), 0x735a2d97);
-    return ((mixed ^ (mixed >>> 15)) >>> 0) % limit;
-  }
-
-  /** True once in so many times. */
-  once(times: number): boolean {
-    return this.below(times) === 0;
-  }
-
-  oneOf<T>(choices: readonly T[]): T {
-    return choices[this.below(choices.length)];
-  }
-
-  /** A text that the story has nowhere else. */
-  newText(): string {
-    return `'${++this._lines}.'`;
+    super(seed);
   }
 
   /** What somebody says or reads aloud: now and then with a value of the story in it. */

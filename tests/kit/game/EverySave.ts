@@ -131,8 +131,11 @@ export class EverySave {
     try {
       await reader.until(() => reader.sees('继续观看'));
       await reader.tapText('继续观看');
+      const next = isStop ? last : this._behind(last);
+      // Behind the last stop there is nothing but the title, and it may be there at once.
+      if (next < 0) return [];
       await reader.until(() => isReading(reader));
-      return await this.compareFrom(reader, isStop ? last : this._behind(last));
+      return await this.compareFrom(reader, next);
     } finally {
       reader.close();
     }

@@ -51,11 +51,16 @@ export class ReplayViewData {
     return this.replayList.at(-1)?.number ?? 0;
   }
 
-  /** The lines before a choice between these options; the last one of so many may be the reader's answer. */
-  linesBefore(told = Number.POSITIVE_INFINITY, options: readonly string[] = []): BacklogItem[] {
+  /** The lines before a choice of a chapter between these options; the last one of so many may be the reader's answer. */
+  linesBefore(
+    told = Number.POSITIVE_INFINITY,
+    options: readonly string[] = [],
+    chapterId?: string,
+  ): BacklogItem[] {
     const lines = this.replayList.filter(({ number = 0 }) => number <= told);
     const last = lines.at(-1);
-    const isAnswer = last?.evt.code === ScriptCode.SHOW_TEXT_DIFF && options.includes(last.text);
+    const isOfChoice = last?.evt.code === ScriptCode.SHOW_TEXT_DIFF && last.chapterId === chapterId;
+    const isAnswer = isOfChoice && options.includes(last.text);
     return isAnswer ? lines.slice(0, -1) : lines;
   }
 

@@ -74,7 +74,7 @@ function recordOf(point: ChoicePoint, { titles, isChapter }: NewChoice): StoredR
   const record: StoredRecord = {
     ...point,
     oldStartId: GloablData.instance.oldStartId,
-    playBackArr: ReplayViewData.instance.linesBefore(told, titles),
+    playBackArr: ReplayViewData.instance.linesBefore(told, titles, chapterId),
     lockedTerm: [...(upper.termModel.lockedTermArr ?? [])],
     childData: sideStoriesBefore(JSON.parse(way)),
   };
