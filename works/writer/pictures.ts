@@ -1,6 +1,6 @@
 import { createCanvas, Image, Path2D } from '@napi-rs/canvas';
 import { type CloseUp, type CloseUps, SHAPES } from './closeUps';
-import { type Size, unitsOf } from './drawings';
+import { type Size, sizeOf as sizeOfDrawing, unitsOf } from './drawings';
 
 function load(picture: string | Uint8Array): Image {
   const image = new Image();
@@ -8,8 +8,12 @@ function load(picture: string | Uint8Array): Image {
   return image;
 }
 
-/** In pixels; of a drawing, in its own units. */
-export const sizeOf = (picture: Uint8Array): Size =>
+/** How large a picture is shown; pixels. */
+export const sizeOf = (picture: string | Uint8Array): Size =>
+  sizeOfDrawing(Buffer.from(picture).toString()) ?? load(picture);
+
+/** The same in the units in which its parts are told: a drawing has its own. */
+export const partsOf = (picture: Uint8Array): Size =>
   unitsOf(Buffer.from(picture).toString()) ?? load(picture);
 
 /** The part of a photograph or painting as a picture of its own. */

@@ -13,7 +13,7 @@ import { drawCloseUp, usualCloseUps } from './closeUps';
 import { resized } from './drawings';
 import { editionOf, followEdition } from './Edition';
 import { closeUpName } from './Material';
-import { cutCloseUp, sizeOf } from './pictures';
+import { cutCloseUp, partsOf } from './pictures';
 import type { Work } from './Work';
 
 /** The files of a published work by their names. */
@@ -114,7 +114,7 @@ function fileMap(work: Work): FileMapFile {
 function frameFigures({ material, materials }: Work): void {
   for (const item of material ? materials : []) {
     if (item.kind !== 'roleImg' || Object.keys(item.closeUps).length > 0) continue;
-    item.seenCloser(usualCloseUps(sizeOf(readFileSync(new URL(item.files[0], material)))));
+    item.seenCloser(usualCloseUps(partsOf(readFileSync(new URL(item.files[0], material)))));
   }
 }
 

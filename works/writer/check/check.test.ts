@@ -290,6 +290,11 @@ it.each<[mistake: string, tell: TellGame, told: string]>([
   ['what it may be called', () => new Layer(1).show('Other/stair.svg'), 'Is it Graphics/Other/stairs.svg?'],
   ['a text that is called a picture', () => new Layer(1).show('Other/bad.png'), 'bad.png is no picture'],
   ['a face', () => says('Keeper', 'Hm.', { face: 'keper.svg' }), 'has no picture Graphics/Face/keper.svg'],
+  [
+    'a face without room',
+    () => says('Keeper', 'Hm.', { face: 'tall.svg' }),
+    'tall.svg is 900 pixels high, and the screen has only 720',
+  ],
   ['music', () => music('se.mp3'), 'has no sound Audio/BGM/se.mp3'],
   ['a button', game => void game.buttonStyle('door', 'dor.svg'), 'has no picture Graphics/Button/dor.svg'],
   ['a picture that moves', game => void wave(game), 'has no picture Graphics/Oafs/wave.svg'],
@@ -322,6 +327,11 @@ it.each<[mistake: string, tell: TellGame, told: string]>([
     'In "Night", behind "Well?", choose(...) has 8 options, and only 7 fit on the screen.',
   ],
   [
+    'an option without room on its button',
+    () => ['Well?', inOneFile.choose({ ['Climb the stairs '.repeat(12)]: [] })],
+    'in "Night" the option "Climb the stairs Climb the stairs Climb …" is too long for its button.',
+  ],
+  [
     'a screen that nobody can leave',
     game => open(game.screen('Shelf').shows(pictureOf('stairs.svg', { x: 0, y: 0 }))),
     'Nobody gets out of the screen "Shelf"',
@@ -330,7 +340,11 @@ it.each<[mistake: string, tell: TellGame, told: string]>([
   // What types refuse
   ['a word without its brackets', () => slip(inOneFile.toTitle), 'toTitle stands without its brackets'],
 ])('%s is told at the start of a work in one file', (_mistake, tell, told) => {
-  const files = { 'Graphics/Other/stairs.svg': drawing, 'graphics/other/bad.png': 'Stairs, to be drawn.' };
+  const files = {
+    'Graphics/Other/stairs.svg': drawing,
+    'Graphics/Face/tall.svg': drawing.replace('height="8"', 'height="900"'),
+    'graphics/other/bad.png': 'Stairs, to be drawn.',
+  };
   const game = new Game('The lighthouse', { files, font: null });
   const night = game.story('Night');
   night.tells(tell(game, night) ?? []);

@@ -1,3 +1,4 @@
+import { LATIN_FONTS } from './font';
 import type { ButtonPlace, ButtonStyle } from './records';
 
 /** Everything is laid out for a game whose shorter side has so many pixels, and grows with it. */
@@ -48,7 +49,11 @@ export interface Drawing extends Shape {
 const LABEL = 0.42;
 const FEET = 0.36;
 
-const escaped = (text: string) => text.replaceAll('&', '&amp;').replaceAll('<', '&lt;');
+const escaped = (text: string) =>
+  text
+    .replaceAll('&', '&amp;')
+    .replaceAll('<', '&lt;')
+    .replace(/[‘’]/g, `<tspan font-family="${LATIN_FONTS}">$&</tspan>`);
 
 const rectangle = ({ width, height, fill = DARK, opacity = 1, radius = 0 }: Shape, x = 0, y = 0) =>
   `<rect x="${x}" y="${y}" width="${width}" height="${height}" rx="${radius}" fill="${fill}" ` +

@@ -35,3 +35,10 @@ it.each<[string, GamePart, argument: number, text: string]>([
 ])('%s', (_what, part, argument, text) => {
   expect(set(part)[0][argument]).toContain(text);
 });
+
+it('leaves a drawn face the room that it takes on the screen, whatever its own units are', () => {
+  const face = '<svg xmlns="http://www.w3.org/2000/svg" width="90" height="90" viewBox="0 0 900 900"/>';
+  const { typesetter } = new Game('Lighthouse', { files: { 'Graphics/Face/mei.svg': face } });
+  const [{ argv }] = typesetter.set(toEvents(says('Mei', STEPS, { face: 'mei.svg' })));
+  expect(argv[2].split('\\n')).toHaveLength(1);
+});

@@ -65,6 +65,12 @@ export class Typesetter {
     return Math.floor((this._game.height + GAP) / (height + GAP));
   }
 
+  /** Whether an option stands on its button. */
+  fits(title: string, style = this._game.look.option): boolean {
+    const lines = this._onButton(title, style).split('\\n').length;
+    return lines * this._height <= this._sizeOf(`Graphics/Button/${style.normal}`).height;
+  }
+
   private _widthOf = (text: string) =>
     [...shownIn(text)].reduce((width, letter) => width + this._widthOfLetter(letter), 0);
 
@@ -128,7 +134,7 @@ export class Typesetter {
     const known = this._sizes.get(path);
     if (known) return known;
     const content = this._game.find(path);
-    const { width, height } = content ? sizeOf(Buffer.from(content)) : { width: 0, height: 0 };
+    const { width, height } = content ? sizeOf(content) : { width: 0, height: 0 };
     this._sizes.set(path, { width, height });
     return { width, height };
   }

@@ -1,8 +1,9 @@
 import { StoryCode } from '../../../codec/StoryCode';
 import { Findings } from '../check/Findings';
 import { meantName, shownFolder, wrongContent } from '../check/files';
-import { Spot } from '../check/Spot';
+import { quoted, Spot } from '../check/Spot';
 import { Ways } from '../check/ways';
+import { sizeOf } from '../pictures';
 import { BLOCKS, EventSteps, targetOf } from './EventSteps';
 import type { GameEvent } from './event';
 import { fileIn, type Game, type GameFiles } from './Game';
@@ -119,7 +120,18 @@ class GameCheck {
     if (block?.option && options === 0)
       this._findings.cantWork(`${this._spot} ${block.word}({}) has no options.`);
     this._countOptions(event);
+    this._lookAtTitles(event);
   };
+
+  private _lookAtTitles({ argv, captions = [] }: GameEvent): void {
+    if (captions.length === 0) return;
+    const { typesetter } = this._game;
+    for (const { at } of captions.filter(({ at, style }) => !typesetter.fits(argv[at], style))) {
+      this._findings.isOdd(
+        `in "${this._spot.chapter}" the option ${quoted(argv[at])} is too long for its button.`,
+      );
+    }
+  }
 
   /** Those that stand one below the other, and are always offered. */
   private _countOptions({ captions = [] }: GameEvent): void {
@@ -146,8 +158,17 @@ class GameCheck {
       } else if (kind === 'picture' && !path.endsWith('.mp4')) {
         const wrong = wrongContent(content);
         if (wrong) this._findings.cantWork(`The picture ${path}${where} ${wrong}.`);
+        else if (path.startsWith('Graphics/Face/')) this._lookAtFace(`${path}${where}`, content);
       }
     }
+  }
+
+  /** A face stands on the text's box, as large as it is. */
+  private _lookAtFace(face: string, content: string | Uint8Array): void {
+    const { height } = sizeOf(content);
+    const { height: most } = this._game;
+    if (height > most)
+      this._findings.isOdd(`the face ${face} is ${height} pixels high, and the screen has only ${most}.`);
   }
 
   /** The files of whatever stands in no story. */

@@ -26,6 +26,13 @@ const WHITE = '#fff';
 const ALWAYS =
   '国 0123456789abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ.,:;!?/-+()%□，。！？、：；“”‘’（）《》…—·年月日时分秒';
 
+/** Apostrophes, which fonts for ideographs draw as wide as one of those, and accented letters that those don't have. */
+const LATIN = /[‘’\u0100-\u024f\u1e00-\u1eff]/;
+export const LATIN_FONTS = "'Noto Sans', 'Helvetica Neue', Arial";
+
+const fontFor = (letter: string, font: string) =>
+  LATIN.test(letter) ? font.replace('px ', `px ${LATIN_FONTS}, `) : font;
+
 /** All letters that a work's texts have. */
 export function lettersOf({
   look,
@@ -80,11 +87,12 @@ export const cellOf = (size: number) => Math.ceil(size * LINE);
 /** Measures letters as a font of this size has them. */
 export function letterWidths(font: string, size: number): (letter: string) => number {
   const context = createCanvas(1, 1).getContext('2d');
-  context.font = font;
   const widths = new Map<string, number>();
   return letter => {
-    const width =
-      widths.get(letter) ?? Math.min(cellOf(size), Math.ceil(context.measureText(drawnAs(letter)).width));
+    const known = widths.get(letter);
+    if (known !== undefined) return known;
+    context.font = fontFor(letter, font);
+    const width = Math.min(cellOf(size), Math.ceil(context.measureText(drawnAs(letter)).width));
     widths.set(letter, width);
     return width;
   };
@@ -104,9 +112,10 @@ function drawPage(letters: readonly string[], font: string, size: number): Uint8
   const cell = cellOf(size);
   const canvas = createCanvas(cell * COLUMNS, cell * ROWS);
   const context = canvas.getContext('2d');
-  context.font = font;
   context.fillStyle = WHITE;
-  for (const [at, letter] of letters.entries())
+  for (const [at, letter] of letters.entries()) {
+    context.font = fontFor(letter, font);
     context.fillText(drawnAs(letter), (at % COLUMNS) * cell, Math.floor(at / COLUMNS) * cell + size * FEET);
+  }
   return canvas.toBuffer('image/png');
 }

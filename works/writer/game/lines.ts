@@ -14,7 +14,7 @@ type RollEnd = readonly [
 
 export interface LineSettings {
   nameColour?: Colour;
-  /** A file of "Graphics/Face/". */
+  /** A file of "Graphics/Face/". It stands on the box as large as it is. */
   face?: string;
   faceSide?: 'left' | 'right';
   place?: (typeof PLACES)[number];

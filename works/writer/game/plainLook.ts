@@ -1,9 +1,27 @@
+import { breakLines } from '../breakLines';
+import { letterWidths } from './font';
 import type { GameLook } from './look';
 import { LIT, type PlainDrawings, RAISED } from './PlainDrawings';
 import type { Area, ButtonPlace } from './records';
 
+const FONT = 'Noto Sans CJK SC';
 /** Of an entry with a picture and a line beside it; the shorter side of the game has 720. */
 const NARROWEST = 520;
+
+/** Sizes of the work's name, for one line and for more. */
+const NAME_SIZES = [84, 56];
+
+/** The name of a work in the middle of its room, in as many lines as it needs. */
+function nameIn({ px }: PlainDrawings, name: string, x: number, y: number, room: number) {
+  const linesOf = (size: number) => {
+    const widthOf = letterWidths(`${size}px "${FONT}"`, size);
+    return breakLines(name, room, text => [...text].reduce((width, letter) => width + widthOf(letter), 0));
+  };
+  const [large, small] = NAME_SIZES.map(px);
+  const size = linesOf(large).length > 1 ? small : large;
+  const lines = linesOf(size);
+  return lines.map((text, at) => ({ text, x, y: y + (at - (lines.length - 1) / 2) * size * 1.3, size }));
+}
 
 /** A calm look for works that bring none. */
 export function plainLook(drawings: PlainDrawings, name: string): GameLook {
@@ -52,7 +70,7 @@ export function plainLook(drawings: PlainDrawings, name: string): GameLook {
   });
 
   return {
-    font: { name: 'Noto Sans CJK SC', size: px(30) },
+    font: { name: FONT, size: px(30) },
     talkColour: [246, 239, 224],
     uiColour: [246, 239, 224],
     textEffect: 'none',
@@ -66,9 +84,9 @@ export function plainLook(drawings: PlainDrawings, name: string): GameLook {
         width,
         height,
         fill: '#202a46',
-        captions: [
-          { text: name, x: isWide ? width * 0.36 : middle + label.width / 2, y: height * 0.3, size: px(84) },
-        ],
+        captions: isWide
+          ? nameIn(drawings, name, width * 0.36, height * 0.3, width * 0.62)
+          : nameIn(drawings, name, width / 2, height * 0.3, width * 0.9),
       }),
       music: '',
       buttons: column(
