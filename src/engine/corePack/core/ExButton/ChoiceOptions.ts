@@ -151,6 +151,7 @@ export abstract class ChoiceOptions extends LSprite {
   }
 
   setSelect(button: ExButton): void {
+    const wasSelected = button.isSelected;
     button.isSelected = true;
     this.isUseProgress = NqCommon.isShowDiffProp;
     this.eventData.selectIndex = button.exIndex;
@@ -161,7 +162,7 @@ export abstract class ChoiceOptions extends LSprite {
     this.isSendAjax = true;
     this._shares.count(
       button,
-      this._whileShown(() => this._haveCounted(button)),
+      this._whileShown(() => this._haveCounted(button, wasSelected)),
     );
   }
 
@@ -348,8 +349,10 @@ export abstract class ChoiceOptions extends LSprite {
     choice.isSaveDiffRestore = isSaveDiffRestore;
   }
 
-  private _haveCounted(button: ExButton): void {
+  private _haveCounted(button: ExButton, wasSelected: boolean): void {
     if (!checkLogin()) {
+      button.isSelected = wasSelected;
+      button.isCurrentSelect = false;
       this._chooseAgain();
       return;
     }

@@ -300,9 +300,13 @@ describe("on the platform's own page", () => {
     NqCommon.observer.watch('noLogin', logins);
     await stage.wait(500);
     answers.add_opus_option_percentage = { message: { code: 3700 } };
-    await stage.tapText('One');
+    await stage.tapText('Two');
     await stage.wait(3000);
-    expect([UserMgr.token, stage.sees('One!'), logins.mock.calls.length > 0]).toEqual(['', false, true]);
+    expect([UserMgr.token, stage.sees('Two!'), logins.mock.calls.length > 0]).toEqual(['', false, true]);
+    expect(optionsOf().map(({ isSelected, isCurrentSelect }) => [isSelected, isCurrentSelect])).toEqual([
+      [true, false],
+      [false, false],
+    ]);
     await stage.tapText('Two');
     expect(counts()).toBe(1);
 
