@@ -3,7 +3,7 @@ import { parseArgs } from 'node:util';
 import { Author } from '../tests/stories/Author';
 import { modes } from '../tests/stories/modes';
 import { ReaderPool } from '../tests/stories/ReaderPool';
-import type { Report } from '../tests/stories/readerProcess';
+import type { Report, Task } from '../tests/stories/readerProcess';
 import { type Story, sourceOf } from '../tests/stories/Story';
 import { shorterForms } from '../tests/stories/shorten';
 
@@ -13,6 +13,7 @@ npm run stories -- --seed 17         reads one alone, and tells its failure as s
                    --mode chat       tells all of them in that mode alone
                    --workers 4       reads in so many processes`;
 
+const READER = new URL('../tests/stories/readerProcess.ts', import.meta.url);
 const MOMENTS = 12;
 /** A story that is cut shorter is tried more thoroughly, since its moments move. */
 const MORE_MOMENTS = 24;
@@ -23,7 +24,7 @@ const MOST_WORKERS = 8;
 /** "picture", "values", "path": what went wrong, without the details. */
 const kindOf = ({ differences }: Report) => differences[0].split(/[.:,]/, 1)[0];
 
-async function readMany(pool: ReaderPool, count: number, first: number): Promise<boolean> {
+async function readMany(pool: ReaderPool<Task>, count: number, first: number): Promise<boolean> {
   const seeds = Array.from({ length: count }, (_, at) => first + at);
   const failed: number[] = [];
   await Promise.all(
@@ -40,7 +41,7 @@ async function readMany(pool: ReaderPool, count: number, first: number): Promise
 }
 
 /** Cuts a story shorter for as long as it fails in the same way, or until the time is up. */
-async function shorten(pool: ReaderPool, story: Story, failure: Report): Promise<[Story, Report]> {
+async function shorten(pool: ReaderPool<Task>, story: Story, failure: Report): Promise<[Story, Report]> {
   const end = Date.now() + PATIENCE;
   const withHurry = failure.moment.includes('hurry');
   const moments = failure.moment.startsWith('with patience') ? 0 : MORE_MOMENTS;
@@ -59,7 +60,7 @@ async function shorten(pool: ReaderPool, story: Story, failure: Report): Promise
   return [short, report];
 }
 
-async function readAlone(pool: ReaderPool, seed: number): Promise<boolean> {
+async function readAlone(pool: ReaderPool<Task>, seed: number): Promise<boolean> {
   const story = new Author(seed, told).write();
   const failure = await pool.check({ story, moments: MORE_MOMENTS });
   if (!failure) {
@@ -90,7 +91,7 @@ if (!(count > 0 && workers > 0 && told.length > 0)) {
   console.log(USAGE);
   process.exit(1);
 }
-const pool = await ReaderPool.open(workers);
+const pool = await ReaderPool.open<Task>(workers, READER);
 let isFine = true;
 if (values.seed) for (const seed of values.seed) isFine = (await readAlone(pool, Number(seed))) && isFine;
 else isFine = await readMany(pool, count, from);

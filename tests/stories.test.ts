@@ -27,5 +27,6 @@ it('together the stories use every command', () => {
   const told = new Set(
     Array.from({ length: MANY }, (_, seed) => codesOf(workOf(new Author(seed).write()))).flat(),
   );
-  expect(codesOf(everything).filter(code => !told.has(code))).toEqual([]);
+  const missing = codesOf(everything).filter(code => !told.has(code));
+  expect(missing, 'not told in tests/stories/everywhere.ts').toEqual([]);
 });

@@ -408,10 +408,10 @@ export class WorkReader {
     return this.stage.leave();
   }
 
-  /** Ends the player and starts it again on the same device; the work may have changed meanwhile. */
-  async reopen(work = this._work): Promise<WorkReader> {
+  /** Ends the player and starts it again on the same device; work and circumstances may have changed meanwhile. */
+  async reopen(work = this._work, changes: WorkOptions = {}): Promise<WorkReader> {
     this.close();
-    return open(work, this._options);
+    return open(work, { ...this._options, ...changes });
   }
 
   /** Leaves for another work in the same page; the options must have brought its files along. */

@@ -24,6 +24,7 @@ export { SaveLoad } from '../../src/engine/corePack/SaveLoad/SaveLoad';
 export { GloablData } from '../../src/engine/decodeChapterData/GloablData';
 export { AudioMgr } from '../../src/engine/root/AudioMgr';
 export { PublicWatch } from '../../src/engine/root/PublicWatch';
+export { TermModel } from '../../src/engine/root/TermModel';
 export { NqCommon } from '../../src/engine/sal/NqCommon';
 export { replaceVTX } from '../../src/engine/utils/textCodes';
 export { packageSettings } from '../../src/packageSettings';

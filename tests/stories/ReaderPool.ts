@@ -1,29 +1,31 @@
-import { type ChildProcess, fork } from 'node:child_process';
+import { type ChildProcess, fork, type Serializable } from 'node:child_process';
 import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { buildEngine } from '../kit/engine';
-import type { Report, Task } from './readerProcess';
+import type { Report } from './readerProcess';
 
-const READER = fileURLToPath(new URL('readerProcess.ts', import.meta.url));
 /** A story that takes longer never ends. */
 const LIMIT = 240_000;
 /** Drawing leaves a process larger with each story: after so many a new one takes its place. */
 const MOST_STORIES = 12;
 
-/** Processes that read stories side by side. */
-export class ReaderPool {
+/** Processes that read stories side by side. Each is a module that gets tasks and sends reports. */
+export class ReaderPool<Task> {
   private readonly _idle: ChildProcess[] = [];
   /** How many stories each has read. */
   private readonly _read = new WeakMap<ChildProcess, number>();
   private readonly _waiting: ((reader: ChildProcess) => void)[] = [];
   private readonly _folder = mkdtempSync(join(tmpdir(), 'player-stories-'));
 
-  private constructor(readonly size: number) {}
+  private constructor(
+    readonly size: number,
+    private readonly _reader: URL,
+  ) {}
 
-  static async open(size: number): Promise<ReaderPool> {
-    const pool = new ReaderPool(size);
+  static async open<Task>(size: number, reader: URL): Promise<ReaderPool<Task>> {
+    const pool = new ReaderPool<Task>(size, reader);
     writeFileSync(pool._script, JSON.stringify(await buildEngine()));
     for (let count = 0; count < size; count++) pool._free(pool._start());
     return pool;
@@ -43,7 +45,7 @@ export class ReaderPool {
       const timer = setTimeout(() => reader.kill('SIGKILL'), LIMIT);
       reader.once('message', answer => give(answer as Report | null, this._next(reader)));
       reader.once('exit', () => giveUp('the reading never ends, or ends the process'));
-      reader.send(task);
+      reader.send(task as Serializable);
     });
   }
 
@@ -57,7 +59,7 @@ export class ReaderPool {
   }
 
   private _start(): ChildProcess {
-    return fork(READER, { env: { ...process.env, ENGINE_SCRIPT: this._script } });
+    return fork(fileURLToPath(this._reader), { env: { ...process.env, ENGINE_SCRIPT: this._script } });
   }
 
   /** The same process, or another when it has read enough. */

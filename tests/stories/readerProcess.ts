@@ -1,8 +1,5 @@
 // Reads stories for `npm run stories`, one after another, in a process of its own.
-import { mkdirSync, writeFileSync } from 'node:fs';
-import { tmpdir } from 'node:os';
-import { join } from 'node:path';
-import { createCanvas, ImageData } from '@napi-rs/canvas';
+import { keepPictures } from './keepPictures';
 import type { Story } from './Story';
 import { type Failure, StoryCheck, screenOf } from './StoryCheck';
 
@@ -19,23 +16,11 @@ export interface Report {
   differences: string[];
 }
 
-const PICTURES = join(tmpdir(), 'stories');
-
 function report({ moment, differences, pictures = [] }: Failure, story: Story): Report {
-  mkdirSync(PICTURES, { recursive: true });
-  const files = pictures.flatMap((picture, at) => {
-    if (!picture) return [];
-    const path = join(PICTURES, `${story.seed}-${at === 0 ? 'read' : 'loaded'}.png`);
-    writeFileSync(path, pngOf(picture, screenOf(story)));
-    return path;
-  });
-  return { moment, differences: [...differences, ...files] };
-}
-
-function pngOf(pixels: Buffer, { width, height }: ReturnType<typeof screenOf>): Buffer {
-  const canvas = createCanvas(width, height);
-  canvas.getContext('2d').putImageData(new ImageData(new Uint8ClampedArray(pixels), width, height), 0, 0);
-  return canvas.toBuffer('image/png');
+  return {
+    moment,
+    differences: [...differences, ...keepPictures(String(story.seed), pictures, screenOf(story))],
+  };
 }
 
 process.on('message', async ({ story, moments, withHurry }: Task) => {

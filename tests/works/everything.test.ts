@@ -45,5 +45,6 @@ it('no command is left out', () => {
   for (const register of [registerCommands, registerValueCommands, registerPerformances]) register();
   const scripts = JSON.stringify(everything.chapters.map(({ script }) => script));
   const used = new Set([...scripts.matchAll(/"code":(\d+)/g)].map(([, code]) => Number(code)));
-  expect([...commandRegistry.keys()].filter(code => !used.has(code))).toEqual([]);
+  const missing = [...commandRegistry.keys()].filter(code => !used.has(code));
+  expect(missing, 'not told in works/everything.ts').toEqual([]);
 });
