@@ -1,4 +1,5 @@
-import { afterEach, expect, it } from 'vitest';
+import { afterEach, describe, expect, it } from 'vitest';
+import { goTo } from '../works/writer/flow';
 import { Work } from '../works/writer/Work';
 import { openWork, type WorkReader } from './kit/WorkReader';
 
@@ -32,4 +33,40 @@ it('a term is explained when the reader first meets it and when he taps it, not 
   while (!reader.line().startsWith('Again')) await reader.tap();
   await reader.stage.wait(1000);
   expect(isExplained()).toBe(false);
+});
+
+describe('reading by itself goes on, however the explanation was left', () => {
+  const AUTO_PLAY = '自动中';
+
+  it.each<[way: string, leave: () => unknown]>([
+    ['by a tap beside it', () => reader.stage.tap(540, 100)],
+    ['for another chapter', () => reader.engine.CoreObserver.instance.dispachChangerChange('2')],
+    ['for a bookmark', () => reader.engine.SaveLoad.instance.restore(0)],
+    ['by a new start', () => reader.engine.CoreMgrFun.rebackTitle()],
+    ['by a new start that the host wants', () => reader.engine.CoreMgr.instance.rebackTitle()],
+    ['by a login', () => windowInfo.refreshRestoreCmd()],
+    [
+      'for another term',
+      () => {
+        reader.engine.PublicWatch.instance.observe.notice('showTermModal', 0);
+        return reader.stage.tap(540, 100);
+      },
+    ],
+  ])('%s', async (_way, leave) => {
+    const work = new Work('Glossary');
+    const crown = work.term('frost', EXPLANATION);
+    const long = 'And so on. '.repeat(8);
+    const [first, next] = [work.chapter('One'), work.chapter('Two')];
+    first.tells(`My ${crown}! ${long}`, 'More.', goTo(next));
+    next.tells(long, 'End.');
+    reader = await openWork(work, { drawsOnDemand: true });
+    await reader.bookmark(0);
+    reader.engine.NqCommon.setAutoPlayStory(true);
+    await reader.until(() => reader.stage.sees('frost'));
+    await reader.stage.tapText('frost');
+    expect([reader.stage.sees(EXPLANATION), reader.stage.sees(AUTO_PLAY)]).toEqual([true, false]);
+    void leave();
+    await reader.stage.wait(2500);
+    expect([reader.stage.sees(EXPLANATION), reader.stage.sees(AUTO_PLAY)]).toEqual([false, true]);
+  });
 });

@@ -18,7 +18,6 @@ export class SceneVisit {
 
   private _isOver = false;
   private _kind: number = SceneKind.STORY;
-  private _wasAutoPlay = false;
 
   constructor() {
     SceneVisit._all.add(this);
@@ -52,8 +51,7 @@ export class SceneVisit {
   /** The reader opens it in the middle of a line: nothing hurries on behind it. */
   holdReading(): void {
     NqCommon.holdQuick(this);
-    this._wasAutoPlay = NqCommon.bAutoPlayStory;
-    if (this._wasAutoPlay) NqCommon.setAutoPlayStory(false);
+    NqCommon.holdAutoPlay(this);
   }
 
   /** Opens the scene. `told` hears each time that it has handed values back, and whether that was its end. */
@@ -76,7 +74,7 @@ export class SceneVisit {
     this._isOver = true;
     SceneVisit._all.delete(this);
     NqCommon.releaseQuick(this);
-    if (this._wasAutoPlay) NqCommon.setAutoPlayStory(true);
+    NqCommon.releaseAutoPlay(this);
     if (this._kind !== SceneKind.STORY || !SYSInterface.sys_isActive()) {
       PublicWatch.instance.observe.notice(PublicWatch.CLOSE_SUPER_MARKET);
       makeRoom(false);

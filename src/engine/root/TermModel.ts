@@ -1,4 +1,5 @@
 import { Sensors } from '../../utils/Sensors';
+import type { BaseCore } from '../corePack/core/BaseCore';
 import { DataStore } from '../corePack/data/DataStore';
 import type { Term } from '../corePack/data/storyValues';
 import { STATIC_RES } from '../resources/STATIC_RES';
@@ -50,11 +51,10 @@ const UNLOCK_DURATION = 3000;
 export class TermModel extends LSprite {
   private static _instance: TermModel | null = null;
 
-  /** Auto-play as it was before the window opened. */
-  autoPlayStatus = false;
-
   private _lockedTermArr: number[] = [];
   private _oneOpenTerm: Term | null = null;
+  /** Of the story in which it was asked for. */
+  private _core?: BaseCore | null;
   /** Milliseconds since 1970. */
   private _oneTermOpenTime = 0;
   /** A term that was asked for before the window was ready. */
@@ -105,8 +105,8 @@ export class TermModel extends LSprite {
     this._oneOpenTerm = term as Term;
     this._oneTermOpenTime = wallTime();
     this.zIndex = TOP;
-    this.autoPlayStatus = NqCommon.bAutoPlayStory;
-    NqCommon.setAutoPlayStory(false);
+    this._core = upper.coreMgr?.core;
+    NqCommon.holdAutoPlay(this);
     this._showTitle(term.term_name ?? '');
     this._showText(String(term.term_content || term.term_simple_content || ''));
     this.visible = true;
@@ -114,11 +114,16 @@ export class TermModel extends LSprite {
   }
 
   hideModal(): void {
-    this.visible = false;
+    this._close();
     if (this._oneOpenTerm && isOnWorkPage()) {
       this._report(this._oneOpenTerm, 1, wallTime() - this._oneTermOpenTime);
     }
-    if (this.autoPlayStatus) NqCommon.setAutoPlayStory(true);
+  }
+
+  /** It goes with the story that it explains. */
+  override __update(): void {
+    super.__update();
+    if (this.visible && upper.coreMgr?.core !== this._core) this._close();
   }
 
   override dispose(): void {
@@ -127,6 +132,7 @@ export class TermModel extends LSprite {
     observe.removeWatch('showTermModal', this._onShow);
     observe.removeWatch('destroyTermModal', this._forget);
     observe.removeWatch('translated', this._unlock);
+    NqCommon.releaseAutoPlay(this);
     super.dispose();
     this._lockedTermArr = [];
     if (TermModel._instance === this) TermModel._instance = null;
@@ -138,7 +144,12 @@ export class TermModel extends LSprite {
       return;
     }
     this._awaited = null;
+    this._close();
+  }
+
+  private _close(): void {
     this.visible = false;
+    NqCommon.releaseAutoPlay(this);
   }
 
   private _forget(): void {

@@ -49,8 +49,6 @@ export class NqCommon {
 
   // Play state
 
-  /** Lines go on by themselves after a wait. */
-  static bAutoPlayStory = false;
   /** Everything is worked through at once, without animation. */
   static isRealView = false;
   /** The engine runs inside the editor's live preview. */
@@ -94,6 +92,8 @@ export class NqCommon {
   static bFollow = false;
   static bCoreStatus = false;
 
+  private static readonly _autoPlayHolders = new Set<object>();
+  private static _isAutoPlay = false;
   private static readonly _quickHolders = new Set<object>();
   private static _haste: Haste | null = null;
   private static _isQuickDisabled = false;
@@ -103,6 +103,25 @@ export class NqCommon {
   private static _muteEffect = false;
   private static _muteVoice = false;
   private static _pressTimer?: number;
+
+  /** Lines go on by themselves after a wait, unless something lies over the story and holds them. */
+  static get bAutoPlayStory(): boolean {
+    return NqCommon._isAutoPlay && NqCommon._autoPlayHolders.size === 0;
+  }
+
+  static set bAutoPlayStory(on: boolean) {
+    NqCommon._isAutoPlay = on;
+  }
+
+  /** Lines wait for the reader until the same holder releases them. */
+  static holdAutoPlay(holder: object): void {
+    NqCommon._autoPlayHolders.add(holder);
+    NqCommon._noticeAutoPlay();
+  }
+
+  static releaseAutoPlay(holder: object): void {
+    if (NqCommon._autoPlayHolders.delete(holder)) NqCommon._noticeAutoPlay();
+  }
 
   /** While set, nothing turns fast-forward on or off. */
   static get stopQuick(): boolean {
@@ -140,7 +159,7 @@ export class NqCommon {
 
   static set isSkipRead(on: boolean) {
     if (!on) NqCommon._hurry(null);
-    else if (!NqCommon.isSkipRead) NqCommon._hurry({ autoPlayBefore: NqCommon.bAutoPlayStory });
+    else if (!NqCommon.isSkipRead) NqCommon._hurry({ autoPlayBefore: NqCommon._isAutoPlay });
   }
 
   /** The node that fast-forward runs to; until it is cleared, fast-forward can't be switched off. */
@@ -243,7 +262,7 @@ export class NqCommon {
 
   static setAutoPlayStory(on: boolean): void {
     NqCommon.bAutoPlayStory = on;
-    NqCommon.observer.notice('bAutoPlayStory', on);
+    NqCommon._noticeAutoPlay();
   }
 
   static setDiffProp(shown: boolean): void {
@@ -486,6 +505,10 @@ export class NqCommon {
     if (upper.utils.isLogin()) return true;
     NqCommon.toLogin();
     return false;
+  }
+
+  private static _noticeAutoPlay(): void {
+    NqCommon.observer.notice('bAutoPlayStory', NqCommon.bAutoPlayStory);
   }
 
   private static _noticePlayAnim(plays: boolean): void {
