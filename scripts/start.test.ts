@@ -39,11 +39,24 @@ it.each([
     told: ['inn.ts, line 4: Module', "no exported member 'go'"],
   },
 ])('the start ends with $mistake, and without a stack trace', ({ story, told }) => {
-  const file = join(folder, 'inn.ts');
-  writeFileSync(file, BEGINNING + story);
-  const start = ['--import', 'tsx', 'scripts/start.ts', file];
+  writeFileSync(join(folder, 'inn.ts'), BEGINNING + story);
+  const words = toldAtStartOf('inn.ts');
+  for (const part of told) expect(words).toContain(part);
+});
+
+it.each([
+  ['in.ts', 'There is no '],
+  ['package.txt', 'This is no story.'],
+  ['', 'This is no story.'],
+])('the same for a path that leads to no story: "%s"', (path, told) => {
+  writeFileSync(join(folder, 'package.txt'), 'Two hundred steps lead up to it.');
+  expect(toldAtStartOf(path)).toContain(told);
+});
+
+function toldAtStartOf(path: string): string {
+  const start = ['--import', 'tsx', 'scripts/start.ts', join(folder, path)];
   const { status, stderr } = spawnSync(process.execPath, start, { cwd: repository, encoding: 'utf8' });
   expect(status).toBe(1);
-  for (const words of told) expect(stderr).toContain(words);
   expect(stderr).not.toMatch(/^\s+at /m);
-});
+  return stderr;
+}

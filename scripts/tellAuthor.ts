@@ -12,6 +12,12 @@ const LIBRARIES = `${sep}node_modules${sep}`;
 const shown = (file: string) =>
   relative(process.cwd(), file.startsWith('file:') ? fileURLToPath(file) : file);
 
+/** What the language says of folders, and of texts and pictures. */
+const NO_PROGRAM: ReadonlySet<unknown> = new Set([
+  'ERR_UNSUPPORTED_DIR_IMPORT',
+  'ERR_UNKNOWN_FILE_EXTENSION',
+]);
+
 interface Call {
   word: string;
   file: string;
@@ -36,7 +42,11 @@ export function wordsForAuthor(error: unknown): string | undefined {
   // What can't be read as a program has its place in the message.
   if (error.name === 'TransformError' || error.name === 'SyntaxError') return error.message;
   const [, missing, asking] = /^Cannot find module '(.+?)' imported from (.+)/.exec(error.message) ?? [];
+  if (missing && OURS.some(folder => asking.startsWith(folder))) return `There is no ${shown(missing)}`;
   if (missing) return `There is no ${shown(missing)}, for which ${shown(asking)} asks`;
+  if ('code' in error && NO_PROGRAM.has(error.code)) {
+    return 'This is no story. A story is a TypeScript file: npm start works/lighthouse.ts';
+  }
   const calls = callsOf(error).filter(({ file }) => !file.includes(LIBRARIES) && existsSync(file));
   const at = calls.findIndex(({ file }) => !OURS.some(folder => file.startsWith(folder)));
   // The writers' own errors are meant for authors; others come from something that they can't use.
