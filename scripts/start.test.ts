@@ -32,6 +32,11 @@ it.each([
     story: 'hall.tells();',
     told: ['inn.ts, line 4: hall is not defined'],
   },
+  {
+    mistake: 'a bar that falls',
+    story: `inn.barNumber('oil', { sections: [5, 3].map(to => ({ name: 'up to ' + to, to, colour: '#445566' })) });`,
+    told: ['inn.ts, line 4: the section "up to 3" of the bar has to end above the one before it'],
+  },
   { mistake: 'what is no program', story: 'inn.chapter(;', told: ['inn.ts:4:12: ERROR'] },
   {
     mistake: 'a word that nobody knows',

@@ -287,6 +287,13 @@ it('shows entries in their order when the pictures of one come late', async () =
   expect(await comesBack('late')).toBe(true);
 });
 
+it('breaks no word of a name', async () => {
+  const [granny, crocodile] = ['Grandmother', 'Mr. Crocodile'].map(name => work.role(name));
+  await open([granny.says('Who is there?'), crocodile.says('I am.')]);
+  await reader.tap();
+  expect(reader.stage.texts()).toEqual(expect.arrayContaining(['Grandmother', 'Crocodile']));
+});
+
 it('goes on without pictures that are missing', async () => {
   await open([bear.says('1.'), illustration(den, '2.'), '3.'], {});
   expect(await reader.read()).toEqual(['1.', '2.', '3.']);

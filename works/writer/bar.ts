@@ -1,13 +1,16 @@
 import type { ValueBarRecord } from '../../src/engine/corePack/file/valueBarRecord';
 import type { NumberValue } from './values';
 
+/** "#rrggbb". */
+type BarColour = `#${string}`;
+
 /** A stretch of the bar, up to its bound. */
 export interface BarSectionSettings {
   name: string;
   to: number;
-  colour: string;
+  colour: BarColour;
   /** Where the bar is still empty. */
-  ground?: string;
+  ground?: BarColour;
 }
 
 export interface BarSettings {
@@ -22,7 +25,7 @@ export interface BarSettings {
   right?: string;
   /** A sign that stands at the value. */
   cursor?: string;
-  cursorColour?: string;
+  cursorColour?: BarColour;
   /** Whether the number stands there, too. */
   isCounted?: boolean;
   /** Whether the bounds of the sections are written below the bar. */
@@ -47,6 +50,9 @@ const side = (text = '') => ({ text, status: flag(text !== '') });
 /** A value bar as players read it. */
 export function barRecord(settings: BarSettings): ValueBarRecord {
   const { sections, from = 0, start = 0, gauge = 'percent' } = settings;
+  const fallen = sections.find(({ to }, at) => to <= (sections[at - 1]?.to ?? Number.NEGATIVE_INFINITY));
+  if (sections.length === 0) throw new Error('a bar needs a section: { name, to, colour }');
+  if (fallen) throw new Error(`the section "${fallen.name}" of the bar has to end above the one before it`);
   const limit = (value: NumberValue | number) => (typeof value === 'number' ? value : String(value));
   return {
     often_index: OWN,

@@ -2,12 +2,14 @@ import { HTTPURL } from '../../../../config/HTTPURL';
 import { LAdaptText } from '../../../../root/LAdaptText';
 import { LSprite } from '../../../../root/LSprite';
 import type { TermIntroductionList } from '../../../../root/TermIntroductionList';
+import { WORD } from '../../../../root/textMarkup';
 import { WindowStatic } from '../../../../root/WindowStatic';
 import { BookUIStatic } from '../BookUIStatic';
 import type { BookTalkData } from './BookTalkData';
 import { BookTextItem } from './BookTextItem';
 import { MARGIN_CORRECTION, place, wholePixels } from './places';
 
+const WORDS = new RegExp(WORD, 'gu');
 /** Codes that do nothing in a name. */
 const DISABLED = ['#p', '#h', '#w', '#=', '#>', '#v', '#t', '#q'];
 /** Between a portrait and what stands beside it, in design pixels, on top of what the look says. */
@@ -47,8 +49,9 @@ export class BookTalkItem extends BookTextItem {
     this._write(this._itemData.talkText, main_talk.font_size, main_talk.font_color, maxWidth);
 
     _name.disableEffect(DISABLED);
-    _name.setConfig(main_name.font_color, Math.floor(main_name.font_size * scale));
-    _name.maxWidth = main_name.max_width * scale;
+    const nameWidth = main_name.max_width * scale;
+    _name.setConfig(main_name.font_color, this._nameSize(Math.floor(main_name.font_size * scale), nameWidth));
+    _name.maxWidth = nameWidth;
     _name.text = this._itemData.name;
     _name.showAllText();
     place(_plate, main_name.x + left, main_name.y);
@@ -83,6 +86,13 @@ export class BookTalkItem extends BookTextItem {
       _head.src = this._itemData.headUrl;
     }
     _plate.src = HTTPURL.CDN_URL + main_name.pic_src;
+  }
+
+  /** A word that is wider than the plate is written smaller, not broken. */
+  private _nameSize(fontSize: number, room: number): number {
+    const words = this._itemData.name.match(WORDS) ?? [];
+    const widths = words.map(text => this._name.measureTextWidth({ text, fontSize }));
+    return Math.floor(fontSize * Math.min(1, room / Math.max(1, ...widths)));
   }
 
   /** The portrait leaves the name free. */
