@@ -37,6 +37,11 @@ it.each([
     story: `inn.barNumber('oil', { sections: [5, 3].map(to => ({ name: 'up to ' + to, to, colour: '#445566' })) });`,
     told: ['inn.ts, line 4: the section "up to 3" of the bar has to end above the one before it'],
   },
+  {
+    mistake: 'a colour that no bar has',
+    story: `inn.barNumber('oil', { sections: [{ name: 'low', to: 3, colour: 'red' }] });`,
+    told: ['inn.ts, line 4: "red" is no colour of a bar'],
+  },
   { mistake: 'what is no program', story: 'inn.chapter(;', told: ['inn.ts:4:12: ERROR'] },
   {
     mistake: 'a word that nobody knows',

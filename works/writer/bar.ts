@@ -1,16 +1,14 @@
 import type { ValueBarRecord } from '../../src/engine/corePack/file/valueBarRecord';
 import type { NumberValue } from './values';
 
-/** "#rrggbb". */
-type BarColour = `#${string}`;
-
 /** A stretch of the bar, up to its bound. */
 export interface BarSectionSettings {
   name: string;
   to: number;
-  colour: BarColour;
+  /** "#rrggbb", as all colours of the bar. */
+  colour: string;
   /** Where the bar is still empty. */
-  ground?: BarColour;
+  ground?: string;
 }
 
 export interface BarSettings {
@@ -25,7 +23,7 @@ export interface BarSettings {
   right?: string;
   /** A sign that stands at the value. */
   cursor?: string;
-  cursorColour?: BarColour;
+  cursorColour?: string;
   /** Whether the number stands there, too. */
   isCounted?: boolean;
   /** Whether the bounds of the sections are written below the bar. */
@@ -38,6 +36,7 @@ export interface BarSettings {
 
 const GAUGES = { percent: 0, number: 1, name: 2 } as const;
 
+const COLOUR_CODE = /^#[\da-f]{6}([\da-f]{2})?$/i;
 const COLOUR = 1;
 const GROUND = '#465481';
 const AMBER = '#e9a24a';
@@ -53,6 +52,9 @@ export function barRecord(settings: BarSettings): ValueBarRecord {
   const fallen = sections.find(({ to }, at) => to <= (sections[at - 1]?.to ?? Number.NEGATIVE_INFINITY));
   if (sections.length === 0) throw new Error('a bar needs a section: { name, to, colour }');
   if (fallen) throw new Error(`the section "${fallen.name}" of the bar has to end above the one before it`);
+  const colours = [settings.cursorColour, ...sections.flatMap(({ colour, ground }) => [colour, ground])];
+  const unknown = colours.find(colour => colour !== undefined && !COLOUR_CODE.test(colour));
+  if (unknown) throw new Error(`"${unknown}" is no colour of a bar: they are written as "#d98f3b"`);
   const limit = (value: NumberValue | number) => (typeof value === 'number' ? value : String(value));
   return {
     often_index: OWN,
