@@ -133,6 +133,7 @@ export class ChapterCheck {
     this._lookAtMaterial(code, argv);
     if (code === SPEECH) this._lookAtMood(argv);
     if (code === CHANGE) this._lookAtNumbers(argv.data);
+    if (code === OPEN_SCENE) this._lookAtScene(argv);
     if (LINES.has(code)) return [this._line(argv.text)];
     const branches: Branch[] = argv.data;
     const takesTime = TAKES_TIME.has(code);
@@ -245,6 +246,23 @@ export class ChapterCheck {
     this._findings.cantWork(
       `${this._spot} "${name}" has no picture for mood ${mood_id}: they count from 0, and his figure(...) has ${moods}.`,
     );
+  }
+
+  private _lookAtScene({ sceneCode, paramsInKeys, paramsOutKeys }: CommandArguments): void {
+    const scene = this._work.scenes.find(({ code }) => code === sceneCode);
+    if (!scene) return;
+    const { name, inputs, results } = scene;
+    const [given, wanted] = [paramsInKeys.length, paramsOutKeys.length];
+    if (given !== inputs.length) {
+      this._findings.isOdd(
+        `${this._spot} openScene(...) hands over ${given} values, and the screen "${name}" takes ${inputs.length}.`,
+      );
+    }
+    if (wanted > results.length) {
+      this._findings.isOdd(
+        `${this._spot} openScene(...) wants ${wanted} values back, and the screen "${name}" gives ${results.length}.`,
+      );
+    }
   }
 
   private _lookAtGestures({ data }: CommandArguments): void {

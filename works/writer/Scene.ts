@@ -21,8 +21,8 @@ abstract class Scripted {
   abstract get parts(): Part[];
 
   private readonly _counts = { int: 0, str: 0, list: 0, obj: 0 };
-  protected readonly inputs: Place[] = [];
-  protected readonly results: Place[] = [];
+  readonly inputs: Place[] = [];
+  readonly results: Place[] = [];
 
   number = () => new NumberValue(this._counts.int++, '', 'own');
   text = () => new TextValue(this._counts.str++, true);

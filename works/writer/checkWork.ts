@@ -19,6 +19,8 @@ export function checkWork(work: Work): void {
   findings.tell();
 }
 
+/** Letters of a name that players show. */
+const LONGEST_NAME = 15;
 /** Pixels. */
 const LONGEST_SIDE = 4096;
 
@@ -33,7 +35,7 @@ class WorkCheck {
   ) {}
 
   run(): void {
-    const { chapters, scenes, showcases } = this._work;
+    const { chapters, roles, scenes, showcases } = this._work;
     if (chapters.every(({ type }) => type === 'ending' || type === 'child')) {
       this._findings.cantWork('It has no chapter to begin with. The first work.chapter(...) is the one.');
     }
@@ -57,6 +59,10 @@ class WorkCheck {
       this._findings.cantWork(
         `What a tap on the showcase "${name}" does is told where it's placed: place(..., { tapped: [...] }).`,
       );
+    }
+    for (const { name } of roles) {
+      const seen = name.slice(0, LONGEST_NAME);
+      if (seen !== name) this._findings.isOdd(`of the name "${name}" readers see "${seen}".`);
     }
     for (const name of twice(showcases))
       this._findings.cantWork(`Two showcases are called "${name}". Give one of them another name.`);

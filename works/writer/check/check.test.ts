@@ -142,6 +142,23 @@ it.each<[mistake: string, tell: Tell, told: string]>([
     'only a tap anywhere closes the screen "Shelf"',
   ],
   [
+    'a screen that waits for a value',
+    work => {
+      const shelf = work.scene('Shelf').shows(label('Oil', { tapped: closeScene() }));
+      shelf.takes(shelf.number());
+      return openScene(shelf);
+    },
+    'In "Storm" openScene(...) hands over 0 values, and the screen "Shelf" takes 1.',
+  ],
+  [
+    'a screen that gives nothing back',
+    work => {
+      const shelf = work.scene('Shelf').shows(label('Oil', { tapped: closeScene() }));
+      return openScene(shelf, [], [work.number('oil')]);
+    },
+    'wants 1 values back, and the screen "Shelf" gives 0.',
+  ],
+  [
     'two showcases of one name',
     work => {
       for (const size of [1, 2]) work.showcase('Row', { w: size, h: size });
@@ -184,6 +201,11 @@ it.each<[mistake: string, tell: Tell, told: string]>([
     'a part of a number',
     work => [work.number('n').add(0.5), 'Half.'],
     'stands 0.5, but the numbers of a story are whole',
+  ],
+  [
+    'a name that is too long',
+    work => work.role('The keeper of the lighthouse').says('Hm.'),
+    'of the name "The keeper of the lighthouse" readers see "The keeper of t".',
   ],
   [
     'a mood without a picture',
