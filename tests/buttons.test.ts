@@ -1,6 +1,6 @@
 import { afterEach, expect, it } from 'vitest';
 import type { Mode } from '../works/writer/Chapter';
-import { goTo } from '../works/writer/flow';
+import { goTo, login } from '../works/writer/flow';
 import { chat, pictureBook } from '../works/writer/looks';
 import { closeScene } from '../works/writer/Scene';
 import { sceneButton } from '../works/writer/scenery';
@@ -78,4 +78,15 @@ it("a work's own one opens its scene over the story, and is there when the story
   await reader.stage.tapText('A key.');
   await reader.until(() => !reader.stage.sees('A key.'));
   expect(reader.line()).toBe('Two.');
+});
+
+it('stand side by side after a login, also when the work’s own one is hidden', async () => {
+  const work = new Work('Login');
+  work.button(work.illustration('bell.svg'), work.scene('Map'));
+  work.barNumber('Trust', { sections: [{ name: '客人', to: 9, colour: '#d98f3b' }], gauge: 'name' });
+  work.chapter('One').tells('One.', login(), 'Two.');
+  reader = await openWork(work, { drawsOnDemand: true });
+  await reader.tap();
+  await reader.stage.wait(REST);
+  expect(Math.abs(windowInfo.width - reader.stage.find('客人')!.x - GAUGE)).toBeLessThan(3);
 });

@@ -242,6 +242,7 @@ export class CustomUIView extends LDisplayObject implements ReadingHud {
     this._room.show(this._menuBtn, isShown && !NqCommon.isSpecialShowShowUI);
     if (!this._isInitProgress) this._room.show(this._circleProgress, isShown);
     this.isShowSceneButton(isShown);
+    this._groups?.right.layOut();
   }
 
   // The work's own button
