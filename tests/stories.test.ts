@@ -9,8 +9,8 @@ const MOMENTS = 8;
 /** Stories that are only written. */
 const MANY = 100;
 
-/** Together they use all that stories are written with. `npm run stories` reads new ones. */
-const SEEDS = [139, 268, 12, 259];
+/** Together they use nearly all that stories are written with. `npm run stories` reads new ones. */
+const SEEDS = [23, 259, 488, 236];
 
 it.each(SEEDS)('every moment of a story equals its load: seed %i', async seed => {
   const story = new Author(seed).write();

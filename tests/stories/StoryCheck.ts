@@ -1,6 +1,9 @@
+import '../../host/node/navigator';
 import { MemoryStore } from '../../host/node/MemoryStore';
+import { SpriteElement } from '../../host/scene/SpriteElement';
 import type { BookOptionsItem } from '../../src/engine/corePack/core/PictureBookView/BookItem/BookOptionsItem';
 import type { PictureBookView } from '../../src/engine/corePack/core/PictureBookView/PictureBookView';
+import { boxOf, seenElements } from '../kit/seenElements';
 import { openWork, PAGE_EXIT, type WorkReader } from '../kit/WorkReader';
 import { Author } from './Author';
 import { picturesOf } from './pictures';
@@ -38,6 +41,8 @@ const PATIENCE = 1800;
 const SLOW = 3000;
 /** The same where one picture after another never comes. */
 const LOSSY = 15_000;
+/** The picture on the button that opens the work's own screen. */
+const BELL = 'bell';
 /** So many options are in view in every mode. */
 const SEEN_OPTIONS = 4;
 /** How many steps the second reader goes on. */
@@ -96,7 +101,8 @@ export class StoryCheck {
       const failure =
         (await this._watch(next.name, () => this._goOn(next))) ??
         (await this._watch(`back to the last choice after ${next.name}`, () => this._goBack(next))) ??
-        (await this._watch(`further up on the page after ${next.name}`, () => this._chooseAgain(next)));
+        (await this._watch(`further up on the page after ${next.name}`, () => this._chooseAgain(next))) ??
+        (await this._watch(`the work's own screen after ${next.name}`, () => this._lookAround(next)));
       if (failure) return failure;
       moment = next;
     }
@@ -222,6 +228,27 @@ export class StoryCheck {
     return this._readAlike(reader, await rest(reader), at + 1);
   }
 
+  /** He opens the work's own screen where there is a button for it, and leaves it again. */
+  private async _lookAround(moment: Moment): Promise<Omit<Failure, 'moment'> | undefined> {
+    const reader = await this._load(moment);
+    const before = await rest(reader);
+    const { stage } = reader;
+    const button = stage.host.canvases
+      .flatMap(seenElements)
+      .find(element => element instanceof SpriteElement && element.url.includes(BELL));
+    // A card or the value bar would take the tap.
+    if (!button || reader.isInScene || isBarInTheWay(reader)) return undefined;
+    const { left, right, top, bottom } = boxOf(button);
+    await stage.tap((left + right) / 2, (top + bottom) / 2);
+    await reader.until(() => reader.isInScene);
+    await reader.tap();
+    const after = await rest(reader);
+    const changed = differences(after, before);
+    return changed.length > 0
+      ? { differences: changed, pictures: [before.picture, after.picture] }
+      : undefined;
+  }
+
   /** On the page of a picture book he makes one of the choices further up once more, in the same way. */
   private async _chooseAgain(moment: Moment): Promise<Omit<Failure, 'moment'> | undefined> {
     const reader = await this._load(moment);
@@ -275,7 +302,7 @@ export class StoryCheck {
   /** The stop at which a reader is who has left at a moment. */
   private _stopLike(found: Stop, { at: left }: Moment): number {
     // The automatic save stands at the last stop, and between two rounds the next one may seem to have come.
-    const near = this._stops.slice(Math.max(left - 2, 0), left + 3);
+    const near = this._stops.slice(Math.max(left - 2, 0), left + 1 + SKIPPED);
     // Rounds that are told alike differ in their number alone.
     const count = (stop: Stop) => changedState(found, stop).length + (stop.place === found.place ? 0 : 0.5);
     return this._stops.indexOf(near.toSorted((one, other) => count(one) - count(other))[0]);

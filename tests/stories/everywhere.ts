@@ -23,7 +23,7 @@ export const everywhere = {
 /** What the words of a story ask of the work, by these words. */
 export const requirements = {
   card: "ned.hasStory('Keeps the boats', 'He has never left the harbour.')",
-  sceneButton: "work.button(work.illustration('bell.svg'), chart)",
+  sceneButton: "work.button(work.illustration('bell.svg'), lookout)",
 };
 
 /** Values that stand in texts. */
@@ -58,7 +58,10 @@ const list: Writes = author => [
   ]),
 ];
 
-/** A figure or a text that comes, moves and goes; what it does to the story stays. */
+/**
+ * A text that comes, moves and goes. It changes no values: a save that is made meanwhile doesn't know which changes are
+ * still to come.
+ */
 function performance(author: Author): string[] {
   const steps = Array.from({ length: 1 + author.below(3) }, () =>
     author.oneOf([
@@ -66,7 +69,6 @@ function performance(author: Author): string[] {
       "'move_to(1, 300, 900, 200)'",
       "'wait(300)'",
       "'click_continue()'",
-      '\'set_val(0, "+", 1)\'',
       "'role_fade_out()'",
       "'lightning_view()'",
     ]),

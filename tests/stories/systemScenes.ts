@@ -30,9 +30,10 @@ function sceneOf(author: Author, name: string, ...ends: string[]): string {
   return `work.scene('${name}'${settings}).shows(ball, ${exit}).${scripts}`;
 }
 
-/** The work's own screens, which chapters of all modes open. */
+/** The work's own screens, which chapters of all modes open; the reader opens the last one, which changes nothing. */
 export const systemScenes = (author: Author): Record<string, string> => ({
   ball: "picture(work.illustration('ball.svg'), { x: 100, y: 900, zoom: 0.2 })",
   booth: sceneOf(author, 'Booth', 'coins.take(1)', 'closeScene()'),
   chart: sceneOf(author, 'Chart', ...(author.once(2) ? ['openScene(booth)'] : []), 'closeScene()'),
+  lookout: `work.scene('Lookout').shows(ball, group({ ${EVERYWHERE}, tapped: [closeScene()] }))`,
 });
