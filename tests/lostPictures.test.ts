@@ -2,24 +2,35 @@ import { expect, it } from 'vitest';
 import { everything } from '../works/everything';
 import { snowyNight } from '../works/snowyNight';
 import type { Work } from '../works/writer/Work';
-import { openWork, type WorkReader } from './kit/WorkReader';
+import { tokenOf } from './kit/fakeReader';
+import { openWork, type WorkOptions, type WorkReader } from './kit/WorkReader';
 
 const PICTURE = /\.(png|jpe?g|svg|webp)(_|\?|$)/i;
+const ANYTHING = /./;
 /** Milliseconds in which all pictures come that were lost until then. */
 const REST = 6000;
 
 const CHOICES = ['Sail', 'Look', 'Stop', 'Turn back', 'Rest', 'Dig', '1', 'Home'];
 
-/** Somebody who reads and rests in turn. In an outage no picture comes until he rests. */
+/** Somebody who reads and rests in turn. In an outage nothing of what gets lost comes until he rests. */
 class Reading {
   private _isOutage = false;
   private _reader!: WorkReader;
 
-  constructor(private readonly _hasOutages: boolean) {}
+  constructor(
+    private readonly _hasOutages: boolean,
+    private readonly _lost = PICTURE,
+  ) {}
 
-  async open(work: Work): Promise<WorkReader> {
-    const trouble = (url: string) => (this._isOutage && PICTURE.test(url) ? 0 : undefined);
-    this._reader = await openWork(work, { width: 540, height: 960, drawsOnDemand: true, trouble });
+  async open(work: Work, options: WorkOptions = {}): Promise<WorkReader> {
+    const trouble = (url: string) => (this._isOutage && this._lost.test(url) ? 0 : undefined);
+    this._reader = await openWork(work, {
+      width: 540,
+      height: 960,
+      drawsOnDemand: true,
+      trouble,
+      ...options,
+    });
     return this._reader;
   }
 
@@ -56,10 +67,11 @@ it('what gets lost of a story’s pictures comes later, and looks as it would ha
 });
 
 async function openPage(title: string, hasOutages: boolean): Promise<Buffer> {
-  const reading = new Reading(hasOutages);
-  const reader = await reading.open(snowyNight);
+  const reading = new Reading(hasOutages, ANYTHING);
+  const reader = await reading.open(snowyNight, { isOnWorkPage: true, startData: { token: tokenOf('7') } });
   const { stage } = reader;
   await reader.read();
+  await reader.choose(0);
   const view = await reading.view(async () => {
     await stage.tap(500, 925);
     await stage.wait(1000);
@@ -70,6 +82,9 @@ async function openPage(title: string, hasOutages: boolean): Promise<Buffer> {
   return view;
 }
 
-it.each(['存档', '剧情回顾', '时间线', '角色故事'])('so does a page of the menu: %s', async title => {
-  expect((await openPage(title, true)).equals(await openPage(title, false))).toBe(true);
-});
+it.each(['存档', '剧情回顾', '重新选择', '时间线', '角色故事'])(
+  'a page of the menu that is opened without a connection looks as it would have, too: %s',
+  async title => {
+    expect((await openPage(title, true)).equals(await openPage(title, false))).toBe(true);
+  },
+);

@@ -1,5 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { everything } from '../works/everything';
+import { goTo } from '../works/writer/flow';
+import { Work } from '../works/writer/Work';
 import { tokenOf } from './kit/fakeReader';
 import { storyState } from './kit/storyState';
 import { openWork, type WorkReader } from './kit/WorkReader';
@@ -10,6 +12,7 @@ const CHOICES = ['Sail', 'Look', 'Stop', 'Turn back', 'Rest', 'Dig', '1', 'Home'
 const ASKS = '重试';
 
 // In milliseconds
+const NEVER = 1e9;
 /** In which what is told for a while has been told. */
 const REST = 9000;
 /** In which everything comes that was lost or late. */
@@ -33,8 +36,15 @@ afterEach(async () => {
   vi.restoreAllMocks();
 });
 
+interface Network {
+  trouble?: (url: string) => 0 | undefined;
+  answerDelay: (url: string) => number;
+  /** Whether everything that was late or lost must be there by now. */
+  isRestored: boolean;
+}
+
 /** A network on which some answers are late, and some are lost, but never the same one for long. */
-class BadNetwork {
+class BadNetwork implements Network {
   private readonly _troubles = new Map<string, number>();
   private readonly _chance: Author;
   private _lastTrouble = 0;
@@ -66,7 +76,7 @@ class BadNetwork {
 }
 
 /** Reads the whole work and answers what there was to see and to know; without ever helping the player. */
-async function read(isOnWorkPage: boolean, network?: BadNetwork) {
+async function read(isOnWorkPage: boolean, network?: Network) {
   const startData: Record<string, string> = isOnWorkPage ? { token: tokenOf('7') } : {};
   const { trouble, answerDelay } = network ?? {};
   const options = { drawsOnDemand: true, isOnWorkPage, startData, trouble, answerDelay, patience: PATIENCE };
@@ -98,4 +108,24 @@ it.each([
   const whole = await read(isOnWorkPage);
   expect(whole.length).toBeGreaterThan(40);
   expect(await read(isOnWorkPage, new BadNetwork(seed))).toEqual(whole);
+});
+
+it('a platform that never answers holds nobody up', async () => {
+  const isService = (url: string) => /\/(apitool|community|cms)\/|role-card/.test(url);
+  const silent = { answerDelay: (url: string) => (isService(url) ? NEVER : 0), isRestored: true };
+  expect(await read(true, silent)).toEqual(await read(true));
+});
+
+it('a reader hears that the story is slow, and reads on when it comes', async () => {
+  const work = new Work('Two');
+  const [one, two] = [work.chapter('One'), work.chapter('Two')];
+  one.tells('Dusk.', goTo(two));
+  two.tells('Night.');
+  const answerDelay = (url: string) => (url.includes('chapter_2') ? 2 * LONGEST_DELAY : 0);
+  reader = await openWork(work, { drawsOnDemand: true, answerDelay, patience: PATIENCE });
+  const { stage } = reader;
+  const reading = reader.tap();
+  await stage.until(() => stage.sees(ASKS), 2 * LONGEST_DELAY);
+  await reading;
+  expect([reader.line(), stage.sees(ASKS)]).toEqual(['Night.', false]);
 });

@@ -3,6 +3,8 @@ import { host } from './host';
 /** Milliseconds until what got lost is asked for again. Each time the pause is twice as long. */
 const FIRST_PAUSE = 1000;
 const LONGEST_PAUSE = 60_000;
+/** The same where the reader sees that something is missing. */
+export const WHILE_SEEN = 5000;
 
 /** Those that wait until they ask again. */
 const waiting = new Set<Wish>();

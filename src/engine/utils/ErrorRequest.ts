@@ -1,5 +1,5 @@
 import type { ReplyType } from '../../../host/HostApi';
-import { Wish } from '../sal/Wish';
+import { WHILE_SEEN, Wish } from '../sal/Wish';
 import type { NetworkMgr } from './NetworkMgr';
 
 /** Gets what the host answers: status, data and whatever the host adds. */
@@ -28,8 +28,6 @@ export interface SentRequest {
 
 const UNREACHED = -1;
 
-/** Milliseconds between two repeats, at most: somebody waits. */
-const LONGEST_PAUSE = 15_000;
 /** Milliseconds after which a request that somebody waits for counts as lost. Its answer may still come. */
 export const LATE = 10_000;
 
@@ -37,7 +35,7 @@ export const LATE = 10_000;
 export class ErrorRequest {
   private _isOpen = true;
   private _patience = LATE;
-  private readonly _wish = new Wish(() => this._manager.send(this.request), LONGEST_PAUSE);
+  private readonly _wish = new Wish(() => this._manager.send(this.request), WHILE_SEEN);
 
   constructor(
     private readonly _manager: NetworkMgr,

@@ -64,6 +64,7 @@ it('sends everything again that was lost, at one answer of the reader', async ()
   });
   CoreObserver.instance.watchConfrim(question);
   await lose('save', 'chapter');
+  await stage.wait(2100);
   expect([answered, question.mock.calls.length]).toEqual([[], 1]);
   isOffline = false;
   question.mock.calls[0][0].leftCallBack();

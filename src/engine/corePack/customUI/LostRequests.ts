@@ -23,11 +23,10 @@ export class LostRequests {
     return this._requests.size === 0;
   }
 
-  /** While there is something to read an icon is enough; a story that stands still asks. */
+  /** While there is something to read an icon is enough; a story that stands still asks after a moment. */
   keep(request: ErrorRequest): void {
     this._requests.add(request);
-    const canWait = isStoryGoingOn();
-    if (!canWait || !this._showIcon(true)) this._ask(canWait);
+    if (isStoryGoingOn() && !this._showIcon(true)) this._ask(true);
   }
 
   /** Those that are lost once more are announced anew. */
@@ -45,8 +44,10 @@ export class LostRequests {
       this.clear();
       return;
     }
-    this._stillFrames = isStoryGoingOn() ? 0 : this._stillFrames + 1;
-    if (this._stillFrames === STANDSTILL) this._ask(false);
+    if (isStoryGoingOn()) {
+      if (this._stillFrames > 0) this._goOn();
+      this._stillFrames = 0;
+    } else if (++this._stillFrames === STANDSTILL) this._ask(false);
   }
 
   /** Nothing is left to tell of. */
@@ -56,6 +57,12 @@ export class LostRequests {
     this._stillFrames = 0;
     this._showIcon(false);
     if (this._question) this._question.show = false;
+  }
+
+  /** The story has found what it waited for, and others are still missing. */
+  private _goOn(): void {
+    if (this._question && !this._question.rightCallBack) this._question.show = false;
+    if (!this._showIcon(true)) this._ask(true);
   }
 
   private _ask(canWait: boolean): void {

@@ -1,12 +1,9 @@
 import { PublicWatch } from '../../root/PublicWatch';
 import { NqCommon } from '../../sal/NqCommon';
-import { Wish } from '../../sal/Wish';
+import { WHILE_SEEN, Wish } from '../../sal/Wish';
 import { upper } from '../../upper';
 import { type Confirm, CoreObserver } from '../CoreObserver';
 import { StoryChange } from '../StoryChange';
-
-/** Milliseconds between two attempts, at most. */
-const LONGEST_PAUSE = 15_000;
 
 /** What the reader and the log are told of a file that can't be used. The address may have a query. */
 export function brokenFile(name: string): Error {
@@ -62,7 +59,7 @@ function awaitMissing(ask: () => Promise<unknown>, isOver: () => boolean, come: 
       },
       () => wish.lose(),
     );
-  }, LONGEST_PAUSE);
+  }, WHILE_SEEN);
   wish.lose();
 }
 

@@ -68,7 +68,7 @@ export abstract class ChoiceOptions extends LSprite {
   protected _showing = 0;
   /** With their titles as they are now: a loop may offer them again, with other values, before they're built. */
   private _options: ShowTextDiff['data'] = [];
-  private _shares!: ReaderShares;
+  private _shares?: ReaderShares;
   private _tests: OptionTests | null = null;
   /** For recordings. */
   private _branch!: RecordedBranch;
@@ -160,7 +160,7 @@ export abstract class ChoiceOptions extends LSprite {
       return;
     }
     this.isSendAjax = true;
-    this._shares.count(
+    this._shares!.count(
       button,
       this._whileShown(() => this._haveCounted(button, wasSelected)),
     );
@@ -261,7 +261,7 @@ export abstract class ChoiceOptions extends LSprite {
       this.checkButtonData();
       return;
     }
-    this._shares.ask(
+    this._shares!.ask(
       this._whileShown((reply: SharesReply | null | undefined) => {
         this.setViewPort();
         this.checkButtonData().then(() => this._takeShares(reply));
@@ -312,6 +312,7 @@ export abstract class ChoiceOptions extends LSprite {
   /** Ends all that is under way. */
   protected _reset(): void {
     this._showing++;
+    this._shares?.end();
     this.isSendAjax = false;
     this._clearLeave();
     this._endTests();
@@ -357,7 +358,7 @@ export abstract class ChoiceOptions extends LSprite {
       return;
     }
     this.eventData.selectIndex = button.exIndex;
-    this._shares.ask(
+    this._shares!.ask(
       this._whileShown((reply: SharesReply | null | undefined) => {
         this._takeShares(reply);
         if (this.isUseProgress) this.showProgressAnimation();

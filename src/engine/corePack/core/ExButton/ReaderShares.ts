@@ -1,4 +1,5 @@
 import { HTTPURL } from '../../../config/HTTPURL';
+import { Wish } from '../../../sal/Wish';
 import type { RequestCallback } from '../../../utils/ErrorRequest';
 import { askInPassing } from '../../../utils/request';
 import { ProjectMgr } from '../../data/ProjectMgr';
@@ -7,6 +8,7 @@ import type { ExButton } from './ExButton';
 
 /** The code of an answer that has what was asked for. */
 const ANSWERED = 2000;
+const UNREACHED = -1;
 
 /** How many readers chose an option, as the platform tells it. Numbers may come as texts. */
 interface ShareEntry {
@@ -25,21 +27,41 @@ type TakeShares = (reply: SharesReply | null | undefined) => void;
 
 /** How many readers took which option of a choice: the platform counts them. */
 export class ReaderShares {
+  private _wish?: Wish;
+
   /** The node that holds the choice. */
   constructor(private readonly _sid: string) {}
 
   /**
    * Asks for the shares. The first request lets an expired login be found out before it counts. Options don't wait long
-   * for them: what comes later is for `late`.
+   * for them: what comes later is for `late`, until the reader chooses.
    */
   ask(done: TakeShares, late?: TakeShares): void {
+    this.end();
     const probe = `${HTTPURL.GET_CRYSTAL}?token=${encodeURIComponent(UserMgr.token)}`;
     const answer = firstOf(
       (_status, reply) => done(reply),
       (_status, reply) => late?.(reply),
     );
-    const ask = () => askInPassing(HTTPURL.GET_OPUS_OPTION_PERCENTAGE, 'post', answer, this._form);
+    const ask = () =>
+      askInPassing(
+        HTTPURL.GET_OPUS_OPTION_PERCENTAGE,
+        'post',
+        (...reply) => {
+          if (late && this._wish === wish) this._follow(reply[0]);
+          answer(...reply);
+        },
+        this._form,
+      );
+    const wish = new Wish(ask);
+    this._wish = wish;
     askInPassing(probe, 'get', firstOf(ask));
+  }
+
+  /** Nobody is to see them any more. */
+  end(): void {
+    this._wish?.end();
+    this._wish = undefined;
   }
 
   /** Counts the reader's choice. */
@@ -57,6 +79,11 @@ export class ReaderShares {
       if (Number.parseInt(String(entry.status), 10) === 1) button.isSelected = true;
       button.progress = Number.parseInt(String(entry.percentage), 10) || 0;
     }
+  }
+
+  private _follow(status: number): void {
+    if (status === UNREACHED) this._wish?.lose();
+    else this._wish?.come();
   }
 
   private get _form(): { token: string; gindex: string; s_id: string } {

@@ -1,4 +1,5 @@
 import { SALInterface } from '../../../../sal/SALInterface';
+import { WHILE_SEEN, Wish } from '../../../../sal/Wish';
 import { CoreMgrFun } from '../../../CoreMgrFun';
 import type { BaseCore } from '../../../core/BaseCore';
 import { SaveLoad } from '../../../SaveLoad/SaveLoad';
@@ -20,7 +21,7 @@ const NOTICE_ROOM = 272;
 
 /**
  * Lists the saves: first the automatic one, or else the present moment, and then the reader's bookmarks. While those
- * can't be had, it lists what is known, and offers to try again.
+ * can't be had, it lists what is known, and tries again, at once when the reader wants it.
  */
 export abstract class SaveListScript extends MenuPageScript {
   /** The saves by row. */
@@ -29,8 +30,11 @@ export abstract class SaveListScript extends MenuPageScript {
   protected isUnread = true;
   /** Moments that stand in the list before they're kept. */
   protected underWay = 0;
+  /** The bookmarks, while they can't be had. */
+  private readonly _wish = new Wish(() => void this.readBookmarks(), WHILE_SEEN);
 
   override onDestory(): void {
+    this._wish.end();
     this.saveData = [];
   }
 
@@ -76,6 +80,9 @@ export abstract class SaveListScript extends MenuPageScript {
       () => false,
     );
     SALInterface.SAL_clearTimeout(timer);
+    if (this.owner.isDispose) return;
+    if (isRead) this._wish.come();
+    else this._wish.lose();
     await this.listBookmarks(!isRead);
   }
 
