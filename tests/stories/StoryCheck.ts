@@ -258,11 +258,13 @@ export class StoryCheck {
     const made = bookList?.choices.filter(isMade) ?? [];
     if (made.length === 0 || reader.isInScene) return undefined;
     const again = made[this._chance.below(made.length)];
-    const since = made.slice(made.indexOf(again) + 1).filter(({ s_id }) => s_id === again.s_id).length;
+    const alike = made.filter(({ s_id }) => s_id === again.s_id);
     const before = this._stops.slice(0, this._stopLike(found, moment));
-    const times = before.flatMap(({ state }, at) => (state.node === again.s_id ? [at] : []));
-    const at = times.at(-1 - since);
-    if (at === undefined) return undefined;
+    const isMadeAt = ({ state, options }: Stop) => state.node === again.s_id && options.length > 0;
+    const times = before.flatMap((stop, at) => (isMadeAt(stop) ? [at] : []));
+    // Detours on a screen of their own may have asked the same.
+    if (times.length !== alike.length) return undefined;
+    const at = times[alike.indexOf(again)];
     await reader.chooseAnew(again, this._options[at]!);
     return this._readAlike(reader, await rest(reader), at + 1);
   }
@@ -276,7 +278,8 @@ export class StoryCheck {
     await reader.until(() => reader.core && reader.core !== core);
     let found = await rest(reader, false);
     for (let at = 0; at < this._stops.length - 1; ) {
-      if (found.options.length > 0 || reader.isInScene || reader.isOnPage) {
+      // Nobody skips a choice, also where the value bar takes the first tap.
+      if (reader.options().length > 0 || reader.isInScene || reader.isOnPage) {
         await readOn(reader, this._options[at++]);
       } else if (SkipReadData.instance.checkJump(reader.core.currentSid)) {
         NqCommon.isSkipRead = true;
