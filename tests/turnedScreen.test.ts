@@ -15,7 +15,11 @@ let reader: WorkReader;
 
 afterEach(() => reader.close());
 
-async function open(mode: Mode, size: typeof LYING): Promise<void> {
+async function open(
+  mode: Mode,
+  size: typeof LYING,
+  trouble?: (url: string) => number | undefined,
+): Promise<void> {
   const work = new Work('Road', { id: '7' });
   const coins = work.number('coins');
   const fox = work.role('Fox', { stands: 'left' });
@@ -37,7 +41,7 @@ async function open(mode: Mode, size: typeof LYING): Promise<void> {
     goTo(inn),
   );
   inn.tells(fox.says(`Warm, for ${coins}.`), fox.says('Good night.'));
-  reader = await openWork(work, { ...size, drawsOnDemand: true });
+  reader = await openWork(work, { ...size, drawsOnDemand: true, trouble });
 }
 
 function turn(): void {
@@ -100,6 +104,23 @@ it('a bookmark opens there, too: at its line, with its scene, its music and auto
   await reader.until(() => reader.stage.sees('For 2'));
   expect(reader.engine.NqCommon.bAutoPlayStory).toBe(true);
   expect(reader.engine.AudioMgr.getInstance().getAudioSrc(0)?.src).toContain('song');
+  await reader.stage.tapText('Leave');
+  await reader.until(() => reader.line() === 'Two.');
+});
+
+it('a connection that is lost meanwhile costs nobody his place', async () => {
+  let isLost = false;
+  await open('scene', LYING, () => (isLost ? 0 : undefined));
+  await reader.tap();
+  await reader.bookmark(0);
+  await reader.stage.tapText('Leave');
+  await reader.until(() => reader.line() === 'Two.');
+  isLost = true;
+  turn();
+  await reader.openBookmark(0);
+  await reader.until(() => reader.stage.sees('作品加载失败'));
+  isLost = false;
+  await reader.until(() => isUpright() && reader.stage.sees('For 2'));
   await reader.stage.tapText('Leave');
   await reader.until(() => reader.line() === 'Two.');
 });

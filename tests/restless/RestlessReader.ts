@@ -4,6 +4,7 @@ import { openWork, type WorkReader } from '../kit/WorkReader';
 import { Chance } from '../stories/Chance';
 import { changedState, placeOf, rest, type Stop } from '../stories/Stop';
 import { type Circumstances, circumstancesOf, type Size } from './circumstances';
+import { Glance } from './Glance';
 import { habits } from './habits';
 
 /** Frames between two taps: most readers wait for a moment, some don't. */
@@ -18,15 +19,15 @@ const SLOWEST = 8000;
 /** Until what got lost has been sent again by itself. */
 const LOST = 40_000;
 
+/** What the player says of it. */
+const OUTAGE = /no connection|无法读取|not nothing/;
 const AGAIN = '重试';
 const LOGIN = '立即登录';
 const LOAD = '读取';
 
-/** Of 255: a glow comes and goes so slowly that a glance doesn't see it move. */
-const FAINT = 16;
-
 interface Moment extends Stop {
-  /** What goes on moving, by its place in the picture. */
+  /** What he takes in of the picture, and the places in it that go on moving. */
+  view: Glance;
   moving: ReadonlySet<number>;
   /** Whether it's there again with every pixel. */
   isAlike: boolean;
@@ -192,6 +193,7 @@ export class RestlessReader {
     await SaveLoad.instance.saveDataToServer({ UserSave: [JSON.parse(record)], intervalSave });
     CustomFunc.instance.openType('showRead');
     await stage.wait(SLOWEST);
+    await this._closeAlert();
     const { core } = this._reader;
     await stage.tapText(LOAD, true);
     await this._reader.until(() => this._reader.core && this._reader.core !== core);
@@ -203,10 +205,10 @@ export class RestlessReader {
   private _compare(place: string, found: Moment, expected: Moment): void {
     this.compared++;
     const what = changedState(found, expected);
-    const isAlike = found.picture!.length === expected.picture!.length && expected.isAlike;
-    const changed = isAlike ? changesOf(found.picture!, expected.picture!) : [];
-    const seen = changed.filter(at => !found.moving.has(at) && !expected.moving.has(at));
-    if (seen.length > 0) what.push(`picture: ${seen.length} pixels`);
+    const isSame = expected.isAlike && found.view.size === expected.view.size;
+    const changes = isSame ? found.view.changesFrom(expected.view) : [];
+    const seen = changes.filter(at => !found.moving.has(at) && !expected.moving.has(at));
+    if (seen.length > 0) what.push(`picture: ${seen.length} squares`);
     if (what.length > 0) {
       throw new Found([`${place} shows something else`, ...what], [expected.picture, found.picture]);
     }
@@ -222,15 +224,25 @@ export class RestlessReader {
   private async _leavePages(): Promise<void> {
     const { engine, stage } = this._reader;
     engine.CustomFunc.instance.openType('close_all');
+    engine.NqCommon.setAutoPlayStory(false);
     await stage.frames(2);
-    if (stage.sees(LOGIN) || engine.TermModel.instance.visible) await stage.tap(1, 1);
+    await this._closeAlert();
     this._isOffline = false;
-    if (!this._hasLost) return;
-    this._hasLost = false;
-    await stage.wait(SLOWEST);
-    if (stage.sees(AGAIN)) await stage.tapText(AGAIN);
-    // Other requests that got lost are sent again by themselves.
-    await stage.wait(LOST);
+    if (this._hasLost) {
+      this._hasLost = false;
+      await stage.wait(SLOWEST);
+      if (stage.sees(AGAIN)) await stage.tapText(AGAIN);
+      // Other requests that got lost are sent again by themselves.
+      await stage.wait(LOST);
+    }
+    // What he has chosen before may still be on its way.
+    await this._reader.until(() => !engine.CoreMgrFun.checkParseGame());
+  }
+
+  /** With a tap beside it. */
+  private async _closeAlert(): Promise<void> {
+    const { engine, stage } = this._reader;
+    if (stage.sees(LOGIN) || engine.TermModel.instance.visible) await stage.tap(1, 1);
   }
 
   private async _look(): Promise<Moment | undefined> {
@@ -252,15 +264,20 @@ export class RestlessReader {
     // Options that the platform has seen him choose are marked.
     const isCounted = this._circumstances.options.isOnWorkPage && stop.options.length > 0;
     const isAlike = stop.place !== this._scrolledAt && !isCounted;
-    return { ...stop, moving: await this._moving(stop), isAlike };
+    const view = this._glance();
+    return { ...stop, view, moving: await this._moving(view), isAlike };
+  }
+
+  private _glance(): Glance {
+    return new Glance(this._reader.stage.pixels(), this._size.width);
   }
 
   /** What goes on moving while the story rests. */
-  private async _moving({ picture }: Stop): Promise<ReadonlySet<number>> {
+  private async _moving(view: Glance): Promise<ReadonlySet<number>> {
     const moving = new Set<number>();
     for (const pause of [300, 700, 1100]) {
       await this._reader.stage.wait(pause);
-      for (const at of changesOf(this._reader.stage.pixels(), picture!)) moving.add(at);
+      for (const at of this._glance().changesFrom(view)) moving.add(at);
     }
     return moving;
   }
@@ -279,18 +296,7 @@ export class RestlessReader {
   private _listen(): void {
     console.error = (...parts: unknown[]) => {
       const text = parts.map(part => (part as Error)?.stack ?? part).join(' ');
-      if (!text.includes('no connection')) this._errors.push(text);
+      if (!OUTAGE.test(text)) this._errors.push(text);
     };
   }
-}
-
-/** The places of all pixels that look different. */
-function changesOf(one: Buffer, other: Buffer): number[] {
-  if (one.equals(other)) return [];
-  const changes: number[] = [];
-  for (let at = 0; at < one.length; at += 4) {
-    const isSame = [0, 1, 2].every(colour => Math.abs(one[at + colour] - other[at + colour]) <= FAINT);
-    if (!isSame) changes.push(at);
-  }
-  return changes;
 }
