@@ -27,13 +27,14 @@ export abstract class AppBridge extends PlatformBridge {
   getLikeFav(): void {
     if (!Utils.isLogin()) return;
     const { userId } = UserMgr;
-    const form = { token: UserMgr.token, opusId: ProjectMgr.wIndex };
+    const { wIndex } = ProjectMgr;
+    const form = { token: UserMgr.token, opusId: wIndex };
     UtilFun.request(
       HTTPURL.IS_COLLECTION,
       'post',
       'json',
       (_status: number, reply?: CollectionReply | null) => {
-        if (!reply?.data || userId !== UserMgr.userId) return;
+        if (!reply?.data || userId !== UserMgr.userId || wIndex !== ProjectMgr.wIndex) return;
         this.setLike(Number(reply.data.praise_num) !== 0);
         this.setFavor(Boolean(reply.data.is_collection));
       },

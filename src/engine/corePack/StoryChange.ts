@@ -1,4 +1,9 @@
+import { SALInterface } from '../sal/SALInterface';
+import { upper } from '../upper';
 import { ParseGameView } from './ParseGameView';
+
+/** Milliseconds in which stories change, fades and all. */
+const SLOW = 2500;
 
 /**
  * Another core on its way to the stage: a start, a load or a chapter change. There is one at a time, and the story
@@ -11,6 +16,11 @@ export class StoryChange {
 
   private _isGivenUp = false;
   private readonly _pause = ParseGameView.parseGameView();
+  /** The network indicator tells of a story that takes its time. */
+  private readonly _slowTimer = SALInterface.SAL_setTimeout(
+    () => upper.networkMgr?.sendSlowNetWork(this._pause.id, 1),
+    SLOW,
+  );
   private readonly _undo: (() => void)[] = [];
 
   /** The change under way. */
@@ -62,6 +72,8 @@ export class StoryChange {
   /** The story goes on: with the new core, or with the old one when no new one can be had. */
   end(): void {
     ParseGameView.resumeGameView(this._pause);
+    SALInterface.SAL_clearTimeout(this._slowTimer);
+    upper.networkMgr?.sendSlowNetWork(this._pause.id, 0);
     if (StoryChange._current === this) StoryChange._current = undefined;
   }
 }

@@ -38,16 +38,13 @@ export class LostRequests {
 
   /** Counts the frames in which the story stands still. */
   step(): void {
+    const hasStood = this._stillFrames > 0;
+    this._stillFrames = isStoryGoingOn() ? 0 : this._stillFrames + 1;
     if (this.isEmpty) return;
     for (const request of this._requests) if (!request.isOpen) this._requests.delete(request);
-    if (this.isEmpty) {
-      this.clear();
-      return;
-    }
-    if (isStoryGoingOn()) {
-      if (this._stillFrames > 0) this._goOn();
-      this._stillFrames = 0;
-    } else if (++this._stillFrames === STANDSTILL) this._ask(false);
+    if (this.isEmpty) this.clear();
+    else if (this._stillFrames >= STANDSTILL) this._ask(false);
+    else if (hasStood && this._stillFrames === 0) this._goOn();
   }
 
   /** Nothing is left to tell of. */

@@ -49,7 +49,7 @@ afterEach(() => {
 });
 
 const barOf = (often_index: number, start = 0): ValueBarRecord => ({
-  ...barRecord({ start, sections: [{ name: 'all', to: 100, colour: '#fff' }] }),
+  ...barRecord({ start, sections: [{ name: 'all', to: 100, colour: '#ffffff' }] }),
   often_index,
 });
 

@@ -24,7 +24,7 @@ import { askAfterFailure, brokenFile } from './loadFailure';
 import { RoleList } from './RoleList';
 import type { SystemPackageData } from './systemDocument';
 import { UIData } from './UIData';
-import { getEndingUIData, getRequestCommonUI, getRequestPlayUI } from './uiDescriptions';
+import { getEndingUIData, getRequestCommonUI, getRequestPlayUI, untilThere } from './uiDescriptions';
 import { NEEDED_OF_BAR, type ValueBarRecord } from './valueBarRecord';
 import {
   type DesktopSettings,
@@ -112,11 +112,11 @@ export class LoadWorkFile extends ChapterStart {
   /** Loads the work's files side by side and fills the tables from them. */
   async loadAsyncData(): Promise<void> {
     const [work, values, roles, files, chapters, systemData] = await getWorkFiles();
-    // The page may have gone on to another work: these aren't its tables.
-    if (this._isDisposed) throw new Error('the work was left while it was loading');
+    this._stayHere();
     if (!this._knowsSwitches) void ScriptDataMgr.getFunSwichFile();
     this._knowsSwitches = true;
     await this.setWrokInfoData(work);
+    this._stayHere();
 
     // Each of these reads what those before it have filled.
     CultivateData.instance.initData(systemData);
@@ -148,6 +148,7 @@ export class LoadWorkFile extends ChapterStart {
   async getProgressData(index: number): Promise<void> {
     const url = `${HTTPURL.PROGRESS_DEFAULT_DATA}?version=${wallTime()}`;
     const [, presets] = await asyncRequest(url, 'get', 'json');
+    if (this._isDisposed) return;
     const bars = ((presets as ValueBarPresets)?.section_data ?? []).flatMap(group => group.section ?? []);
     const bar = bars.findLast(each => each.often_index === index);
     if (!bar) {
@@ -158,9 +159,11 @@ export class LoadWorkFile extends ChapterStart {
     upper.coreMgrFun.initProgress();
   }
 
-  /** Loads the looks that every chapter shares. */
+  /** Loads the looks that every chapter shares. Nobody waits for those of endings, or of a value bar that isn't there. */
   async loadSyncData(): Promise<void> {
-    await Promise.all([getRequestCommonUI(), getEndingUIData(), getRequestPlayUI()]);
+    void untilThere(getEndingUIData);
+    const hasBar = upper.dataProgressMgr?.isOpenPlay;
+    await Promise.all([getRequestCommonUI(), hasBar && getRequestPlayUI()]);
   }
 
   /** Calls back once the system package has its data. */
@@ -186,6 +189,11 @@ export class LoadWorkFile extends ChapterStart {
         askAfterFailure('场景加载失败,', error, again, undefined, getSystemData);
       },
     );
+  }
+
+  /** Fails once the page has gone on to another work: what comes now isn't for its tables. */
+  private _stayHere(): void {
+    if (this._isDisposed) throw new Error('the work was left while it was loading');
   }
 
   private async _chooseValueBar({ s_id, values }: WorkPlay): Promise<void> {

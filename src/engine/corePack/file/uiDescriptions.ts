@@ -4,6 +4,7 @@ import { HTTPURL } from '../../config/HTTPURL';
 import { PublicWatch } from '../../root/PublicWatch';
 import { WindowStatic } from '../../root/WindowStatic';
 import { SALInterface } from '../../sal/SALInterface';
+import { WHILE_SEEN, Wish } from '../../sal/Wish';
 import { upper } from '../../upper';
 import { checkFile, type NeededFields } from '../../utils/checkFile';
 import { atLeisure } from '../../utils/leisure';
@@ -19,6 +20,7 @@ import { UIData, type UIDescription } from './UIData';
 
 const BOOK = 4;
 const MENU_SCENE = 'nq_menu';
+export const ENDING_SCENE = 'ending';
 
 /** What a name box changes in the look of a picture book. */
 const COLOURED: NeededFields = {
@@ -61,17 +63,29 @@ export async function getRequestUi(mode: number, chapterId: string): Promise<voi
   UIData.keepFor(chapterId, `${mode}_${UIData.play_id}_${UIData.style_id}`, description);
 }
 
-/** Fetches the look of the value bar. Every work has it, also one that doesn't show the bar. */
+/** Fetches the look of the value bar. */
 export async function getRequestPlayUI(): Promise<void> {
   const { src, pic } = environment.looks.valueBar;
   UIData.progressUiData = await fetchFile<UIDescription>(HTTPURL.CDN_URL + src, 'json');
   WindowStatic.PLAY_COMMON_UI = HTTPURL.CDN_URL + pic;
 }
 
-/** Fetches the look of the menu button and what belongs to it, with the menu. */
+/** Fetches the look of the menu button and what belongs to it. The menu itself may come later. */
 export async function getRequestCommonUI(): Promise<void> {
-  const [description] = await Promise.all([fetchLook(environment.looks.system), getMenuResource()]);
-  UIData.commonUiData = description;
+  void untilThere(getMenuResource);
+  UIData.commonUiData = await fetchLook(environment.looks.system);
+}
+
+/** Asks for something until it comes, whatever the answers are. */
+export function untilThere(get: () => Promise<void>): Promise<void> {
+  return new Promise(resolve => {
+    const come = () => {
+      wish.come();
+      resolve();
+    };
+    const wish = new Wish(() => void get().then(come, () => wish.lose()), WHILE_SEEN);
+    wish.askAgain();
+  });
 }
 
 /** Fetches the menu's scene, once in a run. The large picture behind it follows when the reader has a first line. */
@@ -83,8 +97,9 @@ export async function getMenuResource(): Promise<void> {
   await loadSheets(scene);
 }
 
-/** Fetches the scene of the ending pages. */
+/** Fetches the scene of the ending pages, once in a run. */
 export async function getEndingUIData(): Promise<void> {
+  if (NqSceneDataManager.getScene(ENDING_SCENE)) return;
   await loadSheets(await fetchScene(environment.looks.endingScene));
 }
 

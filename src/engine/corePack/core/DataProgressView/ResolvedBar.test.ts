@@ -4,8 +4,10 @@ import { barRecord } from '../../../../../works/writer/bar';
 import { DataStore } from '../../data/DataStore';
 import { ResolvedBar } from './ResolvedBar';
 
+const SECTIONS = [{ name: '', to: 80, colour: '#ffffff' }];
+
 const bar = (min_value: number | string, max_value: number | string) => {
-  const record = barRecord({ sections: [{ name: '', to: 80, colour: '#fff' }] });
+  const record = barRecord({ sections: SECTIONS });
   Object.assign(record.value_area, { min_value, max_value });
   return record;
 };
@@ -42,7 +44,7 @@ it('resolves texts that hold codes in turn, and gives up on those that name each
   store.setValue(DataStore.QUERYSTR, 1, 'fox, #v[7]');
   store.setValue(DataStore.QUERYSTR, 2, '#q[3]');
   store.setValue(DataStore.QUERYSTR, 3, '#q[2]');
-  const record = barRecord({ left: 'the #Q[1] ', right: 'a #q[2]', sections: [] });
+  const record = barRecord({ left: 'the #Q[1] ', right: 'a #q[2]', sections: SECTIONS });
   const resolved = new ResolvedBar(record);
   const { left_text, right_text } = resolved.record.base_area;
   expect([left_text.text, right_text.text]).toEqual(['the fox, 12', expect.stringMatching(/^a #q\[\d\]$/)]);

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { add, chapter, choice, command, line, loop, type Node } from '../../../../../tests/kit/chapters';
+import { fakeHost } from '../../../../../tests/kit/fakeHost';
 import { clearUpper, fakeUpper } from '../../../../../tests/kit/fakeUpper';
 import { openChapter, type PlainReader } from '../../../../../tests/kit/views/PlainReader';
 import { ScriptCode } from '../../createScript/ScriptCode';
@@ -28,6 +29,7 @@ const returnTo = vi.fn();
 
 beforeEach(() => {
   vi.clearAllMocks();
+  fakeHost();
   StoryChange.giveUp();
   fakeUpper({
     coreMgrFun: stage,

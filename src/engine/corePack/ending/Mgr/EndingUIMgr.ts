@@ -6,6 +6,7 @@ import { wallTime } from '../../../sal/wallTime';
 import { upper } from '../../../upper';
 import type { EndingData } from '../../core/TheEnd/EndView';
 import { ChapterInfoList } from '../../file/ChapterInfoList';
+import { ENDING_SCENE, getEndingUIData, untilThere } from '../../file/uiDescriptions';
 import { NqEvent } from '../../new/common/NqEvent';
 import { ShowPageEvt } from '../../new/common/ShowPageEvt';
 import { NqSceneDataManager } from '../../new/components/nq_scene/NqSceneDataManager';
@@ -14,7 +15,6 @@ import { NqSprite } from '../../new/new_nq_ui/NqSprite';
 import { EndingNet, type ReachedEnding } from './EndingNet';
 import { EndTimeUtil } from './EndTimeUtil';
 
-const SCENE = 'ending';
 const PAGE = 'finish_ending_view';
 /** The end states in which the reader has reached an ending. */
 const REACHED: ReadonlySet<number> = new Set([2, 3, 4, 5, 6, 8, 9, 10, 11, 12]);
@@ -34,7 +34,8 @@ export class EndingUIMgr extends LSprite {
 
   constructor(data: EndingData & { endFinishInfo?: EndFinishInfo }) {
     super();
-    this._openPage(data);
+    if (NqSceneDataManager.getScene(ENDING_SCENE)) this._openPage(data);
+    else void untilThere(getEndingUIData).then(() => this._openPage(data));
     const chapterId = data.chapterInfo?.chapter_id;
     const { CURRENT_PLAT, PLAT_CLIENTPREVIEW } = upper.scriptDataMgr;
     if (!chapterId || !REACHED.has(Number(data.endInfo.id)) || CURRENT_PLAT === PLAT_CLIENTPREVIEW) return;
@@ -70,8 +71,8 @@ export class EndingUIMgr extends LSprite {
   }
 
   private _openPage(data: EndingData): void {
-    const scene = NqSceneDataManager.getScene(SCENE);
-    const view = scene && Render.renderScene(scene);
+    const scene = NqSceneDataManager.getScene(ENDING_SCENE);
+    const view = !this._isDispose && scene && Render.renderScene(scene);
     if (!view) return;
     const { SCREEN_WIDTH, SCREEN_HEIGHT, BASE_RATIO_SCALE } = WindowStatic;
     const stage = this._stage;

@@ -84,9 +84,15 @@ export class PhoneOtherRoleHeadView extends PhoneComponent {
   /** Fills in who is calling; the callback comes when all of it is there. */
   refreshData(call: CallSettings, done: () => void): void {
     this._call = call;
+    let isReady = false;
+    // The portrait may come once more, when the platform was slow.
+    const ready = () => {
+      if (!isReady) done();
+      isReady = true;
+    };
     const { role_id, image_id = '' } = call.roles?.[0] ?? {};
     const show = (name: string, portrait?: string | null) => {
-      if (call === this._call) this.setData(name, portrait, call.tip_text, call.tip_text_color, done);
+      if (call === this._call) this.setData(name, portrait, call.tip_text, call.tip_text_color, ready);
     };
     if (!role_id) {
       this.requestRoleData(show);
