@@ -12,6 +12,9 @@ import { WindowStatic } from './WindowStatic';
 const SLOW_LOAD = 1500;
 /** How much longer anybody waits for the picture. */
 const LAST_PATIENCE = 3500;
+/** The same for a picture that was waited for in vain before. */
+const SECOND_PATIENCE = 500;
+const late = new Set<string>();
 const LOAD_ENDED = 0;
 
 /** Kinds of `SALGraphic`. */
@@ -114,6 +117,10 @@ export class LSprite extends LMovingNode {
   }
 
   initSlowNetwork(): void {
+    if (late.has(this._src ?? '')) {
+      this._slowTimer = SALInterface.SAL_setTimeout(() => this._giveUp(), SECOND_PATIENCE);
+      return;
+    }
     this._slowTimer = SALInterface.SAL_setTimeout(() => {
       // What comes later is shown, and tells of itself then.
       this._slowTimer = SALInterface.SAL_setTimeout(() => this._giveUp(), LAST_PATIENCE);
@@ -315,12 +322,12 @@ export class LSprite extends LMovingNode {
       this._clear();
       return;
     }
-    this.initSlowNetwork();
     if (src !== this._src) {
       this._isLate = false;
       this._loadComplete = false;
       this._src = src;
     }
+    this.initSlowNetwork();
     this.noticeLoadComplete();
   }
 
@@ -641,6 +648,7 @@ export class LSprite extends LMovingNode {
     SALInterface.SAL_resetElement(this._sprite, this._src);
     this._isAskedTwice = true;
     this._isLate = true;
+    if (this._src) late.add(this._src);
     this._loadComplete = true;
     this._endLoad(LSprite.LOAD_ERROR);
   }
@@ -661,6 +669,7 @@ export class LSprite extends LMovingNode {
   }
 
   private _endLoad(event: string): void {
+    if (!this._isLate && this._src) late.delete(this._src);
     this.dispatch(event);
     this.clearSlowNetwork();
   }
