@@ -35,6 +35,19 @@ it('a term is explained when the reader first meets it and when he taps it, not 
   expect(isExplained()).toBe(false);
 });
 
+it('an explanation that comes late stays away from the next line', async () => {
+  const work = new Work('Glossary');
+  work.chapter('One').tells(`My ${work.term('frost', EXPLANATION)}!`, 'More.');
+  for (const isReadOn of [false, true]) {
+    reader = await openWork(work, { drawsOnDemand: true, pictureDelay: 3000 });
+    await reader.stage.tapText('frost');
+    if (isReadOn) await reader.tap();
+    await reader.stage.wait(6000);
+    expect(reader.stage.sees(EXPLANATION)).toBe(!isReadOn);
+    if (!isReadOn) reader.close();
+  }
+});
+
 describe('reading by itself goes on, however the explanation was left', () => {
   const AUTO_PLAY = '自动中';
 

@@ -2,13 +2,15 @@ import type { ChatCoreMgr } from '../../src/engine/corePack/core/ChatCore/ChatCo
 import type { Work } from '../../works/writer/Work';
 import { openWork, type WorkReader } from '../kit/WorkReader';
 import { Chance } from '../stories/Chance';
-import { changedState, placeOf, rest, type Stop } from '../stories/Stop';
+import { changedState, placeOf, progressOf, rest, type Stop } from '../stories/Stop';
 import { type Circumstances, circumstancesOf, type Size } from './circumstances';
 import { Glance } from './Glance';
 import { habits } from './habits';
 
 /** Frames between two taps: most readers wait for a moment, some don't. */
 const PACES = [0, 0, 1, 3, 10, 18, 40, 80];
+/** Until the next line comes by itself, in milliseconds. */
+const LONGEST_LINE = 30_000;
 /** He does something rare once in so many steps, for each thing. */
 const RARE = 50;
 /** So many of his last steps are told of a failure. */
@@ -29,6 +31,8 @@ interface Moment extends Stop {
   /** What he takes in of the picture, and the places in it that go on moving. */
   view: Glance;
   moving: ReadonlySet<number>;
+  /** The sounds that go on, whoever has made them louder since. */
+  heard: string;
   /** Whether it's there again with every pixel. */
   isAlike: boolean;
 }
@@ -80,6 +84,7 @@ export class RestlessReader {
     () => this._startAnew(),
     () => this._keep(),
     () => this._goBack(),
+    () => this._leanBack(),
     () => this._loseConnection(),
     () => this._turn(),
   ];
@@ -130,6 +135,15 @@ export class RestlessReader {
     await stage.frames(chance.oneOf(PACES));
   }
 
+  /** He lets the story go on by itself. */
+  private async _leanBack(): Promise<void> {
+    const stop = await this._toStory('leans back');
+    const { _reader: reader } = this;
+    if (!stop || reader.isInScene || reader.isOnPage || stop.options.length > 0) return;
+    reader.engine.NqCommon.setAutoPlayStory(true);
+    await reader.until(() => reader.hasEnded || progressOf(reader) !== stop.progress, LONGEST_LINE);
+  }
+
   private _loseConnection(): void {
     this._isOffline = !this._isOffline;
     this._steps.push(this._isOffline ? 'offline' : 'online');
@@ -158,6 +172,7 @@ export class RestlessReader {
     if (isLine) {
       await this._reader.tap();
       seen.push(await this._look());
+      if (seen[1]?.progress === seen[0].progress) throw new Found(['a tap leads nowhere']);
     }
     this._scrolledAt = '';
     this._reader = await this._reader.reopen(this._work, this._size);
@@ -205,6 +220,7 @@ export class RestlessReader {
   private _compare(place: string, found: Moment, expected: Moment): void {
     this.compared++;
     const what = changedState(found, expected);
+    if (found.heard !== expected.heard) what.push(`heard: ${found.heard}, not ${expected.heard}`);
     const isSame = expected.isAlike && found.view.size === expected.view.size;
     const changes = isSame ? found.view.changesFrom(expected.view) : [];
     const seen = changes.filter(at => !found.moving.has(at) && !expected.moving.has(at));
@@ -262,10 +278,13 @@ export class RestlessReader {
     const stop = await rest(this._reader);
     if (this._reader.hasEnded) return undefined;
     // Options that the platform has seen him choose are marked.
-    const isCounted = this._circumstances.options.isOnWorkPage && stop.options.length > 0;
+    const hasOptions = stop.options.length > 0 || 'bookList' in this._reader.core.cmdMgr.viewMgr;
+    const isCounted = this._circumstances.options.isOnWorkPage && hasOptions;
     const isAlike = stop.place !== this._scrolledAt && !isCounted;
     const view = this._glance();
-    return { ...stop, view, moving: await this._moving(view), isAlike };
+    const moving = await this._moving(view);
+    const heard = stage.machine.sound.heard.map(sound => sound.split(' ')[0]).join();
+    return { ...stop, view, moving, heard, isAlike };
   }
 
   private _glance(): Glance {

@@ -1,5 +1,6 @@
 import { Sensors } from '../../utils/Sensors';
 import type { BaseCore } from '../corePack/core/BaseCore';
+import type { BaseEvent } from '../corePack/core/cmdEvent/BaseEvent';
 import { DataStore } from '../corePack/data/DataStore';
 import type { Term } from '../corePack/data/storyValues';
 import { STATIC_RES } from '../resources/STATIC_RES';
@@ -57,8 +58,8 @@ export class TermModel extends LSprite {
   private _core?: BaseCore | null;
   /** Milliseconds since 1970. */
   private _oneTermOpenTime = 0;
-  /** A term that was asked for before the window was ready. */
-  private _awaited: number | null = null;
+  /** A term that was asked for before the window was ready, and what the story was at then. */
+  private _awaited: { index: number; command?: BaseEvent | null } | null = null;
 
   private readonly _modelMask = new LSprite();
   private readonly _modelContainer = new LSprite();
@@ -95,7 +96,7 @@ export class TermModel extends LSprite {
 
   showModal(index: number): void {
     if (!this._modelTitle) {
-      this._awaited = index;
+      this._awaited = { index, command: upper.coreMgr?.core?.current_cmd };
       this._addPictures();
       return;
     }
@@ -205,8 +206,10 @@ export class TermModel extends LSprite {
     const parts = [this._modelMask, this._modelContainer, this._modelIcon];
     if (this._modelTitle || !parts.every(part => part.loadComplete)) return;
     this._build();
-    if (this._awaited !== null) this.showModal(this._awaited);
+    const { _awaited: awaited } = this;
     this._awaited = null;
+    // Who has read on meanwhile doesn't want it any more.
+    if (awaited && upper.coreMgr?.core?.current_cmd === awaited.command) this.showModal(awaited.index);
   }
 
   private _build(): void {
