@@ -147,6 +147,20 @@ it.each([
   expect(outcomes).toEqual([0, false, undefined, undefined].map(value => ['failed', value]));
 });
 
+it('the story waits for some seconds, and an answer after that comes too late', () => {
+  const timers: (() => void)[] = [];
+  vi.stubGlobal('SAL_setTimeout', (run: () => void) => timers.push(run));
+  fakeUpper({
+    scriptDataMgr: { CURRENT_PLAT: 1, PLAT_SUPERVIEW: 1 },
+    systemInterface: { getMyAccountMoney: () => {} },
+  });
+  const [isFavourite, balance] = [ask(9), ask(23)];
+  expect([isFavourite(), balance()]).toEqual([PENDING, PENDING]);
+  for (const run of [...timers]) run();
+  answer(200, { data: { is_collection: 1 } });
+  expect([isFavourite(), balance()]).toEqual([['failed', false], 0]);
+});
+
 it('balances come from the account, and count 0 unless it answers them', () => {
   let status = 1;
   fakeUpper({

@@ -1,3 +1,4 @@
+import { SALInterface } from '../../../sal/SALInterface';
 import { wallTime } from '../../../sal/wallTime';
 import { isOnWorkPage } from '../../../sal/workPage';
 import { upper } from '../../../upper';
@@ -33,6 +34,9 @@ const VALUE_AFTER_FAILURE: Record<number, unknown> = {
   [OperandSource.IS_SHARED]: false,
 };
 
+/** Milliseconds for which the story waits for what the platform knows. */
+const PATIENCE = 8000;
+
 /** An operand as scripts and system scenes hand it over; see `Operand`. */
 interface AnyOperand {
   c_type: unknown;
@@ -54,10 +58,12 @@ export class DataOperator {
   static getDataVar(operand: AnyOperand, store?: StoryReader | null): NPromise {
     const source = Number(operand.c_type);
     if (UrlConfig.has(source) && (source === OperandSource.NETWORK_TIME || isOnWorkPage())) {
-      return askServer(source, operand.c_value);
+      return inTime(askServer(source, operand.c_value), (_resolve, reject) =>
+        reject(VALUE_AFTER_FAILURE[source]),
+      );
     }
     if (source >= OperandSource.TOTAL_CURRENCY && source <= OperandSource.WORK_CURRENCY) {
-      return askAccount(source);
+      return inTime(askAccount(source), resolve => resolve(0));
     }
     return new NPromise(resolve => resolve(localValue(source, operand, store ?? DataStore.instance)));
   }
@@ -174,6 +180,24 @@ function partOfTime(time: number, part: unknown): number | undefined {
     case 8:
       return date.getMilliseconds();
   }
+}
+
+/** What comes later is too late: the story has gone on. */
+function inTime(pending: NPromise, giveUp: ConstructorParameters<typeof NPromise>[0]): NPromise {
+  return new NPromise((resolve, reject) => {
+    let isOver = false;
+    const once = (settle: (value?: unknown) => void) => (value?: unknown) => {
+      if (isOver) return;
+      isOver = true;
+      SALInterface.SAL_clearTimeout(timer);
+      settle(value);
+    };
+    const timer = SALInterface.SAL_setTimeout(
+      once(() => giveUp(resolve, reject)),
+      PATIENCE,
+    );
+    pending.then(once(resolve), once(reject));
+  });
 }
 
 function askServer(source: RemoteSource, value: unknown): NPromise {
