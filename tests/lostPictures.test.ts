@@ -66,6 +66,23 @@ it('what gets lost of a story’s pictures comes later, and looks as it would ha
   expect([...whole.keys()].filter(line => !whole.get(line)!.equals(disturbed.get(line)!))).toEqual([]);
 });
 
+it('a picture that was moved, scaled and turned before it came stands where it would have', async () => {
+  const views: Buffer[] = [];
+  for (const hasOutages of [false, true]) {
+    const reading = new Reading(hasOutages);
+    const reader = await reading.open(everything);
+    while (reader.options().length === 0) await reader.tap();
+    await reader.choose('Sail');
+    views.push(
+      await reading.view(async () => {
+        while (reader.line() !== 'The gull flies.') await reader.tap();
+      }),
+    );
+    reader.close();
+  }
+  expect(views[0].equals(views[1])).toBe(true);
+});
+
 async function openPage(title: string, hasOutages: boolean): Promise<Buffer> {
   const reading = new Reading(hasOutages, ANYTHING);
   const reader = await reading.open(snowyNight, { isOnWorkPage: true, startData: { token: tokenOf('7') } });

@@ -116,7 +116,7 @@ export class ImageLayer {
     this._change(command, layerId, ImageLayer.gradualImageBySprite);
   }
 
-  /** A picture that is still loading has no size yet: it's scaled as soon as it's there. */
+  /** A picture that is still on its way, or got lost there, has no size yet: it's scaled as soon as it has come. */
   scaleImage(command: ScaleImage, layerId: number): void {
     this._change(command, layerId, scalePicture, true);
   }
@@ -221,7 +221,7 @@ export class ImageLayer {
     if (!this._take(command, layerId)) return;
     const picture = this._pictures.get(Number(command.layer));
     if (!picture) return;
-    if (needsSize && !picture.loadComplete) this._holdBack(picture);
+    if (needsSize && !picture.relayWdith) this._holdBack(picture);
     const waiting = this._waiting.get(picture);
     if (waiting) waiting.push(() => change(picture, command));
     else change(picture, command);
