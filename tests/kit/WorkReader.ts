@@ -435,7 +435,9 @@ export class WorkReader {
   private async _untilStill(title: string): Promise<void> {
     let [height, frames] = [Number.NaN, 0];
     await this.until(() => {
-      const y = this.stage.find(title, true)?.y ?? Number.NaN;
+      // One far down a list isn't there before that is scrolled.
+      const shown = this.stage.find(title, true) ?? this.stage.find(this.options()[0], true);
+      const y = shown?.y ?? Number.NaN;
       frames = y === height ? frames + 1 : 0;
       height = y;
       return frames === STILL;

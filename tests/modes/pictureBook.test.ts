@@ -366,3 +366,15 @@ it('a finger that came down on a performance doesn’t read on the line behind i
   await stage.tap(...edge);
   expect(reader.line()).not.toBe('Two.');
 });
+
+it('a loop that asks the same again hears the thumb that has just answered', async () => {
+  const work = new Work('Rounds');
+  const rounds = work.number('rounds');
+  work
+    .chapter('Hall', { mode: 'pictureBook' })
+    .tells(repeat(9, [choice({ On: rounds.add(1), Back: [] })]), `${rounds} rounds.`);
+  // From the third round on the page is full, and the options stand where the last ones stood.
+  reader = await openWork(work, { width: 270, height: 480 });
+  for (let round = 0; round < 9; round++) await reader.choose('On');
+  expect(reader.line()).toBe('9 rounds.');
+});

@@ -66,6 +66,9 @@ function stateOf(reader: WorkReader): Record<string, unknown> {
   };
 }
 
+/** What a path knows of its screens. */
+const FOR_THE_SCREEN: ReadonlySet<string> = new Set(['round', 'told', 'pastChoices', 'knownBefore']);
+
 /**
  * The reader's choices on the way. A question that is asked once more may still know its last answer, and a chapter
  * without any may have no entry. From which node an ending takes him away by itself depends on how fast he reads.
@@ -75,8 +78,9 @@ function pathOf({ decodeCoreData, currentSid }: WorkReader['core']): unknown {
     part?.sid !== currentSid && part?.sid !== JUMP_CHAPTER && (part?.value?.length !== 0 || part.childPlot);
   return JSON.parse(decodeCoreData?.getWay() ?? 'null', (name, part) => {
     // The screens with which rounds began, and the values that lines were told with, are seen in the picture. What pages keep
-    // for their choices is seen when these are made anew.
-    if (name === 'round' || name === 'told' || name === 'pastChoices') return undefined;
+    // for their choices is seen when these are made anew, and what a chat began with when its earlier messages are pulled:
+    // chapters to which nobody can go back forget it.
+    if (FOR_THE_SCREEN.has(name)) return undefined;
     const list = Array.isArray(part) ? part.filter(counts) : part;
     // Where something was taken back, an empty list may be left.
     return list?.length === 0 && name !== 'value' ? undefined : (list ?? undefined);

@@ -197,6 +197,8 @@ export class StoryCheck {
   private async _goOn(moment: Moment): Promise<Omit<Failure, 'moment'> | undefined> {
     const reader = await this._load(moment);
     const found = await rest(reader);
+    // The tap at the last stop had just ended the story.
+    if (reader.hasEnded && moment.at === this._stops.length - 1) return undefined;
     return this._readAlike(reader, found, this._stopLike(found, moment));
   }
 

@@ -7,7 +7,6 @@ import { upper } from '../../../../upper';
 import { ParseGameView } from '../../../ParseGameView';
 import type { BaseCore } from '../../BaseCore';
 import { ShowShakeTargetEnum } from '../../cmdEvent/ShowShakeTargetEnum';
-import type { ShowTextDiff } from '../../cmdEvent/ShowTextDiff';
 import type { ExButton } from '../../ExButton/ExButton';
 import { type ShakeRequest, ShakeTool } from '../../Shake/ShakeTool';
 import { BookAsideData } from '../BookItem/BookAsideData';
@@ -101,13 +100,13 @@ export class BookList extends LList {
     let tapped: ExButton;
     item.optionView.isMeant = option => {
       tapped = option;
-      return this._isMeant(option, item.cmd);
+      return this._isMeant(option, item);
     };
     item.onPress = () => {
       this._isOnOption = true;
     };
     item.setNeedDeleteCallBack(index => {
-      this._thumb.rest(tapped, item.cmd);
+      this._thumb.rest(tapped, item);
       this._book.pastChoices.goBackTo(item);
       this.deleteByIndex(index);
     });
@@ -274,10 +273,12 @@ export class BookList extends LList {
   }
 
   /** While the page moves, a tap would choose what comes under the finger. */
-  private _isMeant(option: ExButton, choice: ShowTextDiff): boolean {
-    // Chapters are offered beside the node's own command.
+  private _isMeant(option: ExButton, item: BookOptionsItem): boolean {
+    const { cmd: choice } = item;
+    // Chapters are offered beside the node's own command, and a loop asks with the same one again.
     const isOpen = choice.isSwitchChapter || choice === this._book.viewCore.current_cmd;
-    const isAsked = isOpen && choice !== this._thumb.choice;
+    const isLast = this.choices.findLast(({ cmd }) => cmd === choice) === item;
+    const isAsked = isOpen && isLast && item !== this._thumb.choice;
     if (!isAsked && this._thumb.isResting(option)) {
       this._isOnOption = false;
       return false;

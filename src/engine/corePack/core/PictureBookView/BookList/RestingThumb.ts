@@ -1,8 +1,8 @@
 import type { HostTouch } from '../../../../../../host/HostApi';
 import type { Point } from '../../../../root/LDisplayObject';
 import { WindowStatic } from '../../../../root/WindowStatic';
-import type { ShowTextDiff } from '../../cmdEvent/ShowTextDiff';
 import type { ExButton } from '../../ExButton/ExButton';
+import type { BookOptionsItem } from '../BookItem/BookOptionsItem';
 
 /** How far a thumb that rests strays from tap to tap, in design pixels. */
 const REACH = 60;
@@ -13,7 +13,7 @@ const REACH = 60;
  */
 export class RestingThumb {
   /** The choice that it has made last. */
-  choice: ShowTextDiff | null = null;
+  choice: BookOptionsItem | null = null;
   private _press: Point = { x: 0, y: 0 };
   private _place: Point | null = null;
   private _option: ExButton | null = null;
@@ -23,7 +23,7 @@ export class RestingThumb {
   }
 
   /** The last touch has chosen an option. */
-  rest(option: ExButton, choice: ShowTextDiff): void {
+  rest(option: ExButton, choice: BookOptionsItem): void {
     this.choice = choice;
     this._place = this._press;
     this._option = option;
