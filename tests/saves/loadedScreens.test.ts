@@ -152,6 +152,9 @@ function groupChat(): Work {
     aside('The door creaks.'),
     fox.says(`${'A long story. '.repeat(30)}`),
     ann.says('Good night.'),
+    // Fewer options take the place of more.
+    choice({ 'Sleep.': [], 'Read.': [], 'Sing.': [], 'Write.': [], 'Call.': [] }),
+    choice({ 'Now.': [], 'Later.': [] }),
   );
   walk.tells(fox.says('Come out.'), notice('It snows.'), ann.says('I come.'));
   return work;

@@ -48,8 +48,14 @@ export class AutoScroll {
     list.setScrollViewDiffHeight(covered);
     const gap = list.lineGap;
     const end = list.scrollY + list.contentHeight;
-    if (end < list.height - covered + gap) return;
     const target = list.height - list.contentHeight - covered - gap;
+    if (end < list.height - covered + gap) {
+      // Taller options may just have left.
+      const lowest = Math.min(target, 0);
+      if (list.scrollY < lowest && !list.node.isRebuilt)
+        this._glide(list.scrollY, lowest, lowest - list.scrollY);
+      return;
+    }
     const start = end > list.height ? list.bottomY : list.scrollY;
     if (list.node.isRebuilt) this._land(target);
     else if (NqCommon.isQuickSkip && end > list.height) this.showEnd();
