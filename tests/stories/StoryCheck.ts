@@ -197,9 +197,10 @@ export class StoryCheck {
   private async _goOn(moment: Moment): Promise<Omit<Failure, 'moment'> | undefined> {
     const reader = await this._load(moment);
     const found = await rest(reader);
-    // The tap at the last stop had just ended the story.
-    if (reader.hasEnded && moment.at === this._stops.length - 1) return undefined;
-    return this._readAlike(reader, found, this._stopLike(found, moment));
+    const at = this._stopLike(found, moment);
+    // The tap that closed a scene has ended the story with it.
+    const isOver = reader.hasEnded && at === this._stops.length - 1 && this._stops[at].state.scenes !== '';
+    return isOver ? undefined : this._readAlike(reader, found, at);
   }
 
   /**
