@@ -3,24 +3,14 @@ import { MemoryStore } from '../host/node/MemoryStore';
 import { choice, goTo, repeat } from '../works/writer/flow';
 import { music } from '../works/writer/scenery';
 import { Work } from '../works/writer/Work';
+import { readerState } from './kit/storyState';
 import { openWork, type WorkReader } from './kit/WorkReader';
 
 let reader: WorkReader;
 
 afterEach(() => reader.close());
 
-/** Where the reader is, and what the story remembers. */
-function state() {
-  const { engine, core } = reader;
-  return {
-    shown: reader.line() || reader.options().join(' | '),
-    chapter: core.chapterId,
-    node: core.currentSid,
-    values: engine.DataStore.instance.save(),
-    way: JSON.parse(core.decodeCoreData?.getWay() ?? 'null'),
-    loops: core.saveWhileStack(),
-  };
-}
+const state = () => readerState(reader);
 
 /**
  * Reads a work to its end, always taking the first option, with a bookmark at each moment. Then another reader opens each

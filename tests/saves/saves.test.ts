@@ -5,6 +5,7 @@ import { everything } from '../../works/everything';
 import { choice, goTo, repeat, repeatWhile } from '../../works/writer/flow';
 import { background } from '../../works/writer/scenery';
 import { Work } from '../../works/writer/Work';
+import { readerState } from '../kit/storyState';
 import { openWork, type WorkReader } from '../kit/WorkReader';
 import { picturesOf } from '../stories/pictures';
 
@@ -15,26 +16,7 @@ let reader: WorkReader;
 /** What the reader met on that way, with what he did then and what the device had kept by then. */
 const moments: { state: ReturnType<typeof state>; option?: string; kept: Record<string, string> }[] = [];
 
-/** The music that plays, or comes as soon as the last one has faded. */
-function music() {
-  const { audioSrcList, currentAudio } = reader.engine.AudioMgr.getInstance().audioList[0];
-  return audioSrcList.at(-1) ?? currentAudio;
-}
-
-/** Where the reader is, and all that the story remembers. */
-function state() {
-  const { engine, core } = reader;
-  return {
-    shown: reader.line() || reader.options().join(' | '),
-    chapter: core.chapterId,
-    node: core.currentSid,
-    values: engine.DataStore.instance.save(),
-    way: JSON.parse(core.decodeCoreData?.getWay() ?? 'null'),
-    loops: core.saveWhileStack(),
-    music: music()?.src,
-    backlog: engine.ReplayViewData.instance.replayList.map(({ text }) => text),
-  };
-}
+const state = () => readerState(reader);
 
 const contentOf = (store: MemoryStore) =>
   Object.fromEntries(store.keys().map(key => [key, store.get(key) ?? '']));
