@@ -54,8 +54,8 @@ export async function restoreRecord(
   let way: CorePath | null;
   let detail: ChapterDetail;
   try {
-    if (path) way = copyOf(path);
-    else way = record.way ? JSON.parse(record.way) : GloablData.instance._wayKey;
+    // The story that is on the stage keeps its own path: this load may still fail.
+    way = record.way && !path ? JSON.parse(record.way) : copyOf(path ?? GloablData.instance._wayKey);
     detail = await change.wait(fetchChapter(record.chapterId, instead.title));
     if (way) mendPath(way, detail, record.curSid);
     await fetchParents(record.chapterId, way, change, instead.title);
