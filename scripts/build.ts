@@ -21,9 +21,15 @@ export async function buildPages(folder = join(repository, 'dist')): Promise<voi
   }
 }
 
-/** Builds the engine alone, as one script for hosts that have nothing but the language and their own functions. */
-export async function buildEngine(folder = join(repository, 'dist')): Promise<string> {
-  const name = 'engine.js';
+/** Builds the story engine alone, as one script for hosts that have nothing but the language and their own functions. */
+export const buildEngine = (folder?: string): Promise<string> =>
+  buildForApps('engine.js', 'src/Main.ts', folder);
+
+/** Builds the player of works in one file in the same way. An app may load both: they share its global object. */
+export const buildGamePlayer = (folder?: string): Promise<string> =>
+  buildForApps('game.js', 'game/Main.ts', folder);
+
+async function buildForApps(name: string, entry: string, folder = join(repository, 'dist')): Promise<string> {
   await build({
     configFile: join(repository, 'vite.config.ts'),
     logLevel: 'warn',
@@ -32,9 +38,10 @@ export async function buildEngine(folder = join(repository, 'dist')): Promise<st
       outDir: folder,
       emptyOutDir: false,
       lib: {
-        entry: join(repository, 'src/Main.ts'),
+        entry: join(repository, entry),
         formats: ['iife'],
-        name: 'storyEngine',
+        // What stands behind this name when a script exports something; neither does.
+        name: 'player',
         fileName: () => name,
       },
     },
@@ -45,4 +52,5 @@ export async function buildEngine(folder = join(repository, 'dist')): Promise<st
 if (process.argv[1] === fileURLToPath(import.meta.url)) {
   await buildPages();
   await buildEngine();
+  await buildGamePlayer();
 }
