@@ -1,4 +1,5 @@
 import { afterEach, expect, it } from 'vitest';
+import { MemoryStore } from '../host/node/MemoryStore';
 import type { PlotNode } from '../src/video/plotNode';
 import { lastFerry } from '../works/lastFerry';
 import { snowyNight } from '../works/snowyNight';
@@ -21,7 +22,7 @@ import { type Engine, loadEngine } from './kit/engine';
 import { FilmRecorder } from './kit/FilmRecorder';
 import { plotOf } from './kit/plotOf';
 import type { Stage } from './kit/Stage';
-import { openStageFor, type WorkOptions } from './kit/WorkReader';
+import { openStageFor, openWork, type WorkOptions } from './kit/WorkReader';
 
 const SCREEN = { width: 270, height: 480 };
 const DONE = '视频录制完成';
@@ -198,6 +199,23 @@ function forked(mode: Mode = 'scene'): Work {
 }
 
 const ALL = ['x', 'a y', 'one', 'two', 'b'];
+
+it('films the same each time, wherever somebody has stopped reading, who goes on there', async () => {
+  const work = forked();
+  const store = new MemoryStore();
+  const reader = await openWork(work, { store });
+  await reader.tap();
+  await reader.choose('B');
+  await reader.tap();
+  reader.close();
+  expect(await record(work, { store })).toEqual(ALL);
+  recorder.close();
+  stage.close();
+  expect(await record(work, { store })).toEqual(ALL);
+  const later = await openWork(work, { store });
+  expect(later.line()).toBe('b');
+  later.close();
+});
 
 it('tells the recorder what to film', async () => {
   const work = forked();

@@ -17,6 +17,7 @@ import { DataStore } from '../data/DataStore';
 import { ProjectMgr } from '../data/ProjectMgr';
 import { SkipReadData } from '../data/SkipReadData';
 import type { WayOn } from '../file/loadFailure';
+import { NqModel } from '../NqModel';
 import { StoryChange } from '../StoryChange';
 import { buildRecord } from './buildRecord';
 import { restoreRecord } from './restoreRecord';
@@ -97,7 +98,7 @@ export class SaveLoad extends SlotFile {
     if (!place && !isReading()) return [false];
     PublicWatch.instance.observe.notice('loadAssets', [STATIC_RES.get('engine/img/black.png')]);
     const change = StoryChange.begin();
-    const automatic = await change.wait(this.readAutoSave());
+    const automatic = isReading() ? await change.wait(this.readAutoSave()) : null;
     const record = place ?? automatic;
     if (!record) {
       change.end();
@@ -201,7 +202,11 @@ function isTelling(core?: BaseCore | null): boolean {
   return !StoryChange.current && main !== undefined && core!.current_cmd === main;
 }
 
-/** Whether somebody reads here who wants to go on next time: in a package of the work, on its page or the mobile site. */
+/**
+ * Whether somebody reads here who wants to go on next time: in a package of the work, on its page or the mobile site. A
+ * recording plays by itself, from the start.
+ */
 function isReading(): boolean {
+  if (NqCommon.model === NqModel.RECORD) return false;
   return ProjectMgr.isAlone || NqCommon.isMPlat || isOnWorkPage();
 }
