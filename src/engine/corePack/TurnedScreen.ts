@@ -13,6 +13,11 @@ export class TurnedScreen {
   private static _place: SaveRecord | null = null;
   private _core?: BaseCore | null;
 
+  /** Whether the player has begun anew, and hasn't gone on yet. */
+  static get hasPlace(): boolean {
+    return TurnedScreen._place !== null;
+  }
+
   /** Where a player goes on that has begun anew; nobody else is to go on there. */
   static takePlace(): SaveRecord | null {
     const place = TurnedScreen._place;

@@ -13,6 +13,7 @@ import { ScriptDataMgr } from '../createScript/ScriptDataMgr';
 import { DataStore } from '../data/DataStore';
 import { ProjectMgr } from '../data/ProjectMgr';
 import { NqModel } from '../NqModel';
+import { TurnedScreen } from '../TurnedScreen';
 import { ChapterInfoList } from './ChapterInfoList';
 import { ChapterStart } from './ChapterStart';
 import { CultivateData } from './CultivateData';
@@ -36,6 +37,8 @@ import {
 
 const WORK_INFO = 'workinfo.bin';
 const SYSTEM_FILE = 'cultivate.bin';
+/** What the system package runs in where an app or a page previews a work. */
+const CLIENT_PREVIEW = 2;
 /** Of a value bar: the record is the bar itself, no preset. */
 const OWN_BAR = -1;
 /** What the network indicator knows the system package's data by. */
@@ -87,7 +90,8 @@ export class LoadWorkFile extends ChapterStart {
 
   /**
    * Loads the work and starts it: where the reader left it, else in the given chapter, at the given node and option,
-   * else in the work's first. When something can't be loaded, the reader is asked whether to try again.
+   * else in the work's first. A preview begins at the given place in any case. When something can't be loaded, the
+   * reader is asked whether to try again.
    */
   async start(chapterId?: string, sid = '', selectIndex = -1): Promise<void> {
     if (chapterId) this.firstChapterId = chapterId;
@@ -105,7 +109,7 @@ export class LoadWorkFile extends ChapterStart {
     if (this._isDisposed) return;
     const stage = upper.coreMgrFun;
     stage.initAutoEndChapter();
-    if (await stage.checkAutoLoadData()) stage.preloadSystemScene();
+    if (!this._isSentElsewhere && (await stage.checkAutoLoadData())) stage.preloadSystemScene();
     else await this.getChapterDataById(this.firstChapterId || ChapterInfoList.instance.startChapterId);
   }
 
@@ -189,6 +193,12 @@ export class LoadWorkFile extends ChapterStart {
         askAfterFailure('场景加载失败,', error, again, undefined, getSystemData);
       },
     );
+  }
+
+  /** A preview shows the place that it's opened for, each time. Who is there already stays when his screen is turned. */
+  private get _isSentElsewhere(): boolean {
+    const isNamed = Boolean(this.firstChapterId || this.startSId);
+    return isNamed && ScriptDataMgr.SYS_PLAT === CLIENT_PREVIEW && !TurnedScreen.hasPlace;
   }
 
   /** Fails once the page has gone on to another work: what comes now isn't for its tables. */
