@@ -64,10 +64,19 @@ export class ONButton extends PicturedObject {
     if (this._isLost) return;
     this._lose(this.upBtn);
     this._fill([paths.autoSaveJxPath, paths.autoSaveJxPath, this.text]);
-    if (this._hasOwnSize) return;
+    if (!this._hasOwnSize) host.SAL_setElementSize(this.element, ...this._plainSize());
+  }
+
+  /** Takes the player's own picture for good, with room for its caption. */
+  wearPlain(): void {
+    this.setInfo(paths.autoSaveJxPath, paths.autoSaveJxPath, this.text);
+    this.setSize(...this._plainSize());
+  }
+
+  private _plainSize(): [width: number, height: number] {
     const [captionWidth] = host.SAL_getTextSize(this.element);
     const [width, height, margin] = [PLAIN.width, PLAIN.height, PLAIN.margin].map(dialogPixels);
-    host.SAL_setElementSize(this.element, Math.max(width, captionWidth + 2 * margin), height);
+    return [Math.max(width, captionWidth + 2 * margin), height];
   }
 
   /** It has just come under the finger: it takes no taps at first, nor for a while from a thumb that goes on tapping. */

@@ -3,6 +3,7 @@ import { OContainer } from '../display/OContainer';
 import { ONButton } from '../display/ONButton';
 import { rt } from '../runtime/globals';
 import { host } from '../runtime/host';
+import { choicePictures } from './choicePictures';
 
 /** On the canvas: under the choice among texts. */
 const LEVEL = 3800;
@@ -34,10 +35,9 @@ export class CButtonChoice {
   }
 
   private _show({ index, x, y }: DButtonIndex, at: number): void {
-    const look = rt.tv.data.System.Buttons[index];
-    if (!look || (look.image1.IsNil && look.image2.IsNil)) return;
-    const [normal, pressed] = [look.image1, look.image2].map(({ name }) => name && `Graphics/Button/${name}`);
-    const button = new ONButton(normal, pressed);
+    const pictures = choicePictures(rt.tv.data.System.Buttons[index]);
+    if (!pictures) return;
+    const button = new ONButton(...pictures);
     button.setTransparencyFiltering(true);
     button.settle();
     button.addClick(() => this._pick(at));

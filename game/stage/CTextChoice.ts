@@ -1,4 +1,3 @@
-import type { DButton } from '../data/DRecords';
 import { OBitmap } from '../display/OBitmap';
 import { OContainer } from '../display/OContainer';
 import type { ODisplayObject } from '../display/ODisplayObject';
@@ -10,6 +9,7 @@ import { higher } from '../runtime/higher';
 import { host } from '../runtime/host';
 import { int } from '../runtime/int';
 import { withoutColours } from '../runtime/textMarks';
+import { choicePictures } from './choicePictures';
 
 /** An option as a command offers it. */
 export interface TextOption {
@@ -116,9 +116,12 @@ export class CTextChoice {
     const { Buttons, MessageBox, FontSize, effectStyle, effectColor } = rt.tv.data.System;
     const [style, x, y, isOnButton, textX, textY] = args?.split(',').map(int) ?? [];
     const onButton = !args || isOnButton === 1 ? captionOf(text) : '';
-    const button = this._button(Buttons[args ? style : MessageBox.ChoiceButtonIndex], onButton);
+    const pictures = choicePictures(Buttons[args ? style : MessageBox.ChoiceButtonIndex]);
+    const [normal, pressed] = pictures ?? [];
+    const button = this._add(new ONButton(normal, pressed, onButton, true, () => this._layOut()));
     button.setTextSize(FontSize);
     button.setTextStyle(effectStyle, effectColor);
+    if (!pictures) button.wearPlain();
     button.setTransparencyFiltering(true);
     button.settle();
     button.addClick(() => this._pick(index));
@@ -128,11 +131,6 @@ export class CTextChoice {
       ? { text: this._add(this._text(text)), x: textX || 0, y: textY || 0 }
       : undefined;
     return { button, icon, caption, at: args ? { x, y } : undefined };
-  }
-
-  private _button(look: DButton | undefined, text: string): ONButton {
-    const [normal, pressed] = [look?.image1, look?.image2].map(image => `Graphics/Button/${image ?? ''}`);
-    return this._add(new ONButton(normal, pressed, text, true, () => this._layOut()));
   }
 
   private _text(text: string): OText {

@@ -160,6 +160,35 @@ describe('a choice', () => {
     expect(taken()).toBe(1);
   });
 
+  it.each([
+    ['no picture', '', '', 0],
+    ['pictures that the work lacks', 'gone.svg', 'gone.svg', 0],
+    ['a pressed picture alone', '', 'door.svg', 2],
+    ['one picture that the work lacks', 'door.svg', 'gone.svg', 2],
+  ])('can be answered where a button has %s', async (name, normal, pressed, answer) => {
+    await open([960, 540], { files: { ...playerPictures, 'autojx.png': svg(145, 46, '#3a6ea5') } });
+    const { Buttons, MessageBox } = rt.tv.data.System;
+    const { image1, image2 } = Buttons[door.index];
+    Object.assign(image1, { name: normal });
+    Object.assign(image2, { name: pressed });
+    Object.assign(MessageBox, { ChoiceButtonIndex: door.index });
+    scene.start(choose({ One: step(1), 'The second one is longer': step(2) }), pause(5));
+    await frames(5);
+    scene.stage.picture(`game-choice-${name}.png`);
+    const { x, y } = scene.stage.find('One')!;
+    await look(scene.stage);
+    await scene.stage.tap(x - 40, y + 15);
+    await frames(2);
+    expect(taken()).toBe(1);
+    // Without any picture there's nothing to choose.
+    scene.start(way.set(0), chooseButton([door.at(300, 200), step(2)]), pause(5));
+    await frames(5);
+    await look(scene.stage);
+    await scene.stage.tap(350, 250);
+    await frames(2);
+    expect([taken(), rt.tv.inter.pos]).toEqual([answer, rt.tv.inter.story.length - 1]);
+  });
+
   it('of buttons leaves the rest of the scene to be touched', async () => {
     await open();
     const lost = { ...door, index: 99, at: door.at };
