@@ -1,4 +1,3 @@
-import { dialogPixels } from '../display/dialogPixels';
 import type { ONButton } from '../display/ONButton';
 import type { OSlideContainer } from '../display/OSlideContainer';
 import { OText } from '../display/OText';
@@ -8,6 +7,7 @@ import { Gallery } from './Gallery';
 const LEVEL = 6700;
 const VOLUME = 80;
 const FADE_FRAMES = 5;
+/** Pixels of the work, however large it is: authors lay out their galleries by it. */
 const NAME_SIZE = 20;
 
 /** The work's music: what the reader has met can be played. */
@@ -40,7 +40,7 @@ export class SBGM extends Gallery {
   protected _addEntry(entry: number, button: ONButton, list: OSlideContainer): void {
     const { nx, ny } = this._look;
     button.addClick(this._onTap(() => this.cmdClick(entry)));
-    const name = new OText(this._nameOf(entry), false, dialogPixels(NAME_SIZE));
+    const name = new OText(this._nameOf(entry), false, NAME_SIZE);
     name.setPosition(button.x + nx, button.y + ny);
     list.addChild(name);
     this._names[entry] = name;

@@ -12,6 +12,7 @@ import {
   textOf,
 } from '../../works/writer/game/screens';
 import { Layer } from '../../works/writer/game/stage';
+import { OText } from '../display/OText';
 import { rt } from '../runtime/globals';
 import { scenes } from '../runtime/scenes';
 import type { SaveFrame } from '../saves/FrameInfo';
@@ -75,6 +76,8 @@ it.each([
   await scene.stage.frames(2);
   scene.stage.picture(`game-floating-${width}.png`);
   expect(scene.stage.texts()).toEqual(['灯塔', '3']);
+  const number = rt.tv.canvas.sFloatButton?.childList.find(child => child instanceof OText);
+  expect(number).toMatchObject({ text: '3', size: 20 });
   scene.start(work.oil.set(8), work.name.set('海港'));
   await scene.stage.frames();
   expect(scene.stage.texts()).toEqual(['海港', '8']);

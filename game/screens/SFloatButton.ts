@@ -1,5 +1,4 @@
 import type { DFloatButtonData, DFloatButtonElementData } from '../data/DFloatButtonData';
-import { dialogPixels } from '../display/dialogPixels';
 import { OContainer } from '../display/OContainer';
 import { IMain } from '../interpreter/IMain';
 import { fileListFato } from '../runtime/files';
@@ -8,6 +7,7 @@ import { barControl, type Control, numberControl, pictureControl, textControl } 
 
 /** Above the message boxes, below all screens. */
 const LEVEL = 5000;
+/** Pixels of the work, however large it is: authors lay out their controls by it. */
 const NUMBER_SIZE = 20;
 
 /** Kinds of controls. */
@@ -113,7 +113,7 @@ function controlFor(item: DFloatButtonElementData): Control {
   const { type, image, isUserString, indexOfStr, stringIndex, varIndex, color } = item;
   const value = () => vars.getVar(varIndex);
   if (type === TEXT) return textControl(() => string.getVar(stringIndex), color);
-  if (type === NUMBER) return numberControl(value, color, dialogPixels(NUMBER_SIZE));
+  if (type === NUMBER) return numberControl(value, color, NUMBER_SIZE);
   if (type === BAR) return barControl(image, item.imageForBar, value, () => vars.getVar(stringIndex));
   return pictureControl(() => (isUserString ? string.getVar(indexOfStr) : image));
 }
