@@ -8,7 +8,14 @@ import { SystemScreen } from './SystemScreen';
 const LEVEL = 6000;
 
 /** Line breaks as authors write them, and what the message box draws by. */
-const CODES = /\\n|\\N|[\u00c9-\u00cb]\[[\d,]*\]|[\u00c8\u00cc-\u00cf]/g;
+const CODES = /\\n|\\N|[\u00c9-\u00cb]\[[\d,]*\]|[\u00cc-\u00cf]/g;
+/** Marks of line breaks, and what stands on both sides. */
+const BREAKS = /([^\u00c8]?)\u00c8+(?=(.?))/gsu;
+/** Scripts that have no blanks between words, and their punctuation. */
+const UNPARTED =
+  /[\p{scx=Han}\p{scx=Hiragana}\p{scx=Katakana}\p{scx=Thai}\p{scx=Lao}\p{scx=Khmer}\p{scx=Myanmar}\uff00-\uffef]/u;
+/** Quotes and dashes alone don't tell the script. */
+const TELLING = /[\p{L}\p{N}!-~]/u;
 
 /** The lines that the reader has read, open at the newest. */
 export class SReplay extends SystemScreen {
@@ -28,7 +35,7 @@ export class SReplay extends SystemScreen {
     this.addChild(list);
     list.setPosition(viewport.x, viewport.y);
     const lines = rt.tv.system.replay.replay.flatMap(line =>
-      wrapped(line.replace(CODES, ''), viewport.width),
+      wrapped(inOneLine(line.replace(CODES, '')), viewport.width),
     );
     const end = this._write(lines, list);
     list.touchScrollBar(0, Math.min(0, viewport.height - end));
@@ -58,6 +65,19 @@ export class SReplay extends SystemScreen {
     if (!this._isGone) this._list?.dispose();
     super.release();
   }
+}
+
+/** The words of a text on both sides of a line break stay apart. */
+function inOneLine(text: string): string {
+  return text.replace(
+    BREAKS,
+    (_, before: string, after: string) => before + (arePartedWords(before, after) ? ' ' : ''),
+  );
+}
+
+function arePartedWords(before: string, after: string): boolean {
+  const sides = before + after;
+  return before !== '' && after !== '' && TELLING.test(sides) && !UNPARTED.test(sides) && !/\s/.test(sides);
 }
 
 /** Cuts a line into pieces that aren't wider than so many pixels. */

@@ -218,6 +218,26 @@ describe('the log', () => {
     expect(reader.sees('a0')).toBe(false);
   });
 
+  it('parts words where the message box breaks a line, as their script does', async () => {
+    await play();
+    rt.tv.system.replay.replay = [
+      'at the top\u00c8has',
+      'locked,\u00c8\u00c8“and',
+      '\u00c8\u00c8one \u00c8two\u00c8',
+      '门顶上\u00c8锁着。\u00c8OK',
+      'as\\nwritten',
+    ];
+    rt.tv.scene = new scenes.SReplay();
+    await reader.until(() => sees('close'));
+    expect(reader.stage.texts().slice(-5)).toEqual([
+      'at the top has',
+      'locked, “and',
+      'one two',
+      '门顶上锁着。OK',
+      'aswritten',
+    ]);
+  });
+
   it('has every letter of its lines, also without a font of the work', async () => {
     await play();
     const { x, width } = rt.tv.data.System.Replay.viewport;
