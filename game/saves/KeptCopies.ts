@@ -139,7 +139,9 @@ export class KeptCopies {
     });
     rt.cloudProxy.downSaveExData(
       CLOUD_KIND,
-      ({ status, data = '' }) => answered(Number(status) === 1 ? data : undefined),
+      // A cloud without a copy may say so in any way but a text.
+      ({ status, data }: { status: number; data?: unknown }) =>
+        answered(Number(status) === 1 ? (typeof data === 'string' ? data : '') : undefined),
       () => answered(),
     );
   }

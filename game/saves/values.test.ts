@@ -133,6 +133,15 @@ describe('values', () => {
     expect(cloud.sent).toEqual([expect.stringMatching(/^varsEx=2\|0\|2\|3\|8\|#time=\d/)]);
   });
 
+  it.each([null, undefined, '', [], 0])('go to a cloud whose copy is still %s', async nothing => {
+    const values = new DGameVariables(1);
+    values.loadExData();
+    values.setVar(3, 8);
+    cloud.answer?.({ status: 1, data: nothing as never });
+    await stage.wait(200);
+    expect(cloud.sent).toEqual([expect.stringMatching(/^varsEx=1\|3\|8\|#time=\d/)]);
+  });
+
   it('of an earlier start do not come back over what has changed since', async () => {
     const change = (values: DGameVariables, value: number) => {
       values.loadExData();
