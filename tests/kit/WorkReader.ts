@@ -104,7 +104,7 @@ function withPlatform(work: Work, options: WorkOptions): WorkOptions {
 }
 
 /** The platform's services, on which a work was just published. */
-function platformFor(work: Work): (request: NetworkRequest) => Answer | undefined {
+export function platformFor(work: Work): (request: NetworkRequest) => Answer | undefined {
   settings.works[work.id] = detailOf(work);
   settings.readFile = path =>
     path.endsWith('/cultivate.bin') ? JSON.stringify(work.systemPackage) : undefined;
