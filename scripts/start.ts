@@ -1,5 +1,6 @@
 import { dirname, join, relative, resolve } from 'node:path';
 import { fileURLToPath, pathToFileURL } from 'node:url';
+import { EditionFolder } from '../platform/EditionFolder';
 import { serve } from '../platform/serve';
 import { settings } from '../platform/settings';
 import { environment } from '../src/engine/config/environment';
@@ -35,7 +36,7 @@ function publish(work: Work | Game, folder: string): void {
     settings.games = { [work.index]: publishGameTo(folder, work) };
     return;
   }
-  publishTo(folder, work, join(dirname(settings.stateFile), 'editions'));
+  publishTo(folder, work, new EditionFolder(join(dirname(settings.stateFile), 'editions')));
   const hasNewNumber = work.id !== environment.work.project_id;
   settings.works = { [work.id]: { ...detailOf(work), hasNewNumber } };
 }

@@ -1,5 +1,5 @@
-import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { editionOf, followEdition } from '../../works/writer/Edition';
+import { afterEach, expect, it, vi } from 'vitest';
+import { followEdition } from '../../works/writer/Edition';
 import { choice, goTo, when } from '../../works/writer/flow';
 import type { Part } from '../../works/writer/script';
 import { Work } from '../../works/writer/Work';
@@ -45,11 +45,14 @@ function journey({
   return work;
 }
 
-let reader: WorkReader;
-const warn = vi.spyOn(console, 'warn');
+/** What the starts of a work leave for each other. */
+function startOneAfterAnother(...works: Work[]): void {
+  let edition: object | undefined;
+  for (const work of works) edition = JSON.parse(JSON.stringify(followEdition(work, edition)));
+}
 
-beforeEach(() => void warn.mockReset());
-afterEach(() => reader.leave());
+let reader: WorkReader;
+afterEach(() => reader?.leave());
 
 it.each<[change: string, Changes]>([
   ['a line above his place', { begin: 'Morning.' }],
@@ -67,14 +70,91 @@ it.each<[change: string, Changes]>([
   while (reader.line() !== RIGHT[2]) await reader.next(reader.options().length > 0 ? 'Right' : undefined);
   await reader.bookmark(0);
   const next = journey(changes);
-  followEdition(next, JSON.parse(JSON.stringify(editionOf(first))));
+  startOneAfterAnother(first, next);
   reader = await reader.reopen(next);
   await reader.openBookmark(0);
   expect(await reader.read()).toEqual([RIGHT[2], 'With 3 coins.', 'Home.']);
 });
 
-it('tells the author of numbers that have moved', () => {
-  const next = journey({});
-  followEdition(next, { ...editionOf(next), numbers: ['steps', 'coins'] });
-  expect(warn.mock.calls).toEqual([[expect.stringContaining('the number "coins" has moved')]]);
+const VALLEY = ['Valley.', 'A bridge.', 'Behind the bridge.'];
+const SEA = ['Sea.', 'A boat.'];
+const WOOD = ['Wood.', 'An owl.', 'Another owl.'];
+
+type Lines = Record<string, readonly string[]>;
+
+/** A walk over a hill to the first of some chapters, with the lines of each. */
+function walk(lines: Lines): Work {
+  const work = new Work('Walk');
+  const hill = work.chapter('Hill').tells('Hill.');
+  const chapters = Object.entries(lines).map(([name, told]) => work.chapter(name).tells(...told));
+  for (const first of chapters.slice(0, 1)) hill.tells(goTo(first));
+  return work;
+}
+
+it.each<[how: string, meanwhile: readonly Lines[], then: Lines]>([
+  ['as it was', [{ Sea: SEA }], { Valley: VALLEY, Sea: SEA }],
+  ['after several starts', [{ Sea: SEA }, {}, { Sea: SEA }], { Valley: VALLEY, Sea: SEA }],
+  ['when another one is the last', [{}, { Wood: WOOD }], { Wood: WOOD, Valley: VALLEY }],
+  ['together with a new one', [{ Sea: SEA }], { Wood: WOOD, Valley: VALLEY }],
+  [
+    'with other lines around his',
+    [{ Sea: SEA }],
+    { Valley: ['Fog.', 'Rain.', 'A bird.', ...VALLEY.slice(1)] },
+  ],
+  ['with another name', [{ Sea: SEA }], { Wood: WOOD, Brook: ['Fog.', ...VALLEY] }],
+  [
+    'while its name is another one’s',
+    [{ Brook: VALLEY }, { Valley: WOOD, Brook: VALLEY }],
+    { Valley: VALLEY },
+  ],
+])(
+  'who reads on finds his place again in a chapter that was left out and comes back %s',
+  async (_how, meanwhile, then) => {
+    const first = walk({ Valley: VALLEY, Sea: SEA });
+    reader = await openWork(first);
+    while (reader.line() !== VALLEY[1]) await reader.next();
+    await reader.bookmark(0);
+    const next = walk(then);
+    const between = meanwhile.map(walk);
+    startOneAfterAnother(first, ...between, next);
+    const { id } = first.chapters[1];
+    const others = between.flatMap(({ chapters }) =>
+      chapters.filter(({ parts }) => !parts.includes(VALLEY[1])),
+    );
+    expect(others.map(other => other.id)).not.toContain(id);
+    reader = await reader.reopen(next);
+    await reader.openBookmark(0);
+    expect(reader.line()).toBe(VALLEY[1]);
+    await reader.next();
+    expect(reader.line()).toBe(VALLEY[2]);
+  },
+);
+
+it.each<[kind: string, declare: (work: Work, name: string) => void]>([
+  ['number', (work, name) => work.number(name)],
+  ['keptNumber', (work, name) => work.keptNumber(name)],
+  ['systemNumber', (work, name) => work.systemNumber(name)],
+  ['sharedNumber', (work, name) => work.sharedNumber(name)],
+])('tells the author when a new %s has moved others, and only then', (_kind, declare) => {
+  const warn = vi.spyOn(console, 'warn').mockReturnValue();
+  const [first, below, above] = [['luck'], ['luck', 'steps'], ['coins', 'luck', 'steps']].map(names => {
+    const work = new Work('Journey');
+    for (const name of names) declare(work, name);
+    return work;
+  });
+  startOneAfterAnother(first, below);
+  expect(warn).not.toHaveBeenCalled();
+  startOneAfterAnother(below, above);
+  expect(warn.mock.calls).toEqual([[expect.stringContaining('the number "luck" has moved')]]);
+  warn.mockRestore();
+});
+
+it('goes on from lists that say nothing of later kinds', () => {
+  const next = walk({ Sea: SEA });
+  const nodes = next.chapters[1].script.cmd_sequence_list;
+  const { chapters } = followEdition(next, { chapters: [{ id: '7', name: 'Sea', nodes }], numbers: [] });
+  expect(chapters.map(({ id, name }) => [id, name])).toEqual([
+    ['8', 'Hill'],
+    ['7', 'Sea'],
+  ]);
 });

@@ -1,4 +1,6 @@
 import type { NodeEntry, OptionEntry } from '../../src/engine/corePack/createScript/chapterScript';
+import type { Chapter } from './Chapter';
+import { findFormer } from './findFormer';
 import { pairsOf, type Sameness } from './pairs';
 import type { Work } from './Work';
 
@@ -7,47 +9,66 @@ export interface KnownChapter {
   id: string;
   name: string;
   nodes: readonly NodeEntry[];
+  /** The last edition came without it. It may come back. */
+  isLeftOut?: boolean;
 }
 
 /**
  * What readers' saves know a work by: the ids of its chapters and of all lines, and the order of its numbers. While its
- * author writes on, the next edition keeps them for whatever is still there.
+ * author writes on, the next edition keeps them for whatever is still there, or there again.
  */
 export interface Edition {
   chapters: readonly KnownChapter[];
   numbers: readonly string[];
+  keptNumbers: readonly string[];
+  systemNumbers: readonly string[];
+  sharedNumbers: readonly string[];
 }
 
-export const editionOf = ({ chapters, numbers }: Work): Edition => ({
-  chapters: chapters.map(({ id, name, script }) => ({ id, name, nodes: script.cmd_sequence_list })),
-  numbers: numbers.map(({ name }) => name),
-});
-
-/** Has a work go on from its last edition. */
-export function followEdition({ name: work, chapters, numbers }: Work, former: Edition): void {
-  const left = new Set(former.chapters);
-  let last = Math.max(0, ...former.chapters.map(({ id }) => Number(id)));
-  const find = (isMeant: (known: KnownChapter) => boolean) => {
-    const found = [...left].find(isMeant);
-    if (found) left.delete(found);
-    return found;
-  };
-  const known = new Map(chapters.map(chapter => [chapter, find(({ name }) => name === chapter.name)]));
-  for (const [chapter, sameName] of known) {
-    const found = sameName ?? find(({ nodes }) => areAlike(nodes, chapter.script.cmd_sequence_list));
-    chapter.follow(found ?? { id: String(++last), name: chapter.name, nodes: [] });
+/** Has a work go on from its last edition, and answers the one that it is itself. */
+export function followEdition(work: Work, former: Partial<Edition> = {}): Edition {
+  const { chapters } = work;
+  const { found, leftOut, newId } = findFormer(chapters, former.chapters ?? [], ...SAME_CHAPTER);
+  for (const chapter of chapters) {
+    chapter.follow(found.get(chapter) ?? { id: String(newId()), name: chapter.name, nodes: [] });
   }
-  const moved = numbers.find(({ name, index }) => {
-    const before = former.numbers.indexOf(name);
-    return before >= 0 && before !== index && former.numbers[index] !== name;
-  });
-  if (moved) {
+  const numbers = numbersOf(work);
+  for (const kind of Object.keys(numbers) as (keyof typeof numbers)[]) {
+    const moved = movedIn(numbers[kind], former[kind] ?? []);
+    if (!moved) continue;
     console.warn(
-      `"${work}": the number "${moved.name}" has moved, and who reads on finds another one's value in it. ` +
+      `"${work.name}": the number "${moved}" has moved, and who reads on finds another one's value in it. ` +
         'New numbers stand below the others.',
     );
   }
+  const present = chapters.map(({ id, name, script }) => ({ id, name, nodes: script.cmd_sequence_list }));
+  return { chapters: [...present, ...leftOut.map(known => ({ ...known, isLeftOut: true }))], ...numbers };
 }
+
+const numbersOf = ({ numbers, keptNumbers, systemValues, sharedNumbers }: Work) => ({
+  numbers: numbers.map(({ name }) => name),
+  keptNumbers: keptNumbers.map(({ name }) => name),
+  systemNumbers: systemValues.map(({ key_name = '' }) => key_name),
+  sharedNumbers: sharedNumbers.map(({ name }) => name),
+});
+
+/** The first of some values that stands where another one was. */
+const movedIn = (names: readonly string[], former: readonly string[]): string | undefined =>
+  names.find((name, at) => former[at] !== name && former.includes(name));
+
+type IsSame = (chapter: Chapter, known: KnownChapter) => boolean;
+
+const hasItsName: IsSame = ({ name }, known) => name === known.name;
+const hasItsLines: IsSame = ({ script }, { nodes }) => areAlike(nodes, script.cmd_sequence_list);
+
+/** Places are lines, so these go before names. What was left out may have given both to another chapter since. */
+const SAME_CHAPTER: readonly IsSame[] = [
+  (chapter, known) => hasItsName(chapter, known) && hasItsLines(chapter, known),
+  (chapter, known) => !known.isLeftOut && hasItsLines(chapter, known),
+  (chapter, known) => !known.isLeftOut && hasItsName(chapter, known),
+  hasItsLines,
+  hasItsName,
+];
 
 const optionsOf = ({ cmd_event }: NodeEntry): OptionEntry[] => {
   const data: unknown = cmd_event?.argv?.data;

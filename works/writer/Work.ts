@@ -47,6 +47,7 @@ export class Work {
   readonly numbers: NumberValue[] = [];
   readonly keptNumbers: NumberValue[] = [];
   readonly systemValues: SystemValue[] = [];
+  readonly sharedNumbers: NumberValue[] = [];
   valueBar?: ValueBarRecord;
   /** What opens a scene while the story is read. */
   ownButton?: SceneButtonSettings;
@@ -56,7 +57,6 @@ export class Work {
   readonly showcases: Showcase[] = [];
   readonly routines: Routine[] = [];
   readonly goods: Goods[] = [];
-  private _shared = 0;
   private _texts = 0;
   private _lists = 0;
   private _records = 0;
@@ -91,7 +91,7 @@ export class Work {
     return this._addChapter(name, 'child', settings);
   }
 
-  // What it remembers
+  // What it remembers. Readers' saves know it by its order: what is new stands below the others of its kind.
 
   /** A whole number, 0 at first: of 2.5 it keeps 2. In a text it stands for itself: `${coins} coins`. */
   number(name: string): NumberValue {
@@ -131,10 +131,12 @@ export class Work {
     return new MoneyValue(index, name, 'system');
   }
 
+  /** A text. New ones stand below the others, or readers find another one's in them; nobody warns of that. */
   text(): TextValue {
     return new TextValue(this._texts++);
   }
 
+  /** As with texts, new ones stand below the others; the same goes for records. */
   list(): ListValue {
     return new ListValue(`root.list-${this._lists++}`);
   }
@@ -193,7 +195,7 @@ export class Work {
 
   /** A number that all scenes share. It outlives them, and is saved with the story. */
   sharedNumber(name: string): NumberValue {
-    return new NumberValue(this._shared++, name, 'shared');
+    return added(this.sharedNumbers, new NumberValue(this.sharedNumbers.length, name, 'shared'));
   }
 
   /** The scenes and what they need, as players read them. */

@@ -1,4 +1,4 @@
-import { existsSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
 import { strToU8, zlibSync } from 'fflate';
 import type { PackagedWork } from '../../src/engine/config/environment';
@@ -11,7 +11,7 @@ import type { WorkInfoFile } from '../../src/engine/corePack/file/workInfo';
 import { checkWork } from './checkWork';
 import { drawCloseUp, usualCloseUps } from './closeUps';
 import { resized } from './drawings';
-import { editionOf, followEdition } from './Edition';
+import { followEdition } from './Edition';
 import { closeUpName } from './Material';
 import { cutCloseUp, partsOf } from './pictures';
 import type { Work } from './Work';
@@ -44,13 +44,18 @@ export function publish(work: Work): WorkFiles {
   return { ...files, ...materialOf(work) };
 }
 
+/** Where it's kept what readers know works by, from one start to the next. */
+export interface Editions {
+  goOn(work: string, follow: (former?: object) => object): void;
+}
+
 /**
  * Writes the published work below the platform's resources, in place of what was there. Where editions are kept it follows
  * the last one, so that readers find their places again.
  */
-export function publishTo(resources: string, work: Work, editions?: string): void {
+export function publishTo(resources: string, work: Work, editions?: Editions): void {
   checkWork(work);
-  if (editions) goOnFromLastEdition(work, editions);
+  editions?.goOn(work.id, former => followEdition(work, former));
   const folder = join(resources, folderOf(work));
   rmSync(folder, { recursive: true, force: true });
   for (const [name, content] of Object.entries(publish(work))) {
@@ -58,13 +63,6 @@ export function publishTo(resources: string, work: Work, editions?: string): voi
     mkdirSync(dirname(path), { recursive: true });
     writeFileSync(path, content);
   }
-}
-
-function goOnFromLastEdition(work: Work, editions: string): void {
-  const file = join(editions, `${work.id}.json`);
-  if (existsSync(file)) followEdition(work, JSON.parse(readFileSync(file, 'utf8')));
-  mkdirSync(editions, { recursive: true });
-  writeFileSync(file, JSON.stringify(editionOf(work)));
 }
 
 function records(work: Work): Record<string, object> {

@@ -156,10 +156,14 @@ export class Game {
 
   // What it remembers
 
-  /** A whole number, 0 at first: of 2.5 it keeps 2. In a text it stands for itself: `${coins} coins`. */
+  /**
+   * A whole number, 0 at first: of 2.5 it keeps 2. In a text it stands for itself: `${coins} coins`. New ones stand below
+   * the others, as all values do: readers' saves know them by their order, and nobody warns when that changes.
+   */
   number = () => new NumberValue(this._numbers++);
-  /** A whole number that outlives a new start. */
+  /** A whole number that outlives a new start. New ones stand below the others. */
   keptNumber = () => new NumberValue(this._keptNumbers++, 'kept');
+  /** A text. New ones stand below the others. */
   text = () => new TextValue(this._texts++);
 
   // What it shows
