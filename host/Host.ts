@@ -23,7 +23,6 @@ export class Host {
   /** What texts are drawn from; each renderer has it in its `prerender` runner. */
   readonly glyphs: GlyphStore;
   readonly painter: Painter;
-  readonly actions = new ActionRunner();
   readonly touches = new TouchDispatcher();
   readonly wheel = new WheelDrag();
   readonly canvases: CanvasElement[] = [];
@@ -33,13 +32,16 @@ export class Host {
   private readonly _stopFrames: () => void;
 
   /** A host that can draw at once. One made by `new` begins to draw a few turns later; nothing else differs. */
-  static async create(machine: Machine): Promise<Host> {
-    const host = new Host(machine);
+  static async create(machine: Machine, actions?: ActionRunner): Promise<Host> {
+    const host = new Host(machine, actions);
     await host.painter.ready;
     return host;
   }
 
-  constructor(readonly machine: Machine) {
+  constructor(
+    readonly machine: Machine,
+    readonly actions = new ActionRunner(),
+  ) {
     this.pictures = new PictureStore(machine);
     this.glyphs = new GlyphStore(machine);
     this.painter = new Painter(machine, this.glyphs);

@@ -200,6 +200,14 @@ function forked(mode: Mode = 'scene'): Work {
 
 const ALL = ['x', 'a y', 'one', 'two', 'b'];
 
+it.each(['scene', 'chat', 'bust', 'pictureBook', 'phone', 'article'] as const)(
+  'films all branches where whatever takes no time ends a frame later: %s',
+  async mode => {
+    await record(forked(mode), { hasLooseActions: true });
+    expect(recorder.films).toEqual(ALL.map((_, at) => `第${at + 1}段`));
+  },
+);
+
 it('films the same each time, wherever somebody has stopped reading, who goes on there', async () => {
   const work = forked();
   const store = new MemoryStore();

@@ -33,6 +33,7 @@ import { FRAME } from '../../host/time/SteppedClock';
 import { WindowStatic } from '../../src/engine/root/WindowStatic';
 import { SALInterface } from '../../src/engine/sal/SALInterface';
 import type { WindowInfo } from '../../src/windowInfo';
+import { LooseActions } from './LooseActions';
 import { Recording } from './Recording';
 import { touchedAt } from './touched';
 import { findText, visibleTexts } from './visibleTexts';
@@ -47,6 +48,8 @@ export interface StageOptions extends NodeOptions {
   realTextWidths?: boolean;
   /** Draws only what a test looks at, and decodes a picture once a process: much faster for many short readings. */
   drawsOnDemand?: boolean;
+  /** Runs actions as loosely as a host may; see `LooseActions`. */
+  hasLooseActions?: boolean;
   /** Milliseconds of the stage's clock that pictures take to come; none unless told otherwise. */
   pictureDelay?: number;
   /** The same for any answer, by its address. */
@@ -297,12 +300,12 @@ function delayAnswers({ network, clock }: NodeMachine, delayOf: (url: string) =>
 /** Raises a stage; see the top of this file. */
 export async function openStage(options: StageOptions = {}): Promise<Stage> {
   const { width = 1080, height = 1920, windowInfo, realTextWidths = false, ...others } = options;
-  const { drawsOnDemand, pictureDelay = 0, answerDelay = () => 0, ...rest } = others;
+  const { drawsOnDemand, hasLooseActions, pictureDelay = 0, answerDelay = () => 0, ...rest } = others;
   preparePixi();
   const machine = new NodeMachine(rest);
   if (drawsOnDemand) decodeOnce(machine);
   delayAnswers(machine, url => answerDelay(url) || (PICTURE.test(url) ? pictureDelay : 0));
-  const host = await Host.create(machine);
+  const host = await Host.create(machine, hasLooseActions ? new LooseActions() : undefined);
   host.glyphs.ruler.fixedWidths = !realTextWidths;
   return new Stage(host, machine, { width, height, plat: 'h5', ...windowInfo }, drawsOnDemand);
 }

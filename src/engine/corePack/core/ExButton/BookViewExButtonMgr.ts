@@ -165,9 +165,21 @@ export class BookViewExButtonMgr extends ChoiceOptions {
   private _checkComplete(): void {
     const { eventData: choice } = this;
     const isAwake = this._currentStatus === ChoiceOptions.FADE_IN;
-    if (!this._isSettled || !isAwake || choice.getShowComplete()) return;
+    if (!this._isSettled || !isAwake) return;
+    if (choice.getShowComplete()) {
+      this._beTakenUp();
+      return;
+    }
     choice.showComplete = true;
     if (NqCommon.recordMode) this.followRecorder();
+  }
+
+  /** A recording that has come back to the page may have found its options asleep. */
+  private _beTakenUp(): void {
+    const { videoMgr, coreMgrFun } = upper;
+    const { core } = this.eventData;
+    if (NqCommon.recordMode && !videoMgr?.isWayOver && coreMgrFun.getCurrentCore() === core)
+      videoMgr?.takeUp(core);
   }
 
   private _mark(button?: ExButton): void {
