@@ -270,7 +270,7 @@ it.each(['scene', 'chat', 'bust', 'pictureBook', 'phone', 'article'] as const)(
   },
 );
 
-it('goes on when the recorder was gone, or has forgotten what it was asked', async () => {
+it('goes on when the recorder was gone, or takes minutes over a film', async () => {
   const work = forked();
   await open(work);
   let times = 0;
@@ -289,9 +289,9 @@ it('goes on when the recorder was gone, or has forgotten what it was asked', asy
   await open(work);
   recorder.isAnswering = false;
   say('start', { data: plotOf(work) });
-  await stage.wait(60_000);
+  await stage.wait(150_000);
   recorder.isAnswering = true;
-  expect((await watch()).slice(1)).toEqual(ALL);
+  expect(await watch()).toEqual(ALL);
 });
 
 it('waits for a chapter that comes late, and leaves out one that never comes', async () => {

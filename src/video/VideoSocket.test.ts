@@ -67,7 +67,7 @@ it('takes an answer for the oldest request, if it is of its kind', async () => {
   expect(answered).toEqual(['one', 'two']);
 });
 
-it('gives signs of life while nothing else is sent, and calls again when an answer never comes', async () => {
+it('gives signs of life while nothing else is sent, and waits for an answer as long as it takes', async () => {
   link.open();
   await wait();
   const beats = () => recorder.beats;
@@ -80,12 +80,12 @@ it('gives signs of life while nothing else is sent, and calls again when an answ
   expect(beats()).toBe(2);
 
   recorder.isAnswering = false;
-  ask(FrameType.START, 'lost');
-  await wait(100_000);
+  ask(FrameType.START, 'long');
+  const asked = beats();
+  await wait(1000 * VIDEO_CONFIG.heart + 1);
+  expect([answered, beats() - asked]).toEqual([[], 1000]);
   recorder.isAnswering = true;
-  expect(answered).toEqual([]);
-  await wait(100_000);
-  expect(answered).toEqual(['lost']);
+  expect([answered, recorder.films]).toEqual([['long'], ['long']]);
   link.close();
   const before = beats();
   await wait(100_000);

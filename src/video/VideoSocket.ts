@@ -24,9 +24,6 @@ const CLOSED = 3;
 /** What frames say that have nothing to say. */
 export const NOTHING = '""';
 
-/** A recorder that has let so many heartbeats pass without an answer has lost the request. */
-const MOST_BEATS = 24;
-
 interface Request {
   type: string;
   frame: string;
@@ -34,15 +31,13 @@ interface Request {
 }
 
 /**
- * The line to the program that films the screen. It answers each request once, in their order; those that are open when
- * the line breaks are made again on the next one.
+ * The line to the program that films the screen. It answers each request once, in their order, and may take its time over
+ * a long film. Only those that are open when the line breaks are made again, on the next one.
  */
 export class VideoSocket extends BaseSocket {
   private _stack: Request[] = [];
   private _heartInterval: number | null = null;
   private _openCallback: (() => void) | null = null;
-  /** Since the oldest request was made. */
-  private _beats = 0;
 
   constructor(private readonly _config = VIDEO_CONFIG) {
     super();
@@ -60,10 +55,7 @@ export class VideoSocket extends BaseSocket {
   /** Sends a frame; with a callback it's a request. What is no request and can't be sent is dropped. */
   send(type: FrameType, data: string, done?: () => void): void {
     const frame = `S:${type};V:${data}`;
-    if (done) {
-      if (this._stack.length === 0) this._beats = 0;
-      this._stack.push({ type: String(type), frame, done });
-    }
+    if (done) this._stack.push({ type: String(type), frame, done });
     if (this.isActive) this._sendFrame(frame);
   }
 
@@ -84,7 +76,6 @@ export class VideoSocket extends BaseSocket {
 
   override onOpen(): void {
     this.send(FrameType.HEARTBEAT, NOTHING);
-    this._beats = 0;
     for (const { frame } of this._stack) this._sendFrame(frame);
     const callback = this._openCallback;
     this._openCallback = null;
@@ -95,7 +86,6 @@ export class VideoSocket extends BaseSocket {
     const { S: type } = this.anlysisData(String(data));
     // Heartbeats and pauses may be answered, too, but nobody waits for that.
     if (type !== this._stack[0]?.type) return;
-    this._beats = 0;
     this._stack.shift()!.done();
   }
 
@@ -111,10 +101,6 @@ export class VideoSocket extends BaseSocket {
   }
 
   private _beat(): void {
-    if (this._stack.length > 0 && ++this._beats > MOST_BEATS) {
-      this.reConnect();
-      return;
-    }
     this.send(FrameType.HEARTBEAT, NOTHING);
     console.log('发送心跳');
   }

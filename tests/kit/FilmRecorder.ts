@@ -10,8 +10,8 @@ export class FilmRecorder {
   beats = 0;
   /** While false, nobody can reach it. */
   isThere = true;
-  /** While false, frames arrive and are forgotten. */
-  isAnswering = true;
+  /** The answers that wait until it has time for them; null while it answers at once. */
+  private _waiting: (() => void)[] | null = null;
   private readonly _lines = new Set<Line>();
   private readonly _scope = globalThis as { WebSocket?: unknown };
   private readonly _before = this._scope.WebSocket;
@@ -23,6 +23,17 @@ export class FilmRecorder {
         super(recorder);
       }
     };
+  }
+
+  /** While false, frames arrive and wait for their answers. */
+  get isAnswering(): boolean {
+    return this._waiting === null;
+  }
+
+  set isAnswering(isAnswering: boolean) {
+    const waiting = this._waiting;
+    this._waiting = isAnswering ? null : (waiting ?? []);
+    if (isAnswering) for (const answer of waiting ?? []) answer();
   }
 
   /** The names of the films, in their order. */
@@ -56,7 +67,10 @@ export class FilmRecorder {
     }
     this.frames.push(frame);
     const type = ANSWERED.exec(frame)?.[1];
-    if (type && this.isAnswering) later(() => line.tell(`S:${type};V:`));
+    if (!type) return;
+    const answer = () => line.tell(`S:${type};V:`);
+    if (this._waiting) this._waiting.push(answer);
+    else later(answer);
   }
 
   forget(line: Line): void {
