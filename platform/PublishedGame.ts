@@ -8,6 +8,8 @@ export interface ListedGoods {
   /** Flowers. */
   price: number;
   isOnSale: boolean;
+  /** Can be bought once and never again. */
+  isOnce: boolean;
   /** The ids of what a bag brings. */
   contents: readonly number[];
 }

@@ -13,8 +13,6 @@ export interface Purchase {
 export class Reader {
   /** What he has bought, by id of the goods, from 1. */
   readonly purchases = new Dictionary<Purchase>();
-  /** An order went out and no answer came: it may be paid. Until the account has been asked nothing more is ordered. */
-  hasLostOrder = false;
 
   /** The id is 0 or less for guests, and as long as only the token is known. */
   constructor(

@@ -117,11 +117,7 @@ export class MallProxy {
           this.refreshMallData();
           ifStillHere(() => callback(answer));
         }),
-      () =>
-        answered(() => {
-          reader.hasLostOrder = true;
-          ifStillHere(() => failed?.());
-        }),
+      () => answered(() => ifStillHere(() => failed?.())),
       fields,
     );
   }

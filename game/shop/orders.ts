@@ -5,11 +5,14 @@ import { host } from '../runtime/host';
 import { once } from '../runtime/once';
 import { shopOf } from '../runtime/scenes';
 import { refreshAccount, refreshItemStatus, refreshShopInfo } from './books';
-import { type Goods, itemCost, offerOf } from './goods';
+import { type Goods, itemCost, offerOf, unitsLeft } from './goods';
 import { PAID } from './MallProxy';
+import type { ShopScreen } from './ShopScreen';
 
 /** What the app is asked to have paid: goods, not flowers. */
 const GOODS = 1;
+
+const UNREACHABLE = '网络异常!';
 
 const readerNow = () => GloableData.getInstance().reader;
 
@@ -36,39 +39,58 @@ export function proceedCreateOrder(itemID: number | string, count: number): void
   const goods = data.getItemDataById(itemID);
   if (!goods) return;
   if (data.isMobile()) mobileProceedCreatOrder(goods, count);
-  else if (data.reader.hasLostOrder || offerOf(goods) === 'owned') refreshShopInfo();
-  else order(goods, count);
+  else if (data.userData.isLogin) orderWhatIsMissing(goods, count);
+  else logIn();
 }
 
-function order({ itemId }: Goods, count: number): void {
+/**
+ * Asks what the account has. Goods stay there when their reader goes meanwhile; nothing is ordered for an account that
+ * can't be asked.
+ */
+function askAccount(answered: (isKnown: boolean) => void): void {
+  const reader = readerNow();
+  rt.sLoading?.showMask();
+  refreshItemStatus(isKnown => {
+    if (readerNow() === reader) answered(isKnown);
+    else rt.sLoading?.hideMask();
+  });
+}
+
+function refused(message = ''): void {
+  rt.sLoading?.hideMask();
+  rt.hintMessage.setHint(message);
+}
+
+/** The reader may have bought the same in another tab, or in an order whose answer got lost. */
+function orderWhatIsMissing(goods: Goods, count: number): void {
   const shop = shopOf(rt.tv.scene);
-  const owned = () => GloableData.getInstance().getItemPurchaseInfoById(itemId)?.max ?? 0;
+  askAccount(isKnown => {
+    const offer = offerOf(goods);
+    if (!isKnown) refused(UNREACHABLE);
+    else if (offer === 'use' && count <= unitsLeft(goods)) handOut(goods, count, shop);
+    else if (offer === 'use' || offer === 'buy') order(goods, count, shop);
+    else refreshShopInfo();
+  });
+}
+
+function order(goods: Goods, count: number, shop: ShopScreen | undefined): void {
+  const owned = () => GloableData.getInstance().getItemPurchaseInfoById(goods.itemId)?.max ?? 0;
   const ownedBefore = owned();
-  const bought = () => {
-    if (shop && rt.tv.scene === shop) shop.successPurchase(itemId, count);
-    // Whoever has left the shop gets what he has paid for all the same.
-    else rt.mallProxy.useItemOnly(itemId, count);
-    rt.sLoading?.hideMask();
-  };
-  const refused = (message = '') => {
-    rt.sLoading?.hideMask();
-    rt.hintMessage.setHint(message);
-  };
-  /** Goods stay on the account when their reader goes while it's asked. */
-  const askAccount = (goOn: () => void) => {
-    const reader = readerNow();
-    refreshItemStatus(() => {
-      if (readerNow() === reader) goOn();
-      else rt.sLoading?.hideMask();
-    });
-  };
+  const bought = () => handOut(goods, count, shop);
   rt.mallProxy.sendCreateOrder(
-    itemId,
+    goods.itemId,
     count,
     ({ status, msg }) => (status === PAID ? askAccount(bought) : refused(msg)),
     // An order whose answer got lost may be paid: the account knows.
-    () => askAccount(() => (owned() > ownedBefore ? bought() : refused('网络异常!'))),
+    () => askAccount(() => (owned() > ownedBefore ? bought() : refused(UNREACHABLE))),
   );
+}
+
+/** Whoever has left the shop gets what he has paid for all the same. */
+function handOut({ itemId }: Goods, count: number, shop: ShopScreen | undefined): void {
+  if (shop && rt.tv.scene === shop) shop.successPurchase(itemId, count);
+  else rt.mallProxy.useItemOnly(itemId, count);
+  rt.sLoading?.hideMask();
 }
 
 /** Milliseconds until the app's own screen lies over the shop and takes the taps. */

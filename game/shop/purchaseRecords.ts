@@ -48,21 +48,20 @@ interface OwnedGoods {
   using_num: number | string;
 }
 
-/** Calls back in any case; without an answer what the device remembers has to do. */
-export function loadMallAllItems(callback?: (() => void) | null): void {
-  const finish = () => {
+/** Calls back in any case; without an answer, and then it says so, what the device remembers has to do. */
+export function loadMallAllItems(callback?: ((isKnown: boolean) => void) | null): void {
+  const finish = (isKnown: boolean) => {
     setNewMallCount();
-    callback?.();
+    callback?.(isKnown);
   };
   rt.mallProxy.askAccount<OwnedGoods[]>(rt.webConfig.GET_USER_HAVE_ALL_PROP_NUM, owned => {
     if (owned) {
       for (const { goods_id, using_num } of owned) addMallBuyItem(goods_id, numberIn(using_num));
-      books().reader.hasLostOrder = false;
-      finish();
+      finish(true);
     } else {
       host.SALlocalStorage.getItem(keptUnder(), text => {
         takeKept(text);
-        finish();
+        finish(false);
       });
     }
   });

@@ -98,7 +98,7 @@ describe.each([
     let isDown = false;
     await enter(isOld, {
       losesReply: url => url.includes(ORDER),
-      trouble: url => (isDown && url.includes(OWNED) ? 0 : undefined),
+      trouble: url => (isDown && orders > 0 && url.includes(OWNED) ? 0 : undefined),
     });
     isDown = true;
     await buy('Chapter');
@@ -108,6 +108,22 @@ describe.each([
     await buy('Chapter');
     await expect(visit.buy('Chapter')).rejects.toThrow("can't be bought");
     expect([orders, balance()]).toEqual([1, 10]);
+  });
+
+  it('sells nothing that the reader has bought in another tab', async () => {
+    await enter(isOld);
+    await visit.buy('Chapter');
+    await visit.buyElsewhere(2);
+    await visit.tapPicture(CONFIRM);
+    await visit.settled();
+    expect([orders, balance(), visit.stage.sees('购买成功')]).toEqual([1, 10, false]);
+    await expect(visit.buy('Chapter')).rejects.toThrow("can't be bought");
+    // What has been paid for there does here what it's for.
+    await visit.buy('Ring');
+    await visit.buyElsewhere(5);
+    await visit.tapPicture(CONFIRM);
+    await visit.settled();
+    expect([orders, balance(), coins(), visit.stage.sees('购买成功')]).toEqual([2, 8, 1, true]);
   });
 
   it('gives readers what they paid for when they have left it meanwhile', async () => {
@@ -156,11 +172,11 @@ it('asks guests to log in, and shows what they own before they can buy', async (
   expect([orders, balance()]).toEqual([2, 10]);
 });
 
-it('remembers whose order got lost while others read', async () => {
+it('orders nothing more for somebody whose order got lost until his account can be asked, whoever reads meanwhile', async () => {
   let isDown = false;
   await enter(false, {
     losesReply: url => url.includes(ORDER),
-    trouble: url => (isDown && url.includes(OWNED) ? 0 : undefined),
+    trouble: url => (isDown && orders > 0 && url.includes(OWNED) ? 0 : undefined),
   });
   isDown = true;
   await buy('Chapter');

@@ -23,7 +23,7 @@ beforeEach(async () => {
   folder = mkdtempSync(join(tmpdir(), 'games-'));
   settings.folders['/resource/'] = folder;
   const { game, oil } = smallGame();
-  const tea = game.sells('Tea', { price: 3, changes: [oil.add(1)] });
+  const tea = game.sells('Tea', { price: 3, changes: [oil.add(1)], returns: true });
   game.sells('Tray', { price: 10, brings: [tea] });
   settings.games[1] = publishGameTo(folder, game);
   await restart();
@@ -111,8 +111,8 @@ it('sells what a work has, to readers who can pay', async () => {
   expect((await buy(1, 2)).status).toBe(1);
   expect((await buy(2, 1)).status).toBe(1);
   expect((await ask(`${shop}v1/user/getMyAccountMoney`, reader)).data).toEqual({ coin_count: 400 });
-  const refused = [buy(1, 1000), buy(9, 1), buy(1, -1), buy(1, 1, { ...reader, token: '' })];
-  expect((await Promise.all(refused)).map(({ status }) => status)).toEqual([0, 0, 0, 0]);
+  const refused = [buy(1, 1000), buy(9, 1), buy(1, -1), buy(1, 1, { ...reader, token: '' }), buy(2, 1)];
+  expect((await Promise.all(refused)).map(({ status }) => status)).toEqual([0, 0, 0, 0, 0]);
   const { data } = await ask(`${shop}v1/user/getUserHaveAllPropNum`, reader);
   expect(data).toEqual([
     { goods_id: '1', using_num: 3 },

@@ -110,6 +110,7 @@ const order: Answer = answerTo((purse, call, save) => {
   const count = countIn(call);
   if (!goods?.isOnSale || count === 0) return failure('没有这件商品');
   const account = accountOf(purse, call);
+  if (goods.isOnce && (count > 1 || account.goods[goods.id])) return failure('这件商品只能购买一次');
   const price = goods.price * count;
   if (!knowsPrice(call, price)) return failure(NOT_BOUGHT);
   if (!pay(purse, account, price * FLOWER)) return failure('鲜花不足');

@@ -91,6 +91,21 @@ export class ShopVisit {
     await this.settled();
   }
 
+  /** The same reader buys one of the goods in another tab; answers the platform's status. */
+  buyElsewhere(id: number): Promise<number> {
+    const fields = { gindex: this._game.index, goods_id: id, buy_num: 1, token: this._token };
+    const address = `http://${services.mainSite}/PropShop/engine/v2/PropOrder/createBuyOrder`;
+    return new Promise(answered =>
+      host.SAL_request(
+        address,
+        'get',
+        'json',
+        (_status, answer) => answered((answer as { status: number }).status),
+        fields,
+      ),
+    );
+  }
+
   async settled(): Promise<void> {
     await this.stage.until(() => !rt.tv.scene.waits && !rt.sLoading!.loading);
   }

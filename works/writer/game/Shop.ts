@@ -47,6 +47,11 @@ export class Goods {
     return (this.settings.brings ?? []).map(({ id }) => id);
   }
 
+  /** Players sell nothing else again, either. */
+  get isOnce(): boolean {
+    return this.type !== VALUE_ITEM || !this.settings.returns;
+  }
+
   get status(): number {
     return this.settings.isOffSale ? OFF_SALE : ON_SALE;
   }

@@ -29,9 +29,9 @@ export function publishGame(game: Game): Publication {
     files[`web/${guid}/${version}/${file}`] = content;
   for (const [path, content] of Object.entries(voiceFiles(game))) files[`voices/${path}`] = content;
   const voices = game.voices && { id: game.voices.id, version: game.voices.version };
-  const goods = game.goods.map(({ id, name, contents, settings }): ListedGoods => {
+  const goods = game.goods.map(({ id, name, contents, isOnce, settings }): ListedGoods => {
     const { text = '', price, isOffSale = false } = settings;
-    return { id, name, text, price, contents, isOnSale: !isOffSale };
+    return { id, name, text, price, contents, isOnSale: !isOffSale, isOnce };
   });
   return { record: { index, guid, version, name, width, height, files: listed, goods, voices }, files };
 }
