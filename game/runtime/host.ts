@@ -39,6 +39,9 @@ interface OwnWay {
   /** The listener set last is the only one; null ends it. */
   SAL_setVisibleChangeListener(listener: ((hidden: boolean) => void) | null): void;
   SAL_wallTime(): number;
+  /** What can't be read is absent, and stays as it is: whoever wants to keep something in its place hears that it fails. */
+  SAL_getStorage: HostApi['SAL_getStorage'];
+  SAL_setStorage: HostApi['SAL_setStorage'];
   SAL_addWheel: Required<HostApi>['SAL_addWheel'];
   SAL_removeWheel: Required<HostApi>['SAL_removeWheel'];
   SAL_addTouchHover: Required<HostApi>['SAL_addTouchHover'];
@@ -59,9 +62,12 @@ interface GameHost extends Omit<HostApi, keyof OwnWay | Harmful | 'SALAudio'>, O
 const app = globalThis as unknown as HostApi & { SALlocalStorage?: KeyedStorage };
 
 const plainStorage: KeyedStorage = {
-  getItem: (key, callback) => app.SAL_getStorage(key, callback),
-  setItem: (key, text) => app.SAL_setStorage(key, text),
+  getItem: (key, callback) => host.SAL_getStorage(key, callback),
+  setItem: (key, text) => host.SAL_setStorage(key, text),
 };
+
+/** Keys whose texts couldn't be read. */
+const unread = new Set<string>();
 
 let visibilityListener: ((hidden: boolean) => void) | null = null;
 /** The host that tells of visibility: it adds a listener for good, so it gets one that asks for the present one. */
@@ -78,6 +84,25 @@ const ownWay: OwnWay = {
     if (listeningThrough === app.SAL_setVisibleChangeListener) return;
     listeningThrough = app.SAL_setVisibleChangeListener;
     listeningThrough(hidden => visibilityListener?.(hidden));
+  },
+  SAL_getStorage(key, callback) {
+    let isAnswered = false;
+    try {
+      app.SAL_getStorage(key, text => {
+        isAnswered = true;
+        unread.delete(key);
+        callback(text);
+      });
+    } catch (error) {
+      if (isAnswered) throw error;
+      unread.add(key);
+      app.SAL_log(`can't read ${key}: ${error}`);
+      callback('');
+    }
+  },
+  SAL_setStorage(key, ...text) {
+    if (unread.has(key)) throw new Error('what is there could not be read');
+    app.SAL_setStorage(key, ...text);
   },
   SAL_wallTime: () => app.SAL_wallTime?.() ?? Date.now(),
   SAL_addWheel: (canvas, callback) => app.SAL_addWheel?.(canvas, callback),

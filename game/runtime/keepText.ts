@@ -9,12 +9,14 @@ export function storedText(key: string): string {
   return found;
 }
 
-/** Keeps a text beyond the run. When the store is full the player goes on without. */
-export function keepText(key: string, text: string): void {
+/** Keeps a text beyond the run. When the store is full it answers so, and the player goes on without. */
+export function keepText(key: string, text: string): boolean {
   try {
     host.SALlocalStorage.setItem(key, text);
+    return true;
   } catch (error) {
     host.SAL_log(`can't keep ${key}: ${error}`);
+    return false;
   }
 }
 

@@ -4,6 +4,7 @@ import { host } from '../runtime/host';
 import { keepText, readKept, storedText } from '../runtime/keepText';
 import { once } from '../runtime/once';
 import type { DGameVariables } from './DGameVariables';
+import { LossNotice } from './LossNotice';
 import { commonOf, isSame, joined, keptText, keptValuesOf, sharedOf, valuesOf } from './valueText';
 
 /** Changes that follow each other faster than this are kept as one, milliseconds. */
@@ -34,6 +35,7 @@ export class KeptCopies {
   private _joinedAt = Number.POSITIVE_INFINITY;
   /** Counts the readers who have come: what arrives for an earlier one, or an earlier time of the same, is too late. */
   private _visits = 0;
+  private readonly _notice = new LossNotice('记录保存失败，下次可能会丢失。');
 
   constructor(private readonly _values: Pick<DGameVariables, 'all' | 'take'>) {}
 
@@ -73,9 +75,9 @@ export class KeptCopies {
     this._values.take(joined(this._values.all, theirs, before));
   }
 
-  /** A full store stays as it was. */
+  /** A full store stays as it was. Where there is a cloud, that has the values. */
   private _keep(text: string): void {
-    keepText(keyNow(), text);
+    this._notice.note(keepText(keyNow(), text) || hasCloud());
     this._onDevice = storedText(keyNow());
   }
 

@@ -133,20 +133,28 @@ it("a save keeps the other slots' pictures, and none of another reader's", () =>
   expect(rt.operationFrame.saveFileData[0]?.picurl).toBe('');
 });
 
-it('a full store is told, but not for the automatic save; a picture without room costs no save', () => {
+it('a full store is told, but once for automatic saves; a picture without room costs no save', () => {
   begin();
+  const lost = '自动保存失败，下次可能无法从这里继续。';
   const store = vi.fn((key: string) => {
     if (isFull(key)) throw new Error('full');
   });
   let isFull = (_: string) => true;
   vi.stubGlobal('SAL_setStorage', store);
-  rt.operationFrame.DeParseFrameInfo(-100);
-  expect(rt.hintMessage.setHint).not.toHaveBeenCalled();
-  rt.operationFrame.DeParseFrameInfo(1);
-  expect(rt.hintMessage.setHint).toHaveBeenCalledExactlyOnceWith('缓存已满，清理下本地的缓存吧！');
+  const told = vi.mocked(rt.hintMessage.setHint);
+  const save = (slot: number, times: number, canTell = true) => {
+    rt.hintMessage.canOpen = canTell;
+    told.mockClear();
+    for (let time = 0; time < times; time++) rt.operationFrame.DeParseFrameInfo(slot);
+    return told.mock.calls.map(([message]) => message);
+  };
+  // As long as another notice is on show this one waits.
+  expect([save(-100, 2, false), save(-100, 3), save(-100, 1)]).toEqual([[], [lost], []]);
+  expect(save(1, 1)).toEqual(['缓存已满，清理下本地的缓存吧！']);
   isFull = key => key.endsWith('icon');
-  rt.operationFrame.DeParseFrameInfo(1);
-  expect(rt.hintMessage.setHint).toHaveBeenCalledOnce();
+  expect([save(1, 1), save(-100, 1)]).toEqual([[], []]);
+  isFull = () => true;
+  expect(save(-100, 2)).toEqual([lost]);
   vi.unstubAllGlobals();
 });
 

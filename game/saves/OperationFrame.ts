@@ -7,6 +7,7 @@ import { paths } from '../runtime/ResPaths';
 import { getNewMallCount, setNewMallCount } from '../shop/purchaseRecords';
 import { hasOldChats } from '../stage/bubbleStyle';
 import { type DLogic, SaveFrame } from './FrameInfo';
+import { LossNotice } from './LossNotice';
 
 /** The slot that the player writes by itself. */
 export const AUTO_SLOT = -100;
@@ -48,6 +49,7 @@ export class OperationFrame {
 
   /** Begins the key of the automatic save: whoever logs in later finds his own as he left it. */
   private _player = '';
+  private readonly _placeNotice = new LossNotice('自动保存失败，下次可能无法从这里继续。');
 
   keyOf(slot: number | 'icon'): string {
     const { savekey } = GloableData.getInstance();
@@ -72,9 +74,11 @@ export class OperationFrame {
       if (!isAuto) frame.Thumbnail = { base64: rt.gameCover, cloudImageUrl: '' };
       if (isCloud && !isAuto) return frame;
       this.setLocalCloudData(slot, frame);
-      if (!isAuto) this._takePicture(slot);
+      if (isAuto) this._placeNotice.note(true);
+      else this._takePicture(slot);
     } catch (error) {
-      if (!isAuto) rt.hintMessage.setHint('缓存已满，清理下本地的缓存吧！');
+      if (isAuto) this._placeNotice.note(false);
+      else rt.hintMessage.setHint('缓存已满，清理下本地的缓存吧！');
       host.SAL_log('DeParseFrameInfo Error', String(error));
     }
     return undefined;

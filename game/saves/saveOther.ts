@@ -2,6 +2,7 @@ import { GloableData } from '../runtime/GloableData';
 import { rt } from '../runtime/globals';
 import { int } from '../runtime/int';
 import { keepText, readKept } from '../runtime/keepText';
+import { LossNotice } from './LossNotice';
 
 /** Where the entries lie that a reader has met. */
 export const PICTURES = (savekey: string) => `SCGItem${savekey}`;
@@ -18,6 +19,7 @@ export class saveOther {
   /** What waits until the lists have been read. */
   private readonly _waiting: (() => void)[] = [];
   private _isLoading = false;
+  private readonly _notice = new LossNotice('图鉴保存失败，下次可能会丢失。');
 
   addCG(index: number): void {
     this.loadData(() => {
@@ -37,8 +39,11 @@ export class saveOther {
       this._waiting.push(() => this.saveData());
       return;
     }
-    keepText(PICTURES(this._savekey), textOf(this.cg_index));
-    keepText(MUSIC(this._savekey), textOf(this.bgm_index));
+    const isKept = [
+      keepText(PICTURES(this._savekey), textOf(this.cg_index)),
+      keepText(MUSIC(this._savekey), textOf(this.bgm_index)),
+    ];
+    this._notice.note(!isKept.includes(false));
   }
 
   /** Reads both lists anew: another reader may have come. What the last reading has led to is kept before the next. */

@@ -11,7 +11,7 @@ import { publishGame } from '../../works/writer/game/publish';
 import type { Story } from '../../works/writer/game/Story';
 import { backToStory, open, pictureOf, saveTo } from '../../works/writer/game/screens';
 import type { GamePart } from '../../works/writer/game/script';
-import { Layer } from '../../works/writer/game/stage';
+import { Layer, unlockPicture } from '../../works/writer/game/stage';
 import { type GameOptions, type GameReader, openGame } from '../kit/game/GameReader';
 
 const BILLIONS = 2_000_000_000;
@@ -167,4 +167,36 @@ it.each<[what: string, damage: (save: SaveFrame) => unknown]>([
   reader = await reader.reopen();
   await reader.choose('继续观看');
   await reader.until(() => reader.line() === 'Night.');
+});
+
+it.each(['written', 'read or written'])('a device where nothing can be %s tells it once', async what => {
+  const refuse = () => {
+    throw new Error('refused');
+  };
+  const store = Object.assign(new MemoryStore(), { set: refuse }, what !== 'written' && { get: refuse });
+  const game = new Game('Saves', { files: { 'Graphics/Background/bay.svg': '<svg/>' } });
+  const visits = game.keptNumber();
+  const bay = game.galleryPicture('Bay', 'bay.svg');
+  game
+    .story('One')
+    .tells('Dusk.', 'Night.', visits.add(1), 'Rain.', unlockPicture(bay), 'Fog.', visits.add(1), 'Dawn.');
+  const told: string[] = [];
+  await begin(game, { store });
+  const note = () => {
+    for (const text of reader.stage.texts())
+      if (text.includes('失败') && told.at(-1) !== text) told.push(text);
+  };
+  for (const line of ['Dusk.', 'Night.', 'Rain.', 'Fog.', 'Dawn.']) {
+    await reader.until(() => reader.line() === line);
+    for (let times = 0; times < 30; times++) {
+      note();
+      await reader.stage.wait(150);
+    }
+    await reader.tap();
+  }
+  expect(told).toEqual([
+    '自动保存失败，下次可能无法从这里继续。',
+    '记录保存失败，下次可能会丢失。',
+    '图鉴保存失败，下次可能会丢失。',
+  ]);
 });
