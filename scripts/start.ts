@@ -32,11 +32,12 @@ async function workOf(file: string): Promise<Work | Game> {
 /** Writes the work's files, and tells the platform of them. */
 function publish(work: Work | Game, folder: string): void {
   settings.works = {};
+  const editions = new EditionFolder(join(dirname(settings.stateFile), 'editions'));
   if (work instanceof Game) {
-    settings.games = { [work.index]: publishGameTo(folder, work) };
+    settings.games = { [work.index]: publishGameTo(folder, work, editions) };
     return;
   }
-  publishTo(folder, work, new EditionFolder(join(dirname(settings.stateFile), 'editions')));
+  publishTo(folder, work, editions);
   const hasNewNumber = work.id !== environment.work.project_id;
   settings.works = { [work.id]: { ...detailOf(work), hasNewNumber } };
 }

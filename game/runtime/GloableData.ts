@@ -75,7 +75,7 @@ export class GloableData {
     return Boolean(rt.tv.gameNewMall);
   }
 
-  /** How many kinds of goods the work's shop has; their ids count from 1. */
+  /** How many kinds of goods the work's shop has. */
   getItemCount(): number {
     return rt.tv.gameMallBin?.items.length ?? rt.tv.gameNewMall?.goodList.goodCount ?? 0;
   }
@@ -90,17 +90,12 @@ export class GloableData {
 
   /** A new playthrough has used nothing yet. */
   clearMallBuyCount(): void {
-    for (const purchase of this._purchases()) purchase.count = 0;
+    for (const purchase of this.mallBuyItem.values) purchase.count = 0;
   }
 
   /** After a logout nothing is owned. */
   clearUserMax(): void {
-    for (const purchase of this._purchases()) purchase.max = 0;
-  }
-
-  private _purchases(): Purchase[] {
-    const ids = Array.from({ length: this.getItemCount() }, (_, i) => i + 1);
-    return ids.flatMap(id => this.getItemPurchaseInfoById(id) ?? []);
+    for (const purchase of this.mallBuyItem.values) purchase.max = 0;
   }
 
   /** Flowers left for the shop. */

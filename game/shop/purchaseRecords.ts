@@ -141,11 +141,11 @@ export function setNewMallCount(): void {
   }
 }
 
+/** Of the goods that the shop has; their ids needn't follow each other. */
 export function getNewMallCount(): SavedPurchase[] {
   const data = books();
-  const ids = Array.from({ length: data.getItemCount() }, (_, at) => at + 1);
-  return ids.flatMap(id => {
-    const purchase = data.getItemPurchaseInfoById(id);
-    return purchase ? [{ id, count: numberIn(purchase.max), usecount: numberIn(purchase.count) }] : [];
-  });
+  return data.mallBuyItem.values
+    .filter(({ id }) => data.getItemDataById(id))
+    .toSorted((one, other) => one.id - other.id)
+    .map(({ id, max, count }) => ({ id, count: numberIn(max), usecount: numberIn(count) }));
 }

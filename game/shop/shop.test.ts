@@ -2,6 +2,7 @@ import { afterEach, describe, expect, it, vi } from 'vitest';
 import { settings } from '../../platform/settings';
 import { ShopVisit, type VisitOptions } from '../../tests/kit/game/ShopVisit';
 import { Game } from '../../works/writer/game/Game';
+import { followGameEdition } from '../../works/writer/game/GameEdition';
 import { GloableData } from '../runtime/GloableData';
 import { rt } from '../runtime/globals';
 import type { host } from '../runtime/host';
@@ -124,6 +125,30 @@ describe.each([
     await visit.tapPicture(CONFIRM);
     await visit.settled();
     expect([orders, balance(), coins(), visit.stage.sees('购买成功')]).toEqual([2, 8, 1, true]);
+  });
+
+  it('sells goods whose ids have gaps, and knows which of them were used', async () => {
+    const game = new Game('Inn', { shop: { isOld } });
+    const purse = game.number();
+    for (const name of ['Map', 'Ring', 'Oil']) game.sells(name, { price: 2, changes: [purse.add(1)] });
+    const goods = [
+      { id: 2, name: 'Oil' },
+      { id: 7, name: 'Tea' },
+      { id: 5, name: 'Ring' },
+    ];
+    followGameEdition(game, { goods });
+    visit = await ShopVisit.open(game);
+    const cells = shopOf(rt.tv.scene)!.mallItems;
+    expect(cells.map(({ itemData }) => itemData.itemName)).toEqual(['Oil', 'Ring', 'Map']);
+    expect(cells.map(({ x }) => x)).toEqual(cells.map(({ x }) => x).toSorted((one, other) => one - other));
+    await buy('Map');
+    await visit.tapText('确定');
+    expect(getNewMallCount()).toEqual([{ id: 8, count: 1, usecount: 1 }]);
+    // In the next playthrough it's there to be used again.
+    GloableData.getInstance().clearMallBuyCount();
+    await visit.enter();
+    await buy('Map');
+    expect([coins(), balance()]).toEqual([2, 18]);
   });
 
   it('gives readers what they paid for when they have left it meanwhile', async () => {

@@ -210,7 +210,10 @@ export class Game {
     Object.assign(this.shopSettings, changes);
   }
 
-  /** What readers can buy in the shop, which `open('shop')` opens. */
+  /**
+   * What readers can buy in the shop, which `open('shop')` opens. It's theirs as long as it has its name; new ones stand
+   * behind the others there.
+   */
   sells(name: string, settings: GoodsSettings): Goods {
     this._shop ??= new Shop(this.drawings, this.shopSettings);
     return this._shop.add(name, settings);

@@ -31,7 +31,8 @@ export interface GoodsSettings {
 /** Something that readers buy for flowers. */
 export class Goods {
   constructor(
-    readonly id: number,
+    /** Readers have bought it under this number. */
+    public id: number,
     readonly name: string,
     readonly settings: GoodsSettings,
   ) {}
@@ -103,6 +104,11 @@ export class Shop {
     return goods;
   }
 
+  /** As they lie in the shop: players sort them by their ids. */
+  private get _shelf(): Goods[] {
+    return this.goods.toSorted((one, other) => one.id - other.id);
+  }
+
   get files(): GameFiles {
     const writer = new ByteWriter();
     if (this._settings.isOld) this._writeOld(writer);
@@ -131,7 +137,7 @@ export class Shop {
     writePlace(writer, cell);
     writer
       .int(0, 0, true, true, true)
-      .records(this.goods, (record, goods) => this._writeGoods(record, goods));
+      .records([...this._shelf.entries()], (record, entry) => this._writeGoods(record, ...entry));
     for (const button of [buttons.back, buttons.on]) writeButton(writer, button);
     this._writeFont(writer, 24);
     writePlace(writer, { x: width / 2 - px(24), y: height - px(74) });
@@ -178,14 +184,14 @@ export class Shop {
     });
   }
 
-  private _writeGoods(writer: ByteWriter, goods: Goods): void {
+  private _writeGoods(writer: ByteWriter, at: number, goods: Goods): void {
     const { px } = this._drawings;
     const { price, text = '', picture = '', returns = false } = goods.settings;
     const { buttons, cell, frame, name, pictures } = this._look;
     const { width, height } = cell;
     const size = px(PICTURE);
     writer.int(goods.id);
-    writePlace(writer, this._look.placeOf(goods.id - 1));
+    writePlace(writer, this._look.placeOf(at));
     writer.text(goods.name);
     this._writeFont(writer, TITLE);
     writePlace(writer, name);
@@ -230,16 +236,16 @@ export class Shop {
     for (const button of [buttons.confirm, buttons.cancel]) writeButton(writer, { ...button, y: below });
     writeFile(writer, '');
     writeFile(writer, '');
-    writer.records(this.goods, (record, goods) => this._writeOldGoods(record, goods));
+    writer.records([...this._shelf.entries()], (record, entry) => this._writeOldGoods(record, ...entry));
   }
 
-  private _writeOldGoods(writer: ByteWriter, goods: Goods): void {
+  private _writeOldGoods(writer: ByteWriter, at: number, goods: Goods): void {
     const { px } = this._drawings;
     const { price, text = '', picture = '', returns = false } = goods.settings;
     const { buttons, cell, frame, name, pictures } = this._look;
     const { width, height } = cell;
     writer.int(goods.id);
-    writePlace(writer, this._look.placeOf(goods.id - 1));
+    writePlace(writer, this._look.placeOf(at));
     writer.int(width, height).text(goods.name);
     writePlace(writer, name);
     writer.int(px(TITLE)).text('', '').int(goods.type);

@@ -1,9 +1,11 @@
 import { mkdirSync, rmSync, writeFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
 import type { ListedFile, ListedGoods, PublishedGame } from '../../../platform/PublishedGame';
+import type { Editions } from '../publish';
 import { checkGame } from './checkGame';
 import { digestOf } from './digest';
 import type { Game, GameFiles } from './Game';
+import { followGameEdition } from './GameEdition';
 import { shrink } from './shrink';
 import { splitMap, storyFiles } from './storyFile';
 import { voiceFiles } from './voices';
@@ -45,9 +47,13 @@ function coverOf({ width, height, look, fileAt }: Game): Uint8Array {
   return shrink(title, COVER_WIDTH, (COVER_WIDTH * height) / width);
 }
 
-/** Writes a work's files below the platform's resources, in place of its last version. */
-export function publishGameTo(resources: string, game: Game): PublishedGame {
+/**
+ * Writes a work's files below the platform's resources, in place of its last version. Where editions are kept it follows
+ * the last one, so that readers find what they have bought.
+ */
+export function publishGameTo(resources: string, game: Game, editions?: Editions): PublishedGame {
   checkGame(game);
+  editions?.goOn(game.guid, former => followGameEdition(game, former));
   const { record, files } = publishGame(game);
   rmSync(join(resources, 'web', game.guid), { recursive: true, force: true });
   for (const [name, content] of Object.entries(files)) {
