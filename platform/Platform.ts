@@ -27,7 +27,12 @@ export interface PlatformReply {
   browser?: string;
   /** Where the body lies; another version is another content. */
   file?: { path: string; version: string };
+  /** It's no part of the platform's own pages: browsers may show it, and run nothing that it holds. */
+  isShownOnly?: boolean;
 }
+
+/** What belongs to works lies below it. Their authors take drawings from wherever they find them. */
+const WORKS = '/resource/';
 
 const TYPES: Record<string, string> = {
   '.html': 'text/html; charset=utf-8',
@@ -113,6 +118,7 @@ export class Platform {
       type: TYPES[extname(file).replace(/_.*$/, '')] ?? typeOf(body),
       body,
       file: { path: file, version: `${state.mtimeMs} ${state.size}` },
+      isShownOnly: mount === WORKS,
     };
   }
 }

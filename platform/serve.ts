@@ -74,6 +74,7 @@ async function respond(
     Vary: 'Accept-Encoding',
     // What readers have sent is what the platform says that it is.
     ...(!reply.file && { 'X-Content-Type-Options': 'nosniff' }),
+    ...(reply.isShownOnly && { 'Content-Security-Policy': 'sandbox' }),
     ...(reply.browser && { 'Set-Cookie': cookieOf(reply.browser) }),
     ...(coding && { 'Content-Encoding': coding }),
   });
