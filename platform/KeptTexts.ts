@@ -1,7 +1,8 @@
 import { createHash } from 'node:crypto';
-import { mkdirSync, readdirSync, readFileSync, renameSync, writeFileSync } from 'node:fs';
+import { mkdirSync, readdirSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import type { Comparison, KeptText } from '../web/keptText';
+import { writeWhole } from './wholeFile';
 
 /** What one browser keeps for its reader. Each text has a file of its own: several platforms may write here at once. */
 export class KeptTexts {
@@ -23,9 +24,7 @@ export class KeptTexts {
     const file = join(this._folder, `${digest}.json`);
     if (change.time <= (read(file)?.time ?? 0)) return;
     mkdirSync(this._folder, { recursive: true });
-    const draft = `${file}.${process.pid}`;
-    writeFileSync(draft, JSON.stringify(change));
-    renameSync(draft, file);
+    writeWhole(file, JSON.stringify(change));
   }
 
   private _all(): KeptText[] {

@@ -50,12 +50,48 @@ it('nothing is lost when several processes save at once', async () => {
   expect(readdirSync(folder)).toEqual(['state.json']);
 });
 
-it('takes over from a platform that ended in the middle of a step', () => {
-  writeFileSync(`${path}.lock`, 'somebody');
+it('takes over from platforms that ended in the middle of a step, and waits for all of them at once', () => {
+  const locks = ['.lock', '.lock.old', '.lock.old.old', '.lock.old.old.old'];
+  for (const name of locks) writeFileSync(path + name, '');
   writeFileSync(`${path}.new`, '{"saves":');
   const file = new StateFile(path);
+  const start = performance.now();
   save(file, 'sea', 'a');
+  expect(performance.now() - start).toBeLessThan(3500);
   expect(savesIn(file)).toEqual({ sea: 'a' });
+  expect(readdirSync(folder).filter(name => name.includes('lock'))).toEqual([]);
+});
+
+it('where nothing can be written, only what saves fails', () => {
+  // No name has room for more than 255 letters, so there is none left for a lock.
+  const full = join(folder, 'x'.repeat(252));
+  writeFileSync(full, '{"saves":{"sea":"a"}}');
+  const file = new StateFile(full);
+  expect(savesIn(file)).toEqual({ sea: 'a' });
+  expect(() => save(file, 'sea', 'b')).toThrow('ENAMETOOLONG');
+  expect(savesIn(file)).toEqual({ sea: 'a' });
+  writeFileSync(full, '{"saves":{"sea":"a"},"terms":null}');
+  expect(savesIn(file)).toEqual({ sea: 'a' });
+  expect(readdirSync(folder)).toHaveLength(1);
+});
+
+it('refuses what could not be read again, and keeps what others have', () => {
+  const file = new StateFile(path);
+  const nested = (levels: number) => JSON.parse(`${'{"story":'.repeat(levels)}0${'}'.repeat(levels)}`);
+  const saveNested = (levels: number) =>
+    file.step(() => {
+      file.state.gameSaves['7/inn'] = nested(levels);
+      file.save();
+    });
+  save(file, 'sea', 'a');
+  // As many stories as may call each other.
+  saveNested(1000);
+  for (const levels of [3000, 100_000]) expect(() => saveNested(levels)).toThrow('nested too deeply');
+  save(file, 'snow', 'b');
+  const next = new StateFile(path);
+  expect(savesIn(next)).toEqual({ sea: 'a', snow: 'b' });
+  expect(next.step(() => JSON.stringify(next.state.gameSaves['7/inn']))).toBe(JSON.stringify(nested(1000)));
+  expect(complaint).not.toHaveBeenCalled();
 });
 
 it('what a step changed before it failed counts for nothing', () => {

@@ -1,6 +1,7 @@
-import { copyFileSync, existsSync, readFileSync, renameSync, writeFileSync } from 'node:fs';
+import { existsSync, readFileSync, rmSync } from 'node:fs';
 import { FileLock } from './FileLock';
 import { tableOf } from './tables';
+import { keepAside, writeWhole } from './wholeFile';
 
 /** What a reader can spend, and has bought. */
 export interface Purse {
@@ -61,21 +62,33 @@ const nothingTold = (): State => ({
 /** What a file holds that isn't there yet. */
 const NOTHING = Buffer.from('{}');
 
+/**
+ * Levels of records within each other. A thousand stories that have called each other lie so in a save; what has some
+ * thousands can't be read again.
+ */
+const DEEPEST = 1500;
+
 /** Keeps the state over a restart, in one JSON file that is never half written. Several platforms may share it. */
 export class StateFile {
   /** Good within a step alone: others may change the file between two of them. */
   state = nothingTold();
   /** The file as it was last read or written; absent when the state may differ from it. */
   private _content?: Buffer;
+  /** Why nothing can be written in this step. */
+  private _obstacle: unknown;
   private readonly _lock: FileLock;
 
   constructor(private readonly _path: string) {
     this._lock = new FileLock(`${_path}.lock`);
   }
 
-  /** Lets a service work on all that has been told so far, here or elsewhere. What it didn't save before it failed is gone. */
+  /**
+   * Lets a service work on all that has been told so far, here or elsewhere. What it didn't save before it failed is gone.
+   * On a full disk, and where the folder can't be written, services work as long as they save nothing.
+   */
   step<T>(work: () => T): T {
-    return this._lock.hold(() => {
+    return this._lock.hold(obstacle => {
+      this._obstacle = obstacle;
       try {
         this._refresh();
         return work();
@@ -88,10 +101,10 @@ export class StateFile {
 
   /** Writes what a step has changed in the state. */
   save(): void {
+    if (this._obstacle) throw this._obstacle;
+    if (isNested(this.state, DEEPEST)) throw new Error('what is to be saved is nested too deeply');
     const content = Buffer.from(JSON.stringify(this.state));
-    const draft = `${this._path}.new`;
-    writeFileSync(draft, content);
-    renameSync(draft, this._path);
+    writeWhole(this._path, content);
     this._content = content;
   }
 
@@ -102,16 +115,17 @@ export class StateFile {
     this.state = state;
     this._content = content;
     if (!fault) return;
-    this._copyAside(fault);
-    this.save();
-  }
-
-  /** Somebody's saves may still be in what can't be read. */
-  private _copyAside(fault: string): void {
-    let aside = `${this._path}.broken`;
-    for (let count = 2; existsSync(aside); count++) aside = `${this._path}.broken${count}`;
-    copyFileSync(this._path, aside);
-    console.error(`${this._path} can't be read (${fault}); it is kept as ${aside}`);
+    // Somebody's saves may still be in what can't be read.
+    let aside = '';
+    try {
+      if (!this._obstacle) aside = keepAside(this._path, fault);
+      this.save();
+    } catch (error) {
+      // It stays where it is until there is room for both.
+      if (aside) rmSync(aside);
+      this._content = undefined;
+      this._obstacle = error;
+    }
   }
 }
 
@@ -131,3 +145,9 @@ function read(text: string): [state: State, fault?: string] {
 
 const isRecord = (value: unknown): value is Record<string, unknown> =>
   typeof value === 'object' && value !== null && !Array.isArray(value);
+
+/** Whether there are more levels of records and lists within each other. */
+function isNested(value: unknown, levels: number): boolean {
+  if (typeof value !== 'object' || !value) return false;
+  return levels === 0 || Object.values(value).some(each => isNested(each, levels - 1));
+}

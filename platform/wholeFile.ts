@@ -13,8 +13,8 @@ export function writeWhole(path: string, content: string | Uint8Array): void {
   }
 }
 
-/** Keeps a copy of what can't be read, for whoever may find something in it, and says so. */
-export function keepAside(path: string, fault: unknown): void {
+/** Keeps a copy of what can't be read, for whoever may find something in it, and says where. */
+export function keepAside(path: string, fault: unknown): string {
   let aside = `${path}.broken`;
   for (let count = 2; existsSync(aside); count++) aside = `${path}.broken${count}`;
   try {
@@ -24,4 +24,5 @@ export function keepAside(path: string, fault: unknown): void {
     throw error;
   }
   console.error(`${path} can't be read (${fault}); it is kept as ${aside}`);
+  return aside;
 }
