@@ -14,7 +14,8 @@ export default defineConfig({
   plugins: [{ name: 'leave-out-unused', load: id => (UNUSED.test(id) ? '' : undefined) }],
   build: {
     outDir: folder('dist'),
-    target: 'es2022',
+    // iPhones before iOS 16.4 can't read the static blocks of ES2022.
+    target: ['es2022', 'safari15'],
     chunkSizeWarningLimit: 4096,
     rolldownOptions: {
       output: {

@@ -1,26 +1,39 @@
-import { mkdtempSync, readFileSync, rmSync } from 'node:fs';
+import { mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { createContext, runInContext } from 'node:vm';
-import { afterAll, beforeAll, it } from 'vitest';
+import { afterAll, beforeAll, expect, it } from 'vitest';
 import { settings } from '../platform/settings';
 import { environment } from '../src/engine/config/environment';
 import { findPicture, openStageForGame } from '../tests/kit/game/GameReader';
 import { smallGame } from '../tests/kit/game/smallGame';
 import { openStageFor } from '../tests/kit/WorkReader';
 import { Work } from '../works/writer/Work';
-import { buildEngine, buildGamePlayer } from './build';
+import { buildEngine, buildGamePlayer, buildPages } from './build';
 
 let folder: string;
 const scripts = { engine: '', game: '' };
 
 beforeAll(async () => {
   folder = mkdtempSync(join(tmpdir(), 'players-'));
+  await buildPages(folder);
   scripts.engine = readFileSync(await buildEngine(folder), 'utf8');
   scripts.game = readFileSync(await buildGamePlayer(folder), 'utf8');
 });
 
 afterAll(() => rmSync(folder, { recursive: true }));
+
+it('older iPhones can read the scripts', () => {
+  const names = readdirSync(folder, { recursive: true, encoding: 'utf8' }).filter(name =>
+    name.endsWith('.js'),
+  );
+  expect(names).toEqual(
+    expect.arrayContaining(['engine.js', 'game.js', expect.stringMatching(/^assets.index/)]),
+  );
+  const tooNew = /\bstatic\s*\{|\(\?<[=!]|\.(?:findLast(?:Index)?|to(?:Sorted|Reversed|Spliced))\(/g;
+  const found = names.map(name => [name, readFileSync(join(folder, name), 'utf8').match(tooNew)]);
+  expect(found.filter(([, places]) => places)).toEqual([]);
+});
 
 it.each([[['engine', 'game']], [['game', 'engine']]] as const)(
   'one app has both players on its global object: %j',

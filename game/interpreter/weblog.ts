@@ -1,4 +1,5 @@
 import { StoryCode, TEXT_CHOICES } from '../../codec/StoryCode';
+import type { StoryEvent } from '../data/DStory';
 import { rt } from '../runtime/globals';
 import type { IMain } from './IMain';
 
@@ -9,9 +10,7 @@ function common() {
 
 /** Reports an option that was taken, or that time took for the reader. */
 export function submitWeblog(code: number, story: IMain, picked: number, text: string): void {
-  const before = story.story
-    .slice(0, Math.max(0, story.pos))
-    .findLast(event => event.Code === StoryCode.LINE);
+  const line = placeBefore(story.pos, story.story, ({ Code }) => Code === StoryCode.LINE);
   rt.serverAjax.submitWebLog({
     op: 51,
     cindex: picked,
@@ -25,7 +24,7 @@ export function submitWeblog(code: number, story: IMain, picked: number, text: s
     username: '',
     gname: rt.tv.data.projectName,
     ...common(),
-    neartext: `剧情段: [${story.storyName}]${before?.Argv[2] ?? ''}`,
+    neartext: `剧情段: [${story.storyName}]${story.story[line]?.Argv[2] ?? ''}`,
   });
 }
 
@@ -46,13 +45,22 @@ export function reportStoryJump(from: IMain, id: number): void {
 
 /** Where the choice stands in whose option the story is; -1 outside of one. */
 export function getOriginalChoicePos({ story, pos }: IMain): number {
-  const option = story
-    .slice(0, Math.max(0, pos))
-    .findLastIndex(({ Code }) => Code === StoryCode.TEXT_OPTION || Code === StoryCode.BUTTON_OPTION);
+  const isOption = ({ Code }: StoryEvent) =>
+    Code === StoryCode.TEXT_OPTION || Code === StoryCode.BUTTON_OPTION;
+  const option = placeBefore(pos, story, isOption);
   if (option < 0) return -1;
   const { Code, Indent } = story[option];
   const choices = Code === StoryCode.TEXT_OPTION ? TEXT_CHOICES : [StoryCode.BUTTON_CHOICE];
-  return story
-    .slice(0, option)
-    .findLastIndex(event => choices.includes(event.Code) && event.Indent === Indent - 1);
+  return placeBefore(option, story, event => choices.includes(event.Code) && event.Indent === Indent - 1);
+}
+
+/** The last place before another one whose event fits, or -1. */
+function placeBefore(
+  end: number,
+  story: readonly StoryEvent[],
+  fits: (event: StoryEvent) => boolean,
+): number {
+  let place = Math.min(end, story.length) - 1;
+  while (place >= 0 && !fits(story[place])) place--;
+  return place;
 }

@@ -2,6 +2,7 @@ import type { CorePath } from '../engine/corePack/core/rebuild/readerPath';
 import { copyOf } from '../engine/corePack/data/storyValues';
 import type { StoredRecord } from '../engine/corePack/SaveLoad/SaveRecord';
 import { PathPlace } from '../engine/decodeChapterData/PathPlace';
+import { findLast, findLastIndex } from '../engine/utils/lists';
 import { PlotReading } from './PlotReading';
 import { nodeByNumber, type PlotNode, type RecordMessage } from './plotNode';
 import { VideoRecordMode } from './recordStates';
@@ -26,8 +27,8 @@ export class VideoPlotTreeToNode {
   getRestoreData(childChapters: string[]): PlotNode[] {
     const route = this._search();
     const isMain = ({ chapter_id }: PlotNode) => !childChapters.includes(String(chapter_id));
-    const chapter = route.findLast(isMain)?.chapter_id;
-    const before = route.findLastIndex(node => isMain(node) && node.chapter_id !== chapter);
+    const chapter = findLast(route, isMain)?.chapter_id;
+    const before = findLastIndex(route, node => isMain(node) && node.chapter_id !== chapter);
     const first = route.findIndex((node, at) => at > before && node.chapter_id === chapter);
     return first < 0 ? [] : route.slice(first);
   }

@@ -66,7 +66,7 @@ const seenOn = (page: Page) => page.evaluate<Seen[]>('lookAtCanvas()');
 /** Taps a text or a picture as soon as it's there. */
 async function tap(page: Page, what: string): Promise<void> {
   const { x, y } = await vi.waitFor(async () => {
-    const found = (await seenOn(page)).findLast(each => each.what.endsWith(what));
+    const found = (await seenOn(page)).filter(each => each.what.endsWith(what)).at(-1);
     if (!found) throw new Error(`"${what}" isn't on show`);
     return found;
   }, PATIENCE);

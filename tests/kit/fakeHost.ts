@@ -1,6 +1,7 @@
 import { vi } from 'vitest';
 import type { HostApi } from '../../host/HostApi';
 import { SALInterface } from '../../src/engine/sal/SALInterface';
+import { findLast, findLastIndex } from '../../src/engine/utils/lists';
 
 type Call = [name: string, ...values: unknown[]];
 type HostFunctions = Record<string, ((...values: never[]) => unknown) | undefined>;
@@ -12,7 +13,7 @@ export class FakeHost {
   constructor(functions: HostFunctions) {
     for (const [name, run] of Object.entries(functions)) {
       vi.stubGlobal(name, (...values: unknown[]) => {
-        const given = values.slice(0, values.findLastIndex(value => value !== undefined) + 1);
+        const given = values.slice(0, findLastIndex(values, value => value !== undefined) + 1);
         this.calls.push([name, ...given]);
         return (run as (...values: unknown[]) => unknown)(...given);
       });
@@ -37,7 +38,7 @@ export class FakeHost {
   }
 
   last(name: string): Call {
-    return this.calls.findLast(([called]) => called === name)!;
+    return findLast(this.calls, ([called]) => called === name)!;
   }
 
   /** The callback that the last call of a function brought along. */

@@ -232,7 +232,7 @@ it('takes many taps in a row for as many entries', async () => {
   await reader.until(() => reader.options().length > 0);
   await reader.stage.wait(REST);
   const tops = entries().map(({ y }) => y);
-  expect(tops).toEqual(tops.toSorted((one, other) => one - other));
+  expect(tops).toEqual([...tops].sort((one, other) => one - other));
   expect([page().length, reader.stage.sees('B')]).toEqual([10, true]);
 });
 
@@ -306,7 +306,7 @@ it('shows illustrations in a look whose frame has no border', async () => {
   await reader.tap();
   await reader.stage.wait(REST);
   const tops = entries().map(({ y }) => y);
-  expect(tops).toEqual(tops.toSorted((one, other) => one - other));
+  expect(tops).toEqual([...tops].sort((one, other) => one - other));
   expect([reader.stage.sees('2.'), reader.stage.sees('3.')]).toEqual([true, true]);
 });
 

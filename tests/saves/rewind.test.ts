@@ -134,7 +134,7 @@ describe('the page with the last choice', () => {
     await openPage('Low');
     const { stage } = reader;
     const heights = [question, 'High', 'Low', '重新选择'].map(text => stage.find(text)!.y);
-    expect(heights).toEqual(heights.toSorted((a, b) => a - b));
+    expect(heights).toEqual([...heights].sort((a, b) => a - b));
     expect(heights[3] - heights[2]).toBeGreaterThan(100);
     await stage.tap(LEAVE.x, LEAVE.y);
     await stage.frames();

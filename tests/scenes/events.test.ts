@@ -451,7 +451,7 @@ afterAll(() => reader.close());
 
 it('each event of the language has its row', () => {
   const codes = events.map(([name]) => EventCode[name]);
-  expect(codes.toSorted()).toEqual(EventConfig.map(({ code }) => code).toSorted());
+  expect(codes.sort()).toEqual(EventConfig.map(({ code }) => code).sort());
 });
 
 it.each(events)('%s', async (name, _tell, taps) => {

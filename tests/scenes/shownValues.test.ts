@@ -56,7 +56,7 @@ it('whoever writes a value, all who show it follow', async () => {
   const all = (text: string, rows: number, others = 2) => {
     const post = JSON.stringify(Array(rows).fill('a'));
     const now = `${text}, post ${post}`;
-    expect(shown().toSorted()).toEqual([...Array(others).fill(now), ...Array(rows).fill(`a: ${now}`)]);
+    expect(shown().sort()).toEqual([...Array(others).fill(now), ...Array(rows).fill(`a: ${now}`)]);
   };
   await reader.stage.frames(3);
   all('9 coins, 0 met', 0);

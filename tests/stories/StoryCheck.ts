@@ -311,7 +311,7 @@ export class StoryCheck {
     const near = this._stops.slice(Math.max(left - 2, 0), left + 1 + SKIPPED);
     // Rounds that are told alike differ in their number alone.
     const count = (stop: Stop) => changedState(found, stop).length + (stop.place === found.place ? 0 : 0.5);
-    return this._stops.indexOf(near.toSorted((one, other) => count(one) - count(other))[0]);
+    return this._stops.indexOf([...near].sort((one, other) => count(one) - count(other))[0]);
   }
 
   /** Goes on from a stop for some steps, and compares. */

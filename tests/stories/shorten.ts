@@ -25,7 +25,7 @@ interface Cut<T> {
 function* chaptersWithCut(chapters: readonly StoryChapter[]) {
   for (const [at, chapter] of chapters.entries()) {
     for (const { parts, cut } of listsWithCut(chapter.parts)) {
-      if (parts.length > 0) yield { chapters: chapters.with(at, { ...chapter, parts }), cut };
+      if (parts.length > 0) yield { chapters: replaced(chapters, at, { ...chapter, parts }), cut };
     }
   }
 }
@@ -42,10 +42,15 @@ function* listsWithCut(parts: readonly Phrase[]): Generator<Cut<Phrase>> {
     for (const [place, piece] of phrase.entries()) {
       if (typeof piece === 'string') continue;
       // What was told in an option or a loop is told without it.
-      yield { parts: parts.toSpliced(at, 1, ...piece), cut: 1 };
+      yield { parts: replaced(parts, at, ...piece), cut: 1 };
       for (const { parts: inner, cut } of listsWithCut(piece)) {
-        yield { parts: parts.with(at, phrase.with(place, inner) as Phrase), cut };
+        yield { parts: replaced(parts, at, replaced(phrase, place, inner) as Phrase), cut };
       }
     }
   }
+}
+
+/** The list with other parts, or none, in the place of one. */
+function replaced<T>(list: readonly T[], at: number, ...parts: readonly T[]): T[] {
+  return [...list.slice(0, at), ...parts, ...list.slice(at + 1)];
 }

@@ -209,7 +209,7 @@ export const sounds = (): Record<string, Buffer> => ({
     const paper = noise(23, 0.7);
     const strokes = [0, 0.13, 0.24, 0.42, 0.53];
     return sound(0.7, time => {
-      const stroke = strokes.findLast(start => time >= start) ?? 0;
+      const stroke = Math.max(0, ...strokes.filter(start => time >= start));
       return paper() * Math.sin(Math.PI * Math.min(1, (time - stroke) / 0.09)) * 0.26;
     });
   })(),

@@ -5,6 +5,7 @@ import { copyOf } from '../corePack/data/storyValues';
 import type { SavedMusic } from '../corePack/SaveLoad/SaveRecord';
 import { NqCommon } from '../sal/NqCommon';
 import { upper } from '../upper';
+import { findLast } from '../utils/lists';
 import type { KeptStates } from '../utils/PastStates';
 import { AnalysisChapterLink } from './AnalysisChapterLink';
 import { isChildChapter } from './childChapters';
@@ -119,7 +120,7 @@ export class GloablData {
     // A choice may be on offer once more: how it was made the last time stays known until it's made.
     const isSameTime = ({ isDiff: isMade, value: { told } }: SnapshotEntry) =>
       isDiff || !isMade || told === undefined || told === value.told;
-    let entry = group.findLast(each => each.sid === sid && isSameTime(each));
+    let entry = findLast(group, each => each.sid === sid && isSameTime(each));
     if (entry) entry.value = value;
     else {
       entry = { sid, value };
@@ -155,7 +156,7 @@ export class GloablData {
 
   /** A copy of the node's snapshot, when the chapter being read has one. */
   getDataStoreBySid(sid: string): VariableSnapshot | null {
-    const entry = this._allDataStore.at(-1)?.findLast(each => each.sid === sid);
+    const entry = findLast(this._allDataStore.at(-1) ?? [], each => each.sid === sid);
     return entry ? copyOf(entry.value) : null;
   }
 

@@ -1,4 +1,5 @@
 import type { ScriptRecord } from '../../engine/corePack/file/systemDocument';
+import { findLast } from '../../engine/utils/lists';
 import { SceneData } from '../SceneData';
 import { DataModule } from '../systemData/DataModule';
 import { CultivatePool } from '../tool/CultivatePool';
@@ -200,7 +201,7 @@ export class ScriptRun {
   get loop(): IndentEntry | undefined {
     const { eventScence: list } = this;
     const isBetween = list === this._listAround && list?.currentEvent === null;
-    return isBetween ? this._repeated : this.indentStack.findLast(({ type }) => type === 'while');
+    return isBetween ? this._repeated : findLast(this.indentStack, ({ type }) => type === 'while');
   }
 
   /** It has waited, or begins. */

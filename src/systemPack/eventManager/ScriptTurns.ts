@@ -30,7 +30,7 @@ export class ScriptTurns {
 
   /** The lists that have begun, the newest first. */
   get begun(): ScriptRun[] {
-    return [this.present, ...this._interrupted.toReversed()];
+    return [this.present, ...[...this._interrupted].reverse()];
   }
 
   get all(): ScriptRun[] {

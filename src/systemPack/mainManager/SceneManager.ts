@@ -1,5 +1,6 @@
 import type { EventGroup, SceneEntry, ScriptRecord } from '../../engine/corePack/file/systemDocument';
 import type { SceneClosed, SceneFlag, SceneParameter, StoryJump } from '../../engine/sal/SYSInterface';
+import { findLast } from '../../engine/utils/lists';
 import { SystemRES } from '../assert/SystemRES';
 import { SystemSceneView } from '../customView/SystemSceneView';
 import { BaseEventManagerT, type InterpreterSave } from '../eventManager/BaseEventManagerT';
@@ -289,7 +290,8 @@ export class SceneManager implements OpenedScene {
 
   /** The story's own key for a variable that the scene shares with it. */
   cheackRootKey(key: string): string {
-    const shared = this._inData.findLast(
+    const shared = findLast(
+      this._inData,
       ({ tempKey, paramsInItem }) => tempKey === key && paramsInItem.syncUpdate,
     );
     return shared?.key ?? key;

@@ -1,4 +1,5 @@
 import type { SceneClosed } from '../../engine/sal/SYSInterface';
+import { findLast } from '../../engine/utils/lists';
 import type { SceneSave } from './SceneManager';
 
 /** What a scene hands over as it closes. */
@@ -56,7 +57,7 @@ export class SceneWaits {
   /** Once a frame, when all that comes back together is there. */
   settle(): void {
     for (const wait of this._waits) {
-      const opened = this._opened.findLast(({ script, scene }) =>
+      const opened = findLast(this._opened, ({ script, scene }) =>
         script === undefined ? wait.scene === scene : wait.script === script,
       );
       if (opened && !opened.report) continue;

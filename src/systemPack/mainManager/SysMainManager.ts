@@ -9,6 +9,7 @@ import type {
   StoryJump,
   SystemPack,
 } from '../../engine/sal/SYSInterface';
+import { findLast } from '../../engine/utils/lists';
 import { NormalAlert } from '../alert/NormalAlert';
 import { TipAlert } from '../alert/TipAlert';
 import { SystemRES } from '../assert/SystemRES';
@@ -191,7 +192,7 @@ export class SysMainManager {
       return;
     }
     // Older saves say only that a scene stood still, or not even that.
-    const stopped = this.updateModel.findLast(({ wasStopped }) => wasStopped) ?? below;
+    const stopped = findLast(this.updateModel, ({ wasStopped }) => wasStopped) ?? below;
     const { inData, outKey = [], number, scriptData } = record;
     const values = Array.isArray(inData) ? inData.filter(each => each?.paramsInItem) : [];
     const scene = this._addScene(record.sceneId!, values, outKey, interfaceClass, 0);

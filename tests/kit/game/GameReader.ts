@@ -197,7 +197,8 @@ export function findPicture(stage: Stage, { files }: PublishedGame, path: string
   const [, , digest] = file;
   const shown = stage.host.canvases
     .flatMap(seenElements)
-    .findLast(element => element instanceof SpriteElement && element.url.endsWith(digest));
+    .filter(element => element instanceof SpriteElement && element.url.endsWith(digest))
+    .at(-1);
   if (!shown) return undefined;
   // A button's pictures lie in it, and it takes the taps.
   const { left, right, top, bottom } = boxOf(shown.parent instanceof ButtonElement ? shown.parent : shown);

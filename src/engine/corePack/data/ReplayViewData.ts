@@ -1,4 +1,5 @@
 import { upper } from '../../upper';
+import { findLastIndex } from '../../utils/lists';
 import { replaceEffectText, replaceVTX } from '../../utils/textCodes';
 import type { BaseEvent } from '../core/cmdEvent/BaseEvent';
 import type { PlayVoiceVl } from '../core/cmdEvent/PlayVoiceVl';
@@ -78,11 +79,11 @@ export class ReplayViewData {
   getAllData(): BacklogItem[] {
     const told = [...this.replayList];
     const isAnother = (message: BacklogItem) => {
-      const at = told.findLastIndex(line => isSameLine(line, message));
+      const at = findLastIndex(told, line => isSameLine(line, message));
       if (at >= 0) told.splice(at, 1);
       return at < 0;
     };
-    return [...this._history.toReversed().filter(isAnother).toReversed(), ...this.replayList];
+    return [...[...this._history].reverse().filter(isAnother).reverse(), ...this.replayList];
   }
 
   clearAllReplayInfo(): void {

@@ -6,6 +6,7 @@ import { quietLog } from '../../sal/quietLog';
 import { wallTime } from '../../sal/wallTime';
 import { upper } from '../../upper';
 import { checkFile, type NeededFields, soundEntries } from '../../utils/checkFile';
+import { findLast } from '../../utils/lists';
 import { getQueryString } from '../../utils/misc';
 import { NetworkMgr } from '../../utils/NetworkMgr';
 import { asyncRequest } from '../../utils/request';
@@ -154,7 +155,7 @@ export class LoadWorkFile extends ChapterStart {
     const [, presets] = await asyncRequest(url, 'get', 'json');
     if (this._isDisposed) return;
     const bars = ((presets as ValueBarPresets)?.section_data ?? []).flatMap(group => group.section ?? []);
-    const bar = bars.findLast(each => each.often_index === index);
+    const bar = findLast(bars, each => each.often_index === index);
     if (!bar) {
       console.error(`${WORK_INFO}: the platform has no value bar ${index}`);
       return;

@@ -1,6 +1,7 @@
 import { Dictionary } from '../../../lib/Dictionary';
 import { upper } from '../../upper';
 import { checkFile, soundEntries } from '../../utils/checkFile';
+import { findLast } from '../../utils/lists';
 import type { Operation } from '../core/cmdEvent/operations';
 
 /** "rolelist.bin": the cast of a work. */
@@ -116,7 +117,7 @@ export class RoleList {
     const image = images.getValue(beanId);
     if (image?.roleImageId) return image.roleImageId;
     const fits = images.values.find(({ roleImageBeanId }) => isSame(roleImageBeanId, beanId));
-    return (fits ?? images.values.findLast(({ roleImageType }) => roleImageType === 0))?.roleImageId ?? null;
+    return (fits ?? findLast(images.values, ({ roleImageType }) => roleImageType === 0))?.roleImageId ?? null;
   }
 
   /** The name to show with a picture: the picture's own, or the role's. */
@@ -128,7 +129,7 @@ export class RoleList {
   /** The name of a picture, whosever it is; may be empty. */
   getStyleNameByBeanId(beanId: string): string {
     const styles = this.roleList.values.map(role => styleOf(role, beanId));
-    return styles.findLast(style => style)?.role_image_name ?? '';
+    return findLast(styles, style => style)?.role_image_name ?? '';
   }
 
   /** The next use starts with an empty cast. */
@@ -154,7 +155,7 @@ const styleOf = (role: Role, beanId: string) =>
 function inOrder<T extends { role_type: number }>(roles: T[]): T[] {
   const rank = ({ role_type }: T) =>
     Number(role_type) === LAST_TYPE ? Number.MAX_VALUE : Number(role_type) || 0;
-  return roles.toSorted((one, other) => rank(one) - rank(other));
+  return [...roles].sort((one, other) => rank(one) - rank(other));
 }
 
 function checkRole(file: string, place: string, role: RoleEntry): boolean {

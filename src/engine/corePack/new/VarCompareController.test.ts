@@ -31,7 +31,7 @@ it('answers each caller after the step of the clock, and listens to it only whil
   Timer.instance.update(0);
   expect(results).toEqual([]);
   await Promise.resolve();
-  expect(results.toSorted()).toEqual(['false', 'true']);
+  expect(results.sort()).toEqual(['false', 'true']);
   Timer.instance.update(16);
   await Promise.resolve();
   expect(results.length).toBe(3);

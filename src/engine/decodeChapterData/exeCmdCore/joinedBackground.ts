@@ -1,5 +1,6 @@
 import { ChangeBg, isSideways } from '../../corePack/core/cmdEvent/ChangeBg';
 import type { CommandRecord } from '../../corePack/createScript/chapterScript';
+import { findLast } from '../../utils/lists';
 
 const ENDLESS = 0;
 
@@ -18,7 +19,7 @@ export function joinedBackground(last: CommandRecord | null | undefined, next: C
   const leg = after.animationTween.at(-1);
   // An endless move stops anywhere.
   if (!leg) return before.twExeTime === ENDLESS ? next : last;
-  const stands_at = before.animationTween.findLast(earlier => isSideways(earlier) !== isSideways(leg));
+  const stands_at = findLast(before.animationTween, earlier => isSideways(earlier) !== isSideways(leg));
   const animation_tween = { ...next.argv.animation_tween, stands_at };
   return { ...next, argv: { ...next.argv, animation_tween } };
 }

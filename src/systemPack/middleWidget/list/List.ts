@@ -1,3 +1,4 @@
+import { findLast } from '../../../engine/utils/lists';
 import { Handler } from '../../component/Handler';
 import { SystemTimer } from '../../tool/SystemTimer';
 import { Container } from '../Container';
@@ -161,7 +162,7 @@ export class List extends Container {
       this._scroller.moveToBottom();
       return;
     }
-    const first = cells.slice(0, index + 1).findLast(cell => length - placeOf(cell) >= view);
+    const first = findLast(cells.slice(0, index + 1), cell => length - placeOf(cell) >= view);
     if (!first) return;
     if (isWide) this._scroller.moveToX(-first.x);
     else this._scroller.moveToY(-first.y);

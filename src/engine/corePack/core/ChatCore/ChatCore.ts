@@ -125,7 +125,7 @@ export class ChatCore extends BaseCore {
   /** Links the nodes of earlier chapters from the last one back to the first. */
   makeHistorySqList(entries: NodeEntry[], siblings: LinkBase[], parent?: LinkBase | null): void {
     const history = this.historyCmdMgr!;
-    for (const entry of entries.toReversed()) {
+    for (const entry of [...entries].reverse()) {
       // What happened beside the messages has happened.
       const node = ScriptMaker.instance.makeSquecence({ ...entry, cmd_list: null }, this);
       if (!this.filterCmd(node)) continue;

@@ -1,6 +1,7 @@
 import { across, down } from '../../../root/designPixels';
 import { LSprite } from '../../../root/LSprite';
 import { WindowStatic } from '../../../root/WindowStatic';
+import { findLastIndex } from '../../../utils/lists';
 import type { BarSections, ValueBarRecord } from '../../file/valueBarRecord';
 import type { BarLook, TrackLook } from './barLook';
 import { ProgressCursorView } from './ProgressCursorView';
@@ -54,7 +55,7 @@ export class ProgressView extends LSprite {
     if (done) this._onDone = done;
     const items = [...this._items.values()];
     const isInside = (item: ProgressItem) => item.minValue <= this._value && this._value <= item.maxValue;
-    const first = Math.max(items.findLastIndex(isInside), 0);
+    const first = Math.max(findLastIndex(items, isInside), 0);
     const direction = value < this._value ? -1 : 1;
     const { animation_speed } = this._look;
     const fill = (at: number) => {

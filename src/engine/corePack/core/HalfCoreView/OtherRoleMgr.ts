@@ -2,6 +2,7 @@ import { CoreType } from '../../../config/CoreType';
 import { LSprite } from '../../../root/LSprite';
 import type { TermIntroductionList } from '../../../root/TermIntroductionList';
 import { NqCommon } from '../../../sal/NqCommon';
+import { findLast } from '../../../utils/lists';
 import { get_scale } from '../../../utils/misc';
 import { NPromise } from '../../../utils/NPromise';
 import type { ImageLayer } from '../../layer/ImageLayer';
@@ -112,7 +113,7 @@ export class OtherRoleMgr extends LSprite {
     this.refreshCmd(record);
     const figures = figuresOf(record);
     for (const figure of figures) this.getOtherRole(figure).restore(figure);
-    const speaker = figures.findLast(figure => isSpeaking(figure) && !figure.hideMsg);
+    const speaker = findLast(figures, figure => isSpeaking(figure) && !figure.hideMsg);
     this.showRoleBlack(figures);
     this.handleListenRoleBlack(record);
     return new NPromise(resolve => {
@@ -343,7 +344,7 @@ export class OtherRoleMgr extends LSprite {
       if (half) this._changeShake(half, figure.posStatus);
       if (!isSpeaking(figure)) this._listen(figure, half);
     }
-    const speaker = figures.findLast(isSpeaking);
+    const speaker = findLast(figures, isSpeaking);
     if (!speaker) this.lastTalkData = null;
     if (!speaker || (isSame(speaker, this.lastTalkData) && !NqCommon.isRealView)) {
       this._talkData = null;

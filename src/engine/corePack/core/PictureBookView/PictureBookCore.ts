@@ -3,6 +3,7 @@ import type { RenderRecord } from '../../../decodeChapterData/exeCmdCore/RenderR
 import { GloablData } from '../../../decodeChapterData/GloablData';
 import { PathPlace } from '../../../decodeChapterData/PathPlace';
 import { mergedSteps, wayBefore } from '../../../decodeChapterData/pathSteps';
+import { findLastIndex } from '../../../utils/lists';
 import type { KeptStates } from '../../../utils/PastStates';
 import type { ChapterDetail } from '../../createScript/chapterScript';
 import { BaseCmdMgr } from '../BaseCmdMgr';
@@ -59,6 +60,6 @@ export class PictureBookCore extends BaseCore {
 /** The path as it led to the choice that was made at a node last. */
 function pathBefore(sid: string, way: CorePath): PastChoice['path'] {
   const steps = mergedSteps(way);
-  const at = steps.findLastIndex(step => step.sid === sid);
+  const at = findLastIndex(steps, step => step.sid === sid);
   return at < 0 ? undefined : { way: wayBefore(way, at), chapterId: steps[at].chapterId };
 }

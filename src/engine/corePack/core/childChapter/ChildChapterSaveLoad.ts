@@ -2,6 +2,7 @@ import { PathPlace } from '../../../decodeChapterData/PathPlace';
 import { AudioMgr } from '../../../root/AudioMgr';
 import { NqCommon } from '../../../sal/NqCommon';
 import { upper } from '../../../upper';
+import { findLast } from '../../../utils/lists';
 import { ScriptCode } from '../../createScript/ScriptCode';
 import { ScriptMaker } from '../../createScript/ScriptMaker';
 import { copyOf } from '../../data/storyValues';
@@ -108,7 +109,7 @@ export class ChildChapterSaveLoad {
         return true;
       }
       // Chapters that were told on one page have left it together.
-      const { pastChoices } = left.findLast(each => each.pastChoices) ?? {};
+      const { pastChoices } = findLast(left, each => each.pastChoices) ?? {};
       const back = { ...plot, pastChoices };
       if (plot.stoodAt) {
         core.isSendAutoSave = false;

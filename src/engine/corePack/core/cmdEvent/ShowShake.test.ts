@@ -21,7 +21,7 @@ it.each([
   ['phone', CoreType.PHONE_CORE, [0, 1, 2, 7], [0, 1, 2, 7]],
   ['chat', CoreType.CHATCORE, [], []],
 ])('%s: knows what shakes usually, and with the full screen', (_, mode, usual, full) => {
-  const targets = (target_index: unknown) => shake({ target_index }, mode).getShakeTarget().toSorted();
+  const targets = (target_index: unknown) => [...shake({ target_index }, mode).getShakeTarget()].sort();
   expect([targets(undefined), targets(1), targets('1'), targets(2)]).toEqual([usual, full, full, []]);
 });
 

@@ -49,7 +49,7 @@ export function stillShown(told: readonly Telling[], screen: unknown): Telling[]
     counts.set(sid, count - 1);
     return count > 0;
   };
-  return told.toReversed().filter(isShown).toReversed();
+  return [...told].reverse().filter(isShown).reverse();
 }
 
 /** The tellings on a screen: a node that stands there twice had its last two. */

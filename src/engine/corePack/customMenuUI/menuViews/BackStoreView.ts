@@ -9,6 +9,7 @@ import { WindowStatic } from '../../../root/WindowStatic';
 import { NqCommon } from '../../../sal/NqCommon';
 import { SALInterface } from '../../../sal/SALInterface';
 import { upper } from '../../../upper';
+import { findLast, findLastIndex } from '../../../utils/lists';
 import type { BaseCore } from '../../core/BaseCore';
 import { trackEarlier } from '../../core/rebuild/followPath';
 import type { CorePath } from '../../core/rebuild/readerPath';
@@ -271,10 +272,10 @@ function chapterBefore(chapterId: string, way: CorePath, snapshots: SnapshotList
 }
 
 const snapshotOf = (sid: string, snapshots: SnapshotList) =>
-  snapshots.at(-1)?.findLast(each => each.sid === sid);
+  findLast(snapshots.at(-1) ?? [], each => each.sid === sid);
 
 /** The snapshots as they were at a node of the last chapter. */
 function upTo(sid: string, snapshots: SnapshotList): SnapshotList {
   const own = snapshots.at(-1)!;
-  return [...snapshots.slice(0, -1), own.slice(0, own.findLastIndex(each => each.sid === sid) + 1)];
+  return [...snapshots.slice(0, -1), own.slice(0, findLastIndex(own, each => each.sid === sid) + 1)];
 }

@@ -4,6 +4,7 @@ import { LSprite } from '../../../root/LSprite';
 import { WindowStatic } from '../../../root/WindowStatic';
 import { wallTime } from '../../../sal/wallTime';
 import { upper } from '../../../upper';
+import { findLast } from '../../../utils/lists';
 import type { EndingData } from '../../core/TheEnd/EndView';
 import { ChapterInfoList } from '../../file/ChapterInfoList';
 import { ENDING_SCENE, getEndingUIData, untilThere } from '../../file/uiDescriptions';
@@ -53,7 +54,7 @@ export class EndingUIMgr extends LSprite {
     if (endings.length === 0 || !rows) return undefined;
     const reached = rows.filter(row => endings.some(({ chapter_id }) => chapter_id === row.game_node));
     const endingProgress = `${reached.length}/${endings.length}`;
-    const current = reached.findLast(row => row.game_node === chapterId);
+    const current = findLast(reached, row => row.game_node === chapterId);
     if (!current) return { endingProgress };
     const year = (time: number | string) => Number(EndTimeUtil.format(time, 'yyyy'));
     const isOlder = year(wallTime()) > year(current.create_time);

@@ -1,6 +1,7 @@
 import type { ReadPage, SnapshotList, VariableSnapshot } from '../../../decodeChapterData/GloablData';
 import { JUMP_CHAPTER, PathPlace } from '../../../decodeChapterData/PathPlace';
 import { mergedSteps, type PathStep, wayBefore } from '../../../decodeChapterData/pathSteps';
+import { findLastIndex } from '../../../utils/lists';
 import type { CorePath } from '../../core/rebuild/readerPath';
 import type { StoreForm } from '../../data/BaseDataStore';
 import type { StoredRecord } from '../../SaveLoad/SaveRecord';
@@ -69,6 +70,6 @@ const isChoice = ({ sid, diffType, selectIndex }: PathStep) =>
 function snapshotsTo({ sid, entry }: PathStep, way: CorePath, snapshots: SnapshotList): SnapshotList | null {
   const lists = snapshots.slice(0, Math.max(snapshots.length - (way.length - 1 - entry), 0));
   const own = lists.pop() ?? [];
-  const at = own.findLastIndex(each => each.sid === sid && each.isDiff);
+  const at = findLastIndex(own, each => each.sid === sid && each.isDiff);
   return at < 0 ? null : [...lists, own.slice(0, at + 1)];
 }

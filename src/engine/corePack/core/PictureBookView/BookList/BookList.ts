@@ -4,6 +4,7 @@ import { TermIntroductionList } from '../../../../root/TermIntroductionList';
 import { WindowStatic } from '../../../../root/WindowStatic';
 import { NqCommon } from '../../../../sal/NqCommon';
 import { upper } from '../../../../upper';
+import { findLast } from '../../../../utils/lists';
 import { ParseGameView } from '../../../ParseGameView';
 import type { BaseCore } from '../../BaseCore';
 import { ShowShakeTargetEnum } from '../../cmdEvent/ShowShakeTargetEnum';
@@ -277,7 +278,7 @@ export class BookList extends LList {
     const { cmd: choice } = item;
     // Chapters are offered beside the node's own command, and a loop asks with the same one again.
     const isOpen = choice.isSwitchChapter || choice === this._book.viewCore.current_cmd;
-    const isLast = this.choices.findLast(({ cmd }) => cmd === choice) === item;
+    const isLast = findLast(this.choices, ({ cmd }) => cmd === choice) === item;
     const isAsked = isOpen && isLast && item !== this._thumb.choice;
     if (!isAsked && this._thumb.isResting(option)) {
       this._isOnOption = false;

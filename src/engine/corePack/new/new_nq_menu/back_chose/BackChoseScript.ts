@@ -93,7 +93,7 @@ export class BackChoseScript extends NqScript {
     this._choices = new StoryInset(this.part('backListSp') ?? this.owner, list);
     list.isVertical = false;
     list.itemSpacing = SPACING * BASE_RATIO_SCALE;
-    for (const record of records.toReversed()) {
+    for (const record of [...records].reverse()) {
       const item = new EndingRestoreUI(record);
       item.itemWidth = item.getWidth();
       item.itemHeight = item.getHeight();

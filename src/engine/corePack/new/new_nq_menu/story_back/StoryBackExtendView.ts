@@ -3,6 +3,7 @@ import type { TextColor } from '../../../../root/LBaseText';
 import { LSprite } from '../../../../root/LSprite';
 import { isCharacter } from '../../../../root/textRecords';
 import { WindowStatic } from '../../../../root/WindowStatic';
+import { findLast } from '../../../../utils/lists';
 import { ReplayViewData } from '../../../data/ReplayViewData';
 import { NqSceneDataManager } from '../../components/nq_scene/NqSceneDataManager';
 import { RowType, type StoryRow, storyRow } from './storyRow';
@@ -94,7 +95,7 @@ export class StoryBackExtendView extends LSprite {
 }
 
 function linesOf({ textLine }: LAdaptText): number {
-  const last = textLine.findLast(isCharacter);
+  const last = findLast(textLine, isCharacter);
   return last ? last.lineNum + 1 : 0;
 }
 
