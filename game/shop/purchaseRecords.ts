@@ -146,6 +146,6 @@ export function getNewMallCount(): SavedPurchase[] {
   const data = books();
   return data.mallBuyItem.values
     .filter(({ id }) => data.getItemDataById(id))
-    .toSorted((one, other) => one.id - other.id)
+    .sort((one, other) => one.id - other.id)
     .map(({ id, max, count }) => ({ id, count: numberIn(max), usecount: numberIn(count) }));
 }

@@ -140,7 +140,7 @@ describe.each([
     visit = await ShopVisit.open(game);
     const cells = shopOf(rt.tv.scene)!.mallItems;
     expect(cells.map(({ itemData }) => itemData.itemName)).toEqual(['Oil', 'Ring', 'Map']);
-    expect(cells.map(({ x }) => x)).toEqual(cells.map(({ x }) => x).toSorted((one, other) => one - other));
+    expect(cells.map(({ x }) => x)).toEqual(cells.map(({ x }) => x).sort((one, other) => one - other));
     await buy('Map');
     await visit.tapText('确定');
     expect(getNewMallCount()).toEqual([{ id: 8, count: 1, usecount: 1 }]);

@@ -11,9 +11,11 @@
  *
  * Whoever uses an element that was destroyed gets an error; with `forgives` the uses are only noted in `misuses`.
  */
+
 import { createContext, runInContext } from 'node:vm';
 import type { HostTouch } from '../../../host/HostApi';
 import { SteppedClock } from '../../../host/time/SteppedClock';
+import { findLast } from '../../../src/engine/utils/lists';
 import { sizeOf } from '../../../works/writer/pictures';
 import { BareElement, type Kind } from './BareElement';
 import { bareFunctions } from './bareFunctions';
@@ -161,8 +163,8 @@ export class BareHost {
     const wanted = squeeze(text);
     const paragraphs = this._paragraphs();
     const found =
-      paragraphs.findLast(each => squeeze(textOf(each)) === wanted) ??
-      paragraphs.findLast(each => squeeze(textOf(each)).includes(wanted));
+      findLast(paragraphs, each => squeeze(textOf(each)) === wanted) ??
+      findLast(paragraphs, each => squeeze(textOf(each)).includes(wanted));
     if (!found) return undefined;
     const letters = found.flatMap(piece =>
       Array.from({ length: squeeze(piece.content).length }, () => piece),
@@ -175,7 +177,7 @@ export class BareHost {
   findPicture(part: string): HostTouch | undefined {
     const isShown = ({ kind, content }: BareElement) =>
       (kind === 'picture' || kind === 'button') && content.includes(part);
-    return this._seen().findLast(isShown)?.middle;
+    return findLast(this._seen(), isShown)?.middle;
   }
 
   // What the reader does

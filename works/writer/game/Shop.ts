@@ -106,7 +106,7 @@ export class Shop {
 
   /** As they lie in the shop: players sort them by their ids. */
   private get _shelf(): Goods[] {
-    return this.goods.toSorted((one, other) => one.id - other.id);
+    return [...this.goods].sort((one, other) => one.id - other.id);
   }
 
   get files(): GameFiles {
