@@ -253,7 +253,10 @@ export const SALInterface = {
   ): void {
     host.SAL_preload(canvas, urls, callback, forceRemain, areSounds);
   },
-  SAL_checkSRCPreloaded: forward('SAL_checkSRCPreloaded'),
+  /** Hosts needn't know it: where they don't, every file counts as fetched. */
+  SAL_checkSRCPreloaded(canvas: MaybeElement, url: string): boolean {
+    return 'SAL_checkSRCPreloaded' in host ? host.SAL_checkSRCPreloaded(canvas, url) : true;
+  },
   SAL_stopPreload: yes,
   SAL_manualGC: forward('SAL_manualGC'),
   SAL_releaseTexture: yes,

@@ -85,6 +85,11 @@ export class SystemRES {
     return SALInterface.SAL_getTextureUseage(this._canvas, address) ?? NOT_HELD;
   }
 
+  /** Whether the host can show a picture at once, as far as it knows. */
+  isFetched(address: string): boolean {
+    return SALInterface.SAL_checkSRCPreloaded(this._canvas, address);
+  }
+
   /** Fetches pictures ahead. Those that the host holds already are taken out of the list; it frees them by itself. */
   loadRES(addresses: string[], callback?: () => void): void {
     const missing = addresses.filter(address => address && this.isLoaded(address) === NOT_HELD);

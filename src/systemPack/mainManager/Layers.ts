@@ -16,6 +16,8 @@ export class Layers {
   readonly loading: LoadingManeger;
   readonly alerts: Container;
   private _buyTips?: BuyTipView;
+  /** Holds them all. It comes onto the stage when they stand: half of them would take the story's taps for good. */
+  private readonly _holder = SALInterface.SALContainer();
 
   constructor(
     private readonly _canvas: MaybeElement,
@@ -31,14 +33,15 @@ export class Layers {
     this._glass.setWH(this.stage.width, this.stage.height);
     this._glass.mouseThrough = false;
     this._glass.visible = false;
-    this.loading = new LoadingManeger(_parent);
+    this.loading = new LoadingManeger(this._holder);
     this.loading.setLoadingConfig(STATIC_RES.get('loadbg.png'), STATIC_RES.get('engine/img/tryslow.png'));
     this.alerts = this._addLayer();
+    SALInterface.SAL_addElement(_parent, this._holder);
   }
 
   /** Few works sell anything: the dialogs are made for the first purchase. */
   get buyTips(): BuyTipView {
-    this._buyTips ??= new BuyTipView(this._parent);
+    this._buyTips ??= new BuyTipView(this._holder);
     return this._buyTips;
   }
 
@@ -64,13 +67,14 @@ export class Layers {
 
   dispose(): void {
     for (const layer of [this.stage, this.loading, this.alerts, this._buyTips]) layer?.dispose();
+    SALInterface.SAL_destroyElement(this._holder);
   }
 
   /** A layer in the units of scenes. The scale stays out of the widgets' own measures. */
   private _addLayer(): Container {
     const { SCREEN_WIDTH, SCREEN_HEIGHT, BASE_RATIO_SCALE } = SystemViewStatic;
     const layer = new Container();
-    SALInterface.SAL_addElement(this._parent, layer.node);
+    SALInterface.SAL_addElement(this._holder, layer.node);
     SALInterface.SAL_setElementScale(layer.node, BASE_RATIO_SCALE, BASE_RATIO_SCALE);
     layer.width = SCREEN_WIDTH / BASE_RATIO_SCALE;
     layer.height = SCREEN_HEIGHT / BASE_RATIO_SCALE;

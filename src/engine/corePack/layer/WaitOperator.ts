@@ -93,7 +93,10 @@ export class WaitOperator extends LSprite implements GestureWait {
     this._condition = null;
     this._forgetTouch();
     NqCommon.releaseQuick(this);
-    SALInterface.SAL_removeAllTouchEvent(this._operatorContainer.container);
+    const { container } = this._operatorContainer;
+    SALInterface.SAL_removeTouchDown(container, this._onDown, this);
+    SALInterface.SAL_removeTouchUp(container, this._onUp, this);
+    SALInterface.SAL_removeTouchCancel(container, this._forgetTouch, this);
   }
 
   setCondition(command: WaitOperate): void {

@@ -290,7 +290,7 @@ export class ImgView extends UIBaseView {
 
   /** Whether the host shows the picture already; else the former one stays until then. */
   private get _isThere(): boolean {
-    return SALInterface.SAL_checkSRCPreloaded(null, this._src);
+    return SystemRES.instance.isFetched(this._src);
   }
 
   /** Draws the picture on show in its full size, however few pixels it has. */
