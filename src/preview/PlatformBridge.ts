@@ -11,8 +11,19 @@ const TRIED = { 点赞: 'actLike', 收藏: 'actFavor', 分享: 'openShare', 登�
 /** Place of the first button and the way to the next, in the page's pixels. */
 const PANEL = { x: 10, y: 10, step: 72 };
 
-/** Carries the engine's requests to the host around it, and the answers back. There is one for the whole run. */
+/**
+ * Carries the engine's requests to the host around it, and the answers back. There is one at a time: that of a player who
+ * begins anew takes the place of the last one, or the host would hear everything twice.
+ */
 export abstract class PlatformBridge {
+  private static _current?: PlatformBridge;
+  private readonly _endings: (() => void)[] = [];
+
+  constructor() {
+    for (const end of PlatformBridge._current?._endings ?? []) end();
+    PlatformBridge._current = this;
+  }
+
   /** The story is on its way; some hosts want to be told. */
   ready(): void {}
 
@@ -38,7 +49,15 @@ export abstract class PlatformBridge {
   protected abstract openLogin(): void;
 
   protected listen(requests: RequestTable): void {
-    for (const [name, act] of Object.entries(requests)) NqCommon.observer.watch(name, act);
+    for (const [name, act] of Object.entries(requests)) {
+      NqCommon.observer.watch(name, act);
+      this.atEnd(() => NqCommon.observer.removeWatch(name, act));
+    }
+  }
+
+  /** What is to be done once another bridge takes its place. */
+  protected atEnd(end: () => void): void {
+    this._endings.push(end);
   }
 
   /** Asks the reader to log in, and leads there. */

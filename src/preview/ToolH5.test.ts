@@ -60,6 +60,12 @@ describe('to the embedding page', () => {
     expect([sent, log.mock.calls]).toEqual([[], []]);
   });
 
+  it('a player who begins anew asks it once', () => {
+    new ToolH5();
+    NqCommon.observer.notice('actLike');
+    expect(sent).toHaveLength(1);
+  });
+
   it('leads to its login page with the words of the notice', () => {
     NqCommon.observer.notice('noLogin', '登录后使用书签功能。');
     expect(reader.alerts[0][1]).toBe('登录后使用书签功能。');

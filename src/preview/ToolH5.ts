@@ -1,5 +1,5 @@
 import { NqCommon, type ShareEnding } from '../engine/sal/NqCommon';
-import { embeddingOrigin, embeddingWindow } from './embedding';
+import { embeddingOrigin, embeddingWindow, hearMessages, type WindowMessage } from './embedding';
 import { type FunctionMessage, MessageBridge } from './MessageBridge';
 
 /** Exchanges window messages with the page that embeds the player's, and with no other. */
@@ -21,7 +21,7 @@ export class ToolH5 extends MessageBridge {
 
   constructor() {
     super();
-    globalThis.addEventListener?.('message', message => this.reciveMsg(message));
+    this.atEnd(hearMessages(message => this.reciveMsg(message)));
     const send = (funName: string, args?: unknown[]) => this.sendMsg(ToolH5.createFun(funName, args));
     this.listen({
       actLike: () => send('openLike'),
@@ -44,7 +44,7 @@ export class ToolH5 extends MessageBridge {
     page.postMessage(text, origin);
   }
 
-  reciveMsg(message: { origin: string; data: unknown }): void {
+  reciveMsg(message: WindowMessage): void {
     if (message.origin !== embeddingOrigin() || typeof message.data !== 'string') return;
     const { func, args }: FunctionMessage = this.parse(message.data) ?? {};
     if (func) this.call(func, args);

@@ -50,6 +50,7 @@ export class FakeHost {
 
 /** A host that has these functions, a log and timers that never run out, and lacks all others. */
 export function fakeHost(functions: Partial<HostApi> = {}): FakeHost {
+  globalThis.windowInfo ??= { width: 1080, height: 1920, plat: 'h5' };
   vi.stubGlobal('SAL_setTimeout', () => 0);
   vi.stubGlobal('SAL_clearTimeout', () => {});
   return new FakeHost({ SAL_log: () => {}, ...functions });

@@ -1,4 +1,4 @@
-import { embeddingOrigin, embeddingWindow } from '../../preview/embedding';
+import { embeddingOrigin, embeddingWindow, hearMessages } from '../../preview/embedding';
 import { Tools } from './Tools';
 
 /** Tells the authoring tool, when its page embeds the player's, what scripts do. */
@@ -12,6 +12,7 @@ export class SystemLog {
     getDevelopState: 'getDevelopState',
   } as const;
 
+  private readonly _stopHearing?: () => void;
   /** Scripts switch the log of their events. */
   private _isOpenLog = false;
   /** The tool says whether it listens at all. */
@@ -24,7 +25,7 @@ export class SystemLog {
 
   constructor() {
     if (!isWebPage()) return;
-    globalThis.addEventListener?.('message', message => {
+    this._stopHearing = hearMessages(message => {
       if (isWebPage() && message.origin === embeddingOrigin()) this.reciveMsg(message.data);
     });
     this.cheakState();
@@ -56,6 +57,7 @@ export class SystemLog {
   }
 
   dispose(): void {
+    this._stopHearing?.();
     SystemLog._instance = undefined;
   }
 }

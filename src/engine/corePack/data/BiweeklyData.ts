@@ -1,4 +1,5 @@
 import { Dictionary } from '../../../lib/Dictionary';
+import { hearMessages, type WindowMessage } from '../../../preview/embedding';
 import { SALInterface } from '../../sal/SALInterface';
 import { upper } from '../../upper';
 import { editorCommand } from './editorCommand';
@@ -27,7 +28,7 @@ export class BiweeklyData {
   private static _instance?: BiweeklyData;
   private readonly _values = new Dictionary<StoryValue>();
   private _writeWaits = false;
-  private readonly _onMessage = (message: MessageEvent) => this._receive(message);
+  private readonly _stopHearing: () => void;
 
   static get instance(): BiweeklyData {
     BiweeklyData._instance ??= new BiweeklyData();
@@ -36,13 +37,13 @@ export class BiweeklyData {
 
   private constructor() {
     this.getDataFromNet();
-    globalThis.addEventListener?.('message', this._onMessage);
+    this._stopHearing = hearMessages(message => this._receive(message));
   }
 
   /** Ends the store with its engine; the next use reads the values anew, maybe those of another work. */
   dispose(): void {
     this.writeWaiting();
-    globalThis.removeEventListener?.('message', this._onMessage);
+    this._stopHearing();
     if (BiweeklyData._instance === this) BiweeklyData._instance = undefined;
   }
 
@@ -101,7 +102,7 @@ export class BiweeklyData {
   }
 
   /** The editor page may have the values forgotten. */
-  private _receive(message: MessageEvent): void {
+  private _receive(message: WindowMessage): void {
     if (editorCommand(message)?.funcName !== 'clearPlusInt') return;
     this.netFun(NOTHING);
     this._values.clear();

@@ -1,3 +1,4 @@
+import { hearMessages, type WindowMessage } from '../../../preview/embedding';
 import { STATIC_RES } from '../../resources/STATIC_RES';
 import { across, down } from '../../root/designPixels';
 import { LSprite } from '../../root/LSprite';
@@ -50,7 +51,7 @@ export class DebugLayer extends LSprite {
   private _pressTimer?: number;
   private _secondsTimer?: number;
   private readonly _count = (count: number) => this.addTextNum(count);
-  private readonly _onMessage = (message: MessageEvent) => this._receive(message);
+  private readonly _stopHearing: () => void;
 
   constructor() {
     super();
@@ -60,7 +61,7 @@ export class DebugLayer extends LSprite {
     this._back.src = STATIC_RES.get('engine/img/black.png');
     this.addChild(this._back);
     PublicWatch.instance.observe.watch(PublicWatch.ADD_TEXT_NUMBER, this._count);
-    globalThis.addEventListener?.('message', this._onMessage);
+    this._stopHearing = hearMessages(message => this._receive(message));
     this.startRunTime();
   }
 
@@ -117,7 +118,7 @@ export class DebugLayer extends LSprite {
     SALInterface.SAL_clearInterval(this._secondsTimer);
     SALInterface.SAL_clearTimeout(this._pressTimer);
     PublicWatch.instance.observe.removeWatch(PublicWatch.ADD_TEXT_NUMBER, this._count);
-    globalThis.removeEventListener?.('message', this._onMessage);
+    this._stopHearing();
     super.dispose();
   }
 
@@ -145,7 +146,7 @@ export class DebugLayer extends LSprite {
   }
 
   /** Takes orders from the editor's page alone. */
-  private _receive(message: MessageEvent): void {
+  private _receive(message: WindowMessage): void {
     const command = editorCommand(message);
     if (command?.funcName === 'showTextCountView') this.showDebugger(command.data === 'open');
     else if (command?.funcName === 'keyBoardEvents' && command.data) this._press(command.data);

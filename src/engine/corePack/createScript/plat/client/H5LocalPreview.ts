@@ -1,4 +1,9 @@
-import { embeddingOrigin, embeddingWindow } from '../../../../../preview/embedding';
+import {
+  embeddingOrigin,
+  embeddingWindow,
+  hearMessages,
+  type WindowMessage,
+} from '../../../../../preview/embedding';
 import { PublicWatch } from '../../../../root/PublicWatch';
 import { NqCommon } from '../../../../sal/NqCommon';
 import { createId } from '../../../../utils/codec';
@@ -57,10 +62,7 @@ export class H5LocalPreview extends H5Preview {
   readonly id = createId();
   private readonly _channel?: EditorChannel;
   private readonly _waiting = new Map<string, Deliver<unknown>>();
-  private readonly _onMessage = (event: { origin: string; data: unknown }) => {
-    const origin = embeddingOrigin();
-    if (origin && event.origin === origin) this.reciveMsg(event.data);
-  };
+  private _stopHearing?: () => void;
   private readonly _onChannel: ChannelListener = (_event, text) => this.reciveMsg(text);
 
   constructor(
@@ -72,7 +74,7 @@ export class H5LocalPreview extends H5Preview {
       this._channel = windowInfo.ipcRenderer as EditorChannel | undefined;
       this._channel?.on(CHANNEL, this._onChannel);
     } else {
-      globalThis.addEventListener?.('message', this._onMessage);
+      this._stopHearing = hearMessages(message => this._receive(message));
     }
   }
 
@@ -105,7 +107,7 @@ export class H5LocalPreview extends H5Preview {
   }
 
   override dispose(): void {
-    globalThis.removeEventListener?.('message', this._onMessage);
+    this._stopHearing?.();
     this._channel?.removeEventListener(CHANNEL, this._onChannel);
   }
 
@@ -132,6 +134,11 @@ export class H5LocalPreview extends H5Preview {
       const notice = RECORD_NOTICES.get(message.target?.status ?? '');
       if (notice) PublicWatch.instance.observe.notice(notice, message);
     }
+  }
+
+  private _receive(message: WindowMessage): void {
+    const origin = embeddingOrigin();
+    if (origin && message.origin === origin) this.reciveMsg(message.data);
   }
 
   private _need<T>(name: string, callBack: Deliver<T>, id?: string): void {
