@@ -7,6 +7,7 @@ import { allRoutes } from '../../platform/routes/all';
 import { StateFile } from '../../platform/StateFile';
 import { settings } from '../../platform/settings';
 import { chapter, line } from '../../tests/kit/chapters';
+import { tokenOf } from '../../tests/kit/fakeReader';
 import { openStage, type Stage } from '../../tests/kit/Stage';
 import { PlainCore } from '../../tests/kit/views/PlainCore';
 import { bringUp } from '../engine/bringUp';
@@ -15,9 +16,11 @@ import { CoreObserver } from '../engine/corePack/CoreObserver';
 import { coreRegistry } from '../engine/corePack/core/coreRegistry';
 import { ScriptDataMgr } from '../engine/corePack/createScript/ScriptDataMgr';
 import { ProjectMgr } from '../engine/corePack/data/ProjectMgr';
+import { UserMgr } from '../engine/corePack/data/UserMgr';
 import { LoadWorkFile } from '../engine/corePack/file/LoadWorkFile';
 import { GloablData } from '../engine/decodeChapterData/GloablData';
 import { PublicWatch } from '../engine/root/PublicWatch';
+import { WindowStatic } from '../engine/root/WindowStatic';
 import { NqCommon } from '../engine/sal/NqCommon';
 import { NetworkMgr } from '../engine/utils/NetworkMgr';
 import { EngineInterface } from './EngineInterface';
@@ -120,6 +123,17 @@ it.each([
   await start(data);
   expect(shownChapter()).toBe(chapterId);
   expect(stage.machine.network.requests.some(({ url }) => url.includes(version))).toBe(true);
+});
+
+it('a player who begins anew keeps the reader and the work that its host has named since', async () => {
+  await start({ token: tokenOf('5') });
+  UserMgr.token = tokenOf('6');
+  ProjectMgr.wIndex = '12';
+  CoreMgr.instance.destroy();
+  EngineInterface.start(1920, 1080, 'my_canvas', 'test', 'preview', WindowStatic.GameInfo!);
+  await stage.frames(5);
+  expect([UserMgr.userId, ProjectMgr.wIndex]).toEqual(['6', '12']);
+  UserMgr.clearToken();
 });
 
 describe('in the web editor', () => {
