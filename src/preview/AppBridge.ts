@@ -7,6 +7,7 @@ import { UtilFun } from '../engine/utils/UtilFun';
 import { Utils } from '../engine/utils/Utils';
 import type { ShareRecord } from './appObjects';
 import { PlatformBridge } from './PlatformBridge';
+import { takeLogin } from './takeLogin';
 
 /** The ending page that shows the share card. */
 const SHARE_VIEW = 1003;
@@ -44,7 +45,7 @@ export abstract class AppBridge extends PlatformBridge {
 
   /** The reader is logged in: the story goes on in the state that belongs to them. */
   protected acceptLogin(token?: string): void {
-    UserMgr.token = token ?? '';
+    takeLogin(token);
     this.getLikeFav();
     upper.coreMgrFun.refreshRestoreCmd();
     NqCommon.observer.notice('toLoginSuccess');

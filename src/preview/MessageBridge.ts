@@ -2,6 +2,7 @@ import { ProjectMgr } from '../engine/corePack/data/ProjectMgr';
 import { UserMgr } from '../engine/corePack/data/UserMgr';
 import { NqCommon } from '../engine/sal/NqCommon';
 import { PlatformBridge } from './PlatformBridge';
+import { takeLogin } from './takeLogin';
 
 /** A message that names a function of the other side. */
 export interface FunctionMessage {
@@ -36,7 +37,7 @@ export abstract class MessageBridge extends PlatformBridge {
     UserMgr.userId = user.uid ?? '';
     UserMgr.userName = user.uname ?? '';
     // Last: the id inside a token counts more than the one beside it.
-    UserMgr.token = user.token ?? '';
+    takeLogin(user.token);
   }
 
   setFollow(on: boolean): void {

@@ -83,6 +83,28 @@ it('takes a newer login of the app before it asks the reader', async () => {
   expect(posted.at(-1)).toMatchObject({ data: { targetPage: 'iOSLogin' } });
 });
 
+it('hands the newest login to the shop, which reads it where the app keeps its own', async () => {
+  const iOSinfo = { token: tokenOf('3'), uid: '3', ver: '2.4' };
+  windowInfo.iOSinfo = iOSinfo;
+  const logIn = (answer: object) => {
+    NqCommon.observer.notice('toLogin');
+    windowInfo.jumpiOSControllerCallBack(answer);
+  };
+  logIn({ token: tokenOf('4'), success: 0 });
+  logIn({ success: 1 });
+  expect(iOSinfo).toEqual({ token: tokenOf('3'), uid: '3', ver: '2.4' });
+  logIn({ token: tokenOf('5'), success: 1 });
+  expect(iOSinfo).toEqual({ token: tokenOf('5'), uid: '5', ver: '2.4' });
+  NqCommon.observer.notice('noLogin');
+  windowInfo.refreshToken({ token: tokenOf('6'), uid: '6' });
+  await Promise.resolve();
+  expect(iOSinfo).toMatchObject({ token: tokenOf('6'), uid: '6' });
+  // An older app gives only its version.
+  windowInfo.iOSinfo = '1.9';
+  logIn({ token: tokenOf('7'), success: 1 });
+  expect([windowInfo.iOSinfo, UserMgr.userId]).toEqual(['1.9', '7']);
+});
+
 it('plays adverts, also when the next one is asked for as soon as one was missed', () => {
   const watched = vi.fn();
   const missed = vi.fn(() => NqCommon.observer.notice('watchAd', watched, missed));

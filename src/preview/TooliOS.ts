@@ -4,6 +4,7 @@ import { NqCommon, type ShareEnding } from '../engine/sal/NqCommon';
 import { AppBridge } from './AppBridge';
 import { postToIos } from './postToIos';
 import { installOnce, isOne, type Reply, readsAsOne } from './replies';
+import { takeLogin } from './takeLogin';
 
 const REWARD = 0;
 const LIKE = 1;
@@ -107,7 +108,7 @@ export class TooliOS extends AppBridge {
       this.askForLogin(message);
       return;
     }
-    UserMgr.token = answer.token;
+    takeLogin(answer.token);
     UserMgr.userId = answer.uid ?? '';
     UserMgr.userName = answer.name ?? '';
   }

@@ -4,6 +4,7 @@ import { tokenOf } from '../../../tests/kit/fakeReader';
 import { fakeUpper } from '../../../tests/kit/fakeUpper';
 import { openStage, type Stage } from '../../../tests/kit/Stage';
 import { PublicWatch } from '../root/PublicWatch';
+import { host } from '../sal/host';
 import { NqCommon } from '../sal/NqCommon';
 import { CoreObserver } from './CoreObserver';
 import { DataStore } from './data/DataStore';
@@ -97,12 +98,17 @@ describe('on the platform', () => {
     await open({ plat: 'android' });
     UserMgr.token = tokenOf('31');
     reply = { status: 1 };
+    const request = vi.spyOn(host, 'SAL_request');
     expect(await ask('buyGoods', { goods_id: '5&token=x', buy_num: 1, gifts_data: [] })).toEqual([reply]);
     const token = encodeURIComponent(tokenOf('31'));
     expect(query()).toBe(
       `goods_id=5%26token%3Dx&buy_num=1&token=${token}&device=app&engine=h5&gindex=77&pmode=0&plat_id=0`,
     );
     expect(stage.machine.network.requests.at(-1)).toMatchObject({ once: true });
+    // Some hosts send what isn't in the address as a body, which no service reads here.
+    const [address, , , , form] = request.mock.lastCall!;
+    expect([address, form]).toEqual([expect.stringContaining('gindex=77'), {}]);
+    request.mockRestore();
   });
 
   it.each([
@@ -127,14 +133,19 @@ describe('on the platform', () => {
     expect(query()).toBe('gindex=77');
   });
 
-  it("an app's reader is found by his id", async () => {
+  it.each([
+    ['the app tells of itself', { token: tokenOf('31'), uid: '31' }, '30'],
+    ['the app tells only its version', '1.9', '31'],
+    ['the app tells nothing of its reader', { ver: '2.4' }, '31'],
+  ])("an iPhone's reader is found by his login where %s", async (_case, iOSinfo, userId) => {
     stage.close();
-    await open({ plat: 'ios', iOSinfo: { token: 'secret', uid: '31' } });
+    await open({ plat: 'ios', iOSinfo });
+    UserMgr.token = tokenOf(userId);
     reply = { status: 1, data: { 31: { rest_flower: 4 } } };
     expect(await ask('getMyTotalConsumeMoney')).toEqual([
       { status: 1, data: { coin2: { coin_count: 400 } } },
     ]);
-    expect(query()).toBe('token=secret&action=user_info');
+    expect(query()).toBe(`token=${encodeURIComponent(tokenOf('31'))}&action=user_info`);
   });
 
   it("nobody is asked about an app's reader without a login", async () => {

@@ -113,8 +113,9 @@ export class SystemInterface implements AccountService {
     }
     const { gifts_data: _, ...goods } = data;
     const order = { device: this.device, engine: 'h5', gindex: ProjectMgr.wIndex, pmode: 0, plat_id: 0 };
-    // As a record, since the host may send an address twice.
-    this._send(HTTPURL.BUY_GOODS, callback, undefined, { ...goods, ...this._token(), ...order });
+    const url = this.formateUrl(HTTPURL.BUY_GOODS, { ...goods, ...this._token(), ...order });
+    // The empty form says that this request changes something: hosts may send others a second time.
+    this._send(url, callback, undefined, {});
   }
 
   /** What the reader has ordered outlives the page. */
@@ -307,11 +308,11 @@ export class SystemInterface implements AccountService {
   /** The apps name their reader; a page has its session. */
   private _token(): { token?: string } {
     if (this._plat === WEB) return {};
-    return { token: (this._plat === IOS ? iosInfo().token : UserMgr.token) ?? '' };
+    return { token: (this._plat === IOS ? iosInfo().token : undefined) ?? UserMgr.token };
   }
 
   private _userId(): string {
-    return (this._plat === IOS ? iosInfo().uid : windowInfo.pel_box?.GetUid()) ?? '';
+    return (this._plat === IOS ? iosInfo().uid : windowInfo.pel_box?.GetUid()) ?? UserMgr.userId;
   }
 }
 
@@ -320,9 +321,10 @@ function platformCode(): number {
   return windowInfo.plat === 'android' ? ANDROID : WEB;
 }
 
+/** What the app tells of its reader: nothing in those that give only their version. */
 function iosInfo(): IosInfo {
   const info = windowInfo.iOSinfo;
-  return typeof info === 'object' ? info : {};
+  return info && typeof info === 'object' ? info : {};
 }
 
 function openIosShop(): void {
