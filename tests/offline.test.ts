@@ -1,9 +1,12 @@
-import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { choice, goTo } from '../works/writer/flow';
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { OperandSource } from '../src/engine/corePack/core/cmdEvent/operations';
+import { choice, goTo, when } from '../works/writer/flow';
 import { closeScene } from '../works/writer/Scene';
 import { openScene } from '../works/writer/scenery';
+import { operandOf } from '../works/writer/values';
 import { Work } from '../works/writer/Work';
 import { label } from '../works/writer/widgets';
+import { tokenOf } from './kit/fakeReader';
 import { openWork, type WorkReader } from './kit/WorkReader';
 
 const NO_CONNECTION = 0;
@@ -159,4 +162,50 @@ it('without the pictures of the interface texts stay readable and options can be
   reader.picture('plain/choice.png');
   await reader.choose('Laugh');
   expect(reader.line()).toBe('Why?');
+});
+
+describe('what only the platform knows', () => {
+  const isLost = () => reader.networkSign.resAgainBtn.visible;
+
+  async function open(work: Work): Promise<void> {
+    reader.close();
+    reader = await openWork(work, { trouble, isOnWorkPage: true, startData: { token: tokenOf('7') } });
+  }
+
+  it.each([
+    ['how many endings the reader knows', OperandSource.ENDINGS_REACHED, '==', 0],
+    ['what he can spend', OperandSource.TOTAL_CURRENCY, '>=', 1],
+  ] as const)('a condition waits for the connection: %s', async (_case, c_type, operator, amount) => {
+    const type = { '==': 9, '>=': 6 }[operator];
+    const known = { type, var_operate: { c_type }, var_operated: operandOf(amount) };
+    const work = new Work('Gate');
+    work.chapter('Gate').tells('A gate.', when(known, ['It opens.'], ['It stays shut.']), 'Night.');
+    await open(work);
+    fail(ANY);
+    await reader.stage.tap(540, 960);
+    await reader.stage.wait(60_000);
+    expect([reader.stage.texts(), isLost()]).toEqual([['A gate.'], true]);
+    failing = null;
+    // A tap sends again at once.
+    await reader.stage.tap(540, 960);
+    await reader.until(() => reader.line());
+    expect([reader.line(), isLost()]).toEqual(['It opens.', false]);
+  });
+
+  it('a change that finds its value late is no longer for a reader who has left', async () => {
+    const work = new Work('Purse');
+    const coins = work.number('coins');
+    const all = { c_type: OperandSource.TOTAL_CURRENCY };
+    work.chapter('Road').tells('Road.', coins.set(3), 'Gate.', coins.set(all), 'Inn.');
+    await open(work);
+    while (reader.line() !== 'Gate.') await reader.tap();
+    await reader.bookmark(0);
+    fail(/user|time/);
+    await reader.stage.tap(540, 960);
+    await reader.until(isLost);
+    await reader.openBookmark(0);
+    failing = null;
+    await reader.stage.wait(LEFT_ALONE);
+    expect([reader.line(), reader.value(coins)]).toEqual(['Gate.', 3]);
+  });
 });

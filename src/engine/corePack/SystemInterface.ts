@@ -22,10 +22,16 @@ const SUCCESS = 1;
 const FAILURE = 0;
 const NOT_LOGGED_IN = -2;
 
+/** The status of a request that went nowhere. */
+const UNREACHED = -1;
+
 /** The system package counts in hundredths of a flower. */
 const FLOWER = 100;
 /** What a preview's reader owns. */
 const PREVIEW_MONEY = 999999999999;
+
+/** There is no connection. */
+const LOST: Answer = { status: FAILURE, isLost: true };
 
 /** Everything that the system package may ask for by name. */
 const REQUESTS = [
@@ -50,6 +56,8 @@ interface Answer {
   msg?: string;
   // biome-ignore lint/suspicious/noExplicitAny: the system package knows the shape of each answer
   data?: any;
+  /** A failure for want of a connection. */
+  isLost?: boolean;
 }
 
 // biome-ignore lint/suspicious/noExplicitAny: callers expect the data of their own request
@@ -292,8 +300,8 @@ export class SystemInterface implements AccountService {
     convert?: (answer: Answer) => void,
     fields?: Parameters,
   ): void {
-    const answered = (_status: number, received?: Answer) => {
-      let answer = received ?? { status: FAILURE };
+    const answered = (status: number, received?: Answer) => {
+      let answer = received ?? (status === UNREACHED ? LOST : { status: FAILURE });
       this.checkLogin(answer);
       try {
         if (answer.status === SUCCESS) convert?.(answer);

@@ -198,9 +198,9 @@ describe('a wrapped answer', () => {
       'reply1000({"status":1,"data":{"num":"3 (three)"}});',
       [200, { status: 1, data: { num: '3 (three)' } }],
     ],
-    ['code', 200, 'reply1000(alert(1))', [-1]],
-    ['a page', 200, '<html></html>', [-1]],
-    ['an error status', 500, 'reply1000({})', [-1]],
+    ['code', 200, 'reply1000(alert(1))', [502]],
+    ['a page', 200, '<html></html>', [502]],
+    ['an error status', 500, 'reply1000({})', [500]],
     ['no network', -1, undefined, [-1]],
   ])('of %s is read and never run', (_what, status, text, expected) => {
     const done = vi.fn();

@@ -1,6 +1,8 @@
 /** An answer about the reader's account; `data` is there when `status` is 1. */
 interface AccountAnswer<T> {
   status: number;
+  /** A failure for want of a connection. */
+  isLost?: boolean;
   data?: T;
 }
 

@@ -147,7 +147,7 @@ it.each([
   expect(outcomes).toEqual([0, false, undefined, undefined].map(value => ['failed', value]));
 });
 
-it('the story waits for some seconds, and an answer after that comes too late', () => {
+it('the story waits for the server, and some seconds for an account that may never answer', () => {
   const timers: (() => void)[] = [];
   vi.stubGlobal('SAL_setTimeout', (run: () => void) => timers.push(run));
   fakeUpper({
@@ -155,10 +155,27 @@ it('the story waits for some seconds, and an answer after that comes too late', 
     systemInterface: { getMyAccountMoney: () => {} },
   });
   const [isFavourite, balance] = [ask(9), ask(23)];
-  expect([isFavourite(), balance()]).toEqual([PENDING, PENDING]);
   for (const run of [...timers]) run();
+  expect([isFavourite(), balance()]).toEqual([PENDING, 0]);
   answer(200, { data: { is_collection: 1 } });
-  expect([isFavourite(), balance()]).toEqual([['failed', false], 0]);
+  expect(isFavourite()).toBe(1);
+});
+
+it.each([
+  ['again once the platform answers', 1, 100],
+  ['no more when it can never be reached', 9, 0],
+])('an account that was lost with the connection is asked %s', (_case, losses, worth) => {
+  let asked = 0;
+  fakeUpper({
+    systemInterface: {
+      getMyAccountMoney: (_, done) =>
+        done(++asked > losses ? { status: 1, data: { coin_count: 100 } } : { status: 0, isLost: true }),
+    },
+  });
+  const balance = ask(23);
+  expect([balance(), sent.at(-1)?.[0]]).toEqual([PENDING, 'get_network_time']);
+  for (let times = 0; balance() === PENDING && times < 9; times++) answer(503);
+  expect(balance()).toBe(worth);
 });
 
 it('balances come from the account, and count 0 unless it answers them', () => {

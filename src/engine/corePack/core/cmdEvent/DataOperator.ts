@@ -34,8 +34,10 @@ const VALUE_AFTER_FAILURE: Record<number, unknown> = {
   [OperandSource.IS_SHARED]: false,
 };
 
-/** Milliseconds for which the story waits for what the platform knows. */
+/** Milliseconds in which an account answers, if it ever does. */
 const PATIENCE = 8000;
+/** How often it's asked while the platform can be reached and the account can't. */
+const ATTEMPTS = 3;
 
 /** An operand as scripts and system scenes hand it over; see `Operand`. */
 interface AnyOperand {
@@ -58,12 +60,10 @@ export class DataOperator {
   static getDataVar(operand: AnyOperand, store?: StoryReader | null): NPromise {
     const source = Number(operand.c_type);
     if (UrlConfig.has(source) && (source === OperandSource.NETWORK_TIME || isOnWorkPage())) {
-      return inTime(askServer(source, operand.c_value), (_resolve, reject) =>
-        reject(VALUE_AFTER_FAILURE[source]),
-      );
+      return askServer(source, operand.c_value);
     }
     if (source >= OperandSource.TOTAL_CURRENCY && source <= OperandSource.WORK_CURRENCY) {
-      return inTime(askAccount(source), resolve => resolve(0));
+      return new NPromise(resolve => askAccount(source, resolve));
     }
     return new NPromise(resolve => resolve(localValue(source, operand, store ?? DataStore.instance)));
   }
@@ -182,24 +182,6 @@ function partOfTime(time: number, part: unknown): number | undefined {
   }
 }
 
-/** What comes later is too late: the story has gone on. */
-function inTime(pending: NPromise, giveUp: ConstructorParameters<typeof NPromise>[0]): NPromise {
-  return new NPromise((resolve, reject) => {
-    let isOver = false;
-    const once = (settle: (value?: unknown) => void) => (value?: unknown) => {
-      if (isOver) return;
-      isOver = true;
-      SALInterface.SAL_clearTimeout(timer);
-      settle(value);
-    };
-    const timer = SALInterface.SAL_setTimeout(
-      once(() => giveUp(resolve, reject)),
-      PATIENCE,
-    );
-    pending.then(once(resolve), once(reject));
-  });
-}
-
 function askServer(source: RemoteSource, value: unknown): NPromise {
   const extra = source === OperandSource.IS_ENDING_REACHED ? { node: value } : undefined;
   return new NPromise((resolve, reject) => {
@@ -216,21 +198,49 @@ function inMilliseconds(networkTime: unknown): number {
   return numberOf(networkTime) * (String(networkTime).length < DIGITS_OF_MILLISECONDS ? 1000 : 1);
 }
 
-/** The reader's currency: all of it, what went to this work, or what is set apart for it. */
-function askAccount(source: number): NPromise<number> {
-  return new NPromise(resolve => {
-    const account = upper.systemInterface;
-    if (source === OperandSource.WORK_CURRENCY && isClientPreview()) resolve(0);
-    else if (source === OperandSource.TOTAL_CURRENCY) {
-      account.getMyTotalConsumeMoney({}, ({ status, data }) =>
-        resolve(status === 1 ? data!.coin2.coin_count : 0),
-      );
-    } else if (source === OperandSource.GIVEN_CURRENCY) {
-      account.getMyAccountAllMoney({}, ({ status, data }) => resolve(status === 1 ? data!.num : 0));
-    } else {
-      account.getMyAccountMoney({}, ({ status, data }) => resolve(status === 1 ? data!.coin_count : 0));
-    }
-  });
+/**
+ * Finds out what the reader has. Without a connection the story waits, as it does for the server. An account that says
+ * nothing, or can't be reached while the platform can, may never answer: it counts as empty.
+ */
+function askAccount(source: number, done: (balance?: number) => void, attempts = ATTEMPTS): void {
+  let isOver = false;
+  const once = (goOn: () => void) => {
+    if (isOver) return;
+    isOver = true;
+    SALInterface.SAL_clearTimeout(timer);
+    goOn();
+  };
+  const timer = SALInterface.SAL_setTimeout(() => once(() => done(0)), PATIENCE);
+  readBalance(source, (balance, isLost) =>
+    once(() => {
+      if (isLost && attempts > 1) whenConnected(() => askAccount(source, done, attempts - 1));
+      else done(balance);
+    }),
+  );
+}
+
+/** The platform's answer to anything does; until it comes the reader sees that the connection is lost. */
+function whenConnected(goOn: () => void): void {
+  DataOperator.handleRequest(OperandSource.NETWORK_TIME).then(goOn, goOn);
+}
+
+/** The reader's currency: all of it, what went to this work, or what is set apart for it; 0 unless the account says so. */
+function readBalance(source: number, done: (balance: number, isLost?: boolean) => void): void {
+  const account = upper.systemInterface;
+  if (source === OperandSource.WORK_CURRENCY && isClientPreview()) done(0);
+  else if (source === OperandSource.TOTAL_CURRENCY) {
+    account.getMyTotalConsumeMoney({}, ({ status, data, isLost }) =>
+      done(status === 1 ? data!.coin2.coin_count : 0, isLost),
+    );
+  } else if (source === OperandSource.GIVEN_CURRENCY) {
+    account.getMyAccountAllMoney({}, ({ status, data, isLost }) =>
+      done(status === 1 ? data!.num : 0, isLost),
+    );
+  } else {
+    account.getMyAccountMoney({}, ({ status, data, isLost }) =>
+      done(status === 1 ? data!.coin_count : 0, isLost),
+    );
+  }
 }
 
 function isClientPreview(): boolean {

@@ -5,6 +5,7 @@ import { hasRoom, tellTooLarge } from '../../data/valueRoom';
 import { BaseEvent } from './BaseEvent';
 import { DataOperator } from './DataOperator';
 import { memberValue } from './memberValue';
+import { whileHere } from './whileHere';
 
 /** Puts a copy of a value into a list, before or in place of the element at a position counted from 1. */
 export class ListInsert extends BaseEvent {
@@ -13,7 +14,9 @@ export class ListInsert extends BaseEvent {
     if (index || index === 0) {
       this._insert(placeOf(index));
     } else if (indexOperate) {
-      DataOperator.getDataVar(indexOperate).then(
+      whileHere(
+        this,
+        DataOperator.getDataVar(indexOperate),
         position => this._insert(placeOf(position)),
         () => {
           this.finish = true;

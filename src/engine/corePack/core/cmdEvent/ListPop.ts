@@ -3,6 +3,7 @@ import { DataStore } from '../../data/DataStore';
 import type { StoryValue } from '../../data/storyValues';
 import { BaseEvent } from './BaseEvent';
 import { DataOperator } from './DataOperator';
+import { whileHere } from './whileHere';
 
 /** Removes the last element of a list, or the one at a position counted from 0 unless it's empty. */
 export class ListPop extends BaseEvent {
@@ -12,7 +13,9 @@ export class ListPop extends BaseEvent {
       this._change(list => list.pop());
       return;
     }
-    DataOperator.getDataVar(indexOperate).then(
+    whileHere(
+      this,
+      DataOperator.getDataVar(indexOperate),
       index => {
         const at = numberOf(index);
         this._change(list => list[at] && list.splice(at, 1));

@@ -3,6 +3,7 @@ import { BaseEvent } from './BaseEvent';
 import { DataOperator, wholeNumber } from './DataOperator';
 import { OperandSource, type Operation } from './operations';
 import { changed, keptNumber, readOperand, warnOfOperand } from './valueArithmetic';
+import { whileHere } from './whileHere';
 
 /** The system values of the reader's money. */
 const CAP = 3;
@@ -27,7 +28,7 @@ export class SetMoney extends BaseEvent {
       else this._change(target.c_type, target.c_value ?? '', operator, change);
       this.finish = true;
     };
-    DataOperator.getDataVar(var_operated).then(end, () => end());
+    whileHere(this, DataOperator.getDataVar(var_operated), end, end);
   }
 
   private _change(source: number, index: number | string, operator: string, change: number | boolean): void {

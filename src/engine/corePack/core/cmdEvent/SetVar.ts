@@ -8,6 +8,7 @@ import { BaseEvent } from './BaseEvent';
 import { DataOperator } from './DataOperator';
 import { type Operand, OperandSource, type Operation } from './operations';
 import { changed, keptNumber, readOperand, warnOfOperand } from './valueArithmetic';
+import { whileHere } from './whileHere';
 
 const KINDS = {
   [OperandSource.SYSTEM]: DataStore.SYS_VAR,
@@ -29,7 +30,9 @@ export class SetVar extends BaseEvent {
       if (!isDone) warnOfOperand(target.c_type);
       this.finish = true;
     };
-    DataOperator.getDataVar(var_operated).then(
+    whileHere(
+      this,
+      DataOperator.getDataVar(var_operated),
       operand => end(operator !== '' && this._change(target, operator, operand, force)),
       () => end(false),
     );

@@ -1,0 +1,20 @@
+import type { NPromise } from '../../../utils/NPromise';
+import type { BaseEvent } from './BaseEvent';
+
+/**
+ * Waits for a value with which a command changes the story. Only the platform may know it, and when that answers late the
+ * reader may have left for a place that has other values: then it's for nobody any more.
+ */
+export function whileHere(
+  { core }: BaseEvent,
+  value: NPromise,
+  // biome-ignore lint/suspicious/noExplicitAny: each command knows which values it takes
+  known: (value: any) => void,
+  failed: () => void,
+): void {
+  const isHere = () => !core?.isLeft && !core?.isDispose;
+  value.then(
+    answer => isHere() && known(answer),
+    () => isHere() && failed(),
+  );
+}
