@@ -8,6 +8,7 @@ import { PlainCore } from '../../../tests/kit/views/PlainCore';
 import { ToolMgr } from '../../preview/ToolMgr';
 import { NqCommon } from '../sal/NqCommon';
 import { upper } from '../upper';
+import { NetworkMgr } from '../utils/NetworkMgr';
 import { CoreMgrFun } from './CoreMgrFun';
 import { ScriptDataMgr } from './createScript/ScriptDataMgr';
 import { ProjectMgr } from './data/ProjectMgr';
@@ -54,6 +55,24 @@ describe('the report of an ending', () => {
       'post',
       { token: tokenOf('31'), uid: '31', opusId: '77', node: 'end', end_type: '2' },
     ]);
+  });
+
+  it('is sent once, whether it arrives or not', async () => {
+    closeBareStage(stage);
+    stage = await openBareStage({
+      answer({ url }) {
+        if (url.endsWith('add_opus_node')) throw new Error('no connection');
+        return undefined;
+      },
+    });
+    ScriptDataMgr.CURRENT_PLAT = ScriptDataMgr.PLAT_SUPERVIEW;
+    const announced = vi.fn();
+    NetworkMgr.instance.watchErrorRequest(announced);
+    UserMgr.token = tokenOf('31');
+    uploadEnd('end', 2);
+    await stage.wait(60_000);
+    NetworkMgr.instance.observe.removeWatch('errorrequest', announced);
+    expect([reports().length, announced.mock.calls.length]).toEqual([1, 0]);
   });
 });
 

@@ -53,6 +53,6 @@ export function uploadEnd(chapterId: string, endType?: number | string | null): 
     // A chapter without settings is an ordinary ending.
     end_type: String(endType ?? 0),
   };
-  // Nobody waits for the answer, and a lost report isn't sent again.
+  // Nobody waits for the answer, and the manager knows that a lost report isn't sent again.
   AxiosProxy.syncRequest2({ url: HTTPURL.ADD_OPUS_NODE, method: 'post', params }).catch(() => {});
 }

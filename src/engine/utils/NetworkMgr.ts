@@ -45,14 +45,15 @@ export class NetworkMgr {
    * Reports, and what the story can do without: nobody inspects the answers, and a failure doesn't bother the reader.
    */
   get noCheckUrl(): readonly string[] {
-    const { ADD_READ_GAME, GET_DEFAULT_ROLE, ROLES_CARD_JSON, UPLOAD_REDN_EX_OPTION, UPLOAD_REDN_TIME_WORD } =
-      HTTPURL;
+    const { ADD_OPUS_NODE, ADD_READ_GAME, GET_DEFAULT_ROLE, ROLES_CARD_JSON } = HTTPURL;
+    const { UPLOAD_REDN_EX_OPTION, UPLOAD_REDN_TIME_WORD } = HTTPURL;
     const { engineLog } = environment;
     return [
       engineLog,
       ADD_READ_GAME,
       UPLOAD_REDN_EX_OPTION,
       UPLOAD_REDN_TIME_WORD,
+      ADD_OPUS_NODE,
       GET_DEFAULT_ROLE,
       ROLES_CARD_JSON,
     ];

@@ -13,7 +13,7 @@ import { UploadInterval } from './UploadInterval';
 import { UserMgr } from './UserMgr';
 
 let host: FakeHost;
-let core: { coreType: number };
+let core: { coreType: number } | undefined;
 const intervalSave = vi.fn();
 const uploadQuickInfo = vi.spyOn(UploadExData.prototype, 'uploadQuickInfo');
 
@@ -51,6 +51,15 @@ it('reports at once, then the last stretch of a reader who does nothing, and the
   seconds(60);
   expect(times()).toEqual([0.001, 8]);
   expect(intervalSave).toHaveBeenCalledTimes(1);
+});
+
+it('says that the work was opened before its first chapter stands', () => {
+  const story = core;
+  core = undefined;
+  UploadInterval.instance.startHourGlass();
+  core = story;
+  seconds(60);
+  expect(times()).toEqual([0.001, 8]);
 });
 
 it('reports every ten seconds while the reader finishes lines', () => {
@@ -105,12 +114,12 @@ it('reports nothing in an article, and goes on after a fast-forward that ended t
   UploadInterval.instance.startHourGlass();
   NqCommon.isQuickSkip = true;
   const count = times().length;
-  core.coreType = CoreType.ARTICLE_CORE;
+  core!.coreType = CoreType.ARTICLE_CORE;
   NqCommon.isQuickSkip = false;
   UploadInterval.instance.refreshHourGlass();
   seconds(20);
   expect([times().length, uploadQuickInfo.mock.calls]).toEqual([count, []]);
-  core.coreType = CoreType.HALFCORE;
+  core!.coreType = CoreType.HALFCORE;
   UploadInterval.instance.refreshHourGlass();
   seconds(10);
   expect(times().length).toBe(count + 1);

@@ -83,9 +83,10 @@ export class UploadInterval {
   uploadProjectInfo(isFirst = false): void {
     if (!isOnWorkPage() && !ProjectMgr.isAlone) return;
     if (this._isActive) this._measure();
-    if (this._isQuick || !isReading()) return;
+    // The first report only says that somebody has opened the work: no chapter may stand yet.
+    const isOpening = isFirst && !upper.coreMgrFun.getCurrentCore();
+    if (this._isQuick || !(isReading() || isOpening)) return;
     if (!isLogin() && !ProjectMgr.isAlone) return;
-    // The first report only says that somebody has opened the work.
     send(isFirst ? 1 : this.allReadTime);
     if (!isFirst) this.allReadTime = 0;
   }
