@@ -72,6 +72,36 @@ it('follows its variable, in rows that are used again', async () => {
   expect(seen()).toEqual(['New letter']);
 });
 
+it('shows the place that a number names, and another one when the number changes', async () => {
+  const work = new Work('Boxes');
+  const boxes = work.list();
+  const hall = work.chapter('Hall');
+  const row = work.showcase('Row', { w: 800, h: 120 });
+  row.shows(label(`${row.takes(row.text())}`, { x: 20, y: 20 }));
+  const scene = work.scene('Desk');
+  const box = scene.number();
+  const shown = list(boxes, row, { w: 800, h: 1200 });
+  const data = JSON.stringify([`${boxes.path}.item-#v{${box.path}}`]);
+  scene.shows(
+    group({ x: 100, y: 200 }, new Widget('ListView', shown.settings, { ...shown.attributes, data }, [], row)),
+    label('Next box', { x: 500, y: 20, tapped: [box.add(1)] }),
+  );
+  scene.prepares(box.set(1));
+  hall.tells('Post.', openScene(scene), 'Done.');
+  reader = await openWork(work, { drawsOnDemand: true });
+  const { DataStore } = reader.engine;
+  DataStore.instance.setVal(boxes.path, [['Letter 1', 'Letter 2'], ['Letter 3']]);
+  await reader.tap();
+  await reader.until(() => seen().length > 0);
+  expect(seen()).toEqual(['Letter 1', 'Letter 2']);
+  await reader.stage.tapText('Next box');
+  await reader.stage.frames(5);
+  expect(seen()).toEqual(['Letter 3']);
+  DataStore.instance.setVal(`${boxes.path}.1`, ['Letter 4']);
+  await reader.stage.frames(5);
+  expect(seen()).toEqual(['Letter 4']);
+});
+
 it('a long one can be read to its end; what is dragged is not picked', async () => {
   await desk(names(200));
   expect(reader.stage.sees('Letter 30')).toBe(false);

@@ -26,7 +26,7 @@ export class BindViewExample implements Viewer {
   /** The text with the values that stay until the widget is drawn anew. */
   private _frozen = '';
   /** The keys whose values the attribute shows. */
-  private _keys: string[] = [];
+  private _keys: readonly string[] = [];
 
   constructor(
     public target: UIBaseView | undefined,
@@ -55,7 +55,7 @@ export class BindViewExample implements Viewer {
     for (let depth = 0; depth < DEEPEST && isBound(text); depth++) {
       text = fillFrozen(fillLive(text, store, keys, room), store, room);
     }
-    this._listen(keys);
+    this._keys = this.store.follow(this, this._keys, keys);
     // The widget would bind such a text once more.
     if (isBound(text)) target.setProperty(key, text);
     else target.setAttr(key, text, AttributeKind.SHOWN);
@@ -79,7 +79,7 @@ export class BindViewExample implements Viewer {
   }
 
   dispose(): void {
-    this._listen([]);
+    this._keys = this.store.follow(this, this._keys, []);
     this.store.forget(this);
     this.target?.$followed?.delete(this.key);
     this.target = undefined;
@@ -89,15 +89,6 @@ export class BindViewExample implements Viewer {
     const { key, text, store } = this;
     const tell = () => AuthorLog.tell(`${store.title}: the values in the ${key} "${text}" are too long`);
     return new TextRoom(tell, key === 'text' ? undefined : MOST_IN_ATTRIBUTE);
-  }
-
-  /** Hears of these keys in place of those before. */
-  private _listen(keys: string[]): void {
-    const { _keys: before, store } = this;
-    if (keys.length === before.length && keys.every((key, at) => key === before[at])) return;
-    for (const key of before) store.leave(this, key);
-    for (const key of keys) store.join(this, key);
-    this._keys = keys;
   }
 }
 

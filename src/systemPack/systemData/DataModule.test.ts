@@ -81,6 +81,32 @@ it('tells lists of their elements, attributes only of what they show', () => {
   expect([whole.text, list.mock.calls.length]).toEqual(['[]', 2]);
 });
 
+it('a list hears of the place that a number names, and of the number', () => {
+  const store = new DataModule();
+  const key = 'this.obj-0.rows-#v{this.int-0}';
+  const heard = vi.fn(() => store.getValue(key));
+  store.setValue('this.obj-0', { rows: [['a'], ['b']] });
+  store.setValue('this.int-0', 1);
+  store.registListenerObj(key, heard);
+  const steps = [
+    ['this.obj-0.rows-0-1', 'x', ['a', 'x']],
+    ['this.obj-0.rows-1-1', 'y', undefined],
+    ['this.int-0', 2, ['b', 'y']],
+    ['this.obj-0.rows-0-2', 'z', undefined],
+    ['this.obj-0.rows-1-2', 'z', ['b', 'y', 'z']],
+  ] as const;
+  for (const [place, value, shown] of steps) {
+    heard.mockClear();
+    store.setValue(place, value);
+    expect(heard.mock.results.map(({ value: rows }) => rows)).toEqual(shown ? [shown] : []);
+  }
+  store.removeListenerObj(key, heard);
+  heard.mockClear();
+  store.setValue('this.int-0', 1);
+  store.setValue('this.obj-0', {});
+  expect(heard).not.toHaveBeenCalled();
+});
+
 it('an attribute follows its latest text, until it is unbound', () => {
   const store = new DataModule();
   const label = new Label(store);

@@ -2,22 +2,35 @@ import type { VariableNames } from '../../engine/corePack/file/systemDocument';
 import type { DataListener, ScriptOwner } from '../interface/CultivateInterface';
 import type { UIBaseView } from '../middleWidget/UIBaseView';
 import { CultivatePool } from '../tool/CultivatePool';
+import { Tools } from '../tool/Tools';
 import { Audience, type Viewer } from './Audience';
 import { BindViewExample, type FollowedText, unfollow } from './BindViewExample';
 import { DataManager, type StoreSave } from './DataManager';
 import { readKey } from './sceneKeys';
 import { ValueNotice } from './ValueNotice';
 
-/** A list that shows a variable. */
+/** A list that shows a variable. Others may name its place in the key, as in "this.list-#v{this.int-0}". */
 class Watched implements Viewer {
+  /** The variable, and those that name its place. */
+  followed: readonly string[] = [];
+
   constructor(
     readonly key: string,
+    private readonly _store: DataModule,
     /** Absent once it's removed: it may wait for a notice meanwhile. */
     public listener?: DataListener,
   ) {}
 
   reread(): void {
-    this.listener?.();
+    if (!this.listener) return;
+    this.follow();
+    this.listener();
+  }
+
+  follow(): void {
+    const { key, _store: store } = this;
+    const keys = [...Tools.SplitBineStr(key, '#v{', '}'), store.cheakBineText(key)];
+    this.followed = store.follow(this, this.followed, keys, true);
   }
 }
 
@@ -77,9 +90,9 @@ export class DataModule extends DataManager {
   }
 
   registListenerObj(key: string, listener: DataListener): void {
-    const watched = new Watched(key, listener);
+    const watched = new Watched(key, this, listener);
     this._watched.push(watched);
-    this.join(watched, key, true);
+    watched.follow();
   }
 
   removeListenerObj(key: string, listener: DataListener): void {
@@ -87,7 +100,7 @@ export class DataModule extends DataManager {
     if (!gone) return;
     gone.listener = undefined;
     this._watched = this._watched.filter(watched => watched !== gone);
-    this.leave(gone, key);
+    this.follow(gone, gone.followed, []);
   }
 
   // Changes
@@ -97,16 +110,24 @@ export class DataModule extends DataManager {
     ValueNotice.instance.changed(this._audience.of(readKey(changedKey)));
   }
 
-  join(viewer: Viewer, key: string, isOfWhole = false): void {
-    const place = readKey(key);
-    this._audience.join(viewer, place, isOfWhole);
-    if (place.home !== 'own') ValueNotice.instance.shared.join(viewer, place, isOfWhole);
-  }
-
-  leave(viewer: Viewer, key: string): void {
-    const place = readKey(key);
-    this._audience.leave(viewer, place);
-    if (place.home !== 'own') ValueNotice.instance.shared.leave(viewer, place);
+  /** From now on a viewer hears of these keys, in place of those before. */
+  follow(
+    viewer: Viewer,
+    before: readonly string[],
+    keys: readonly string[],
+    isOfWhole = false,
+  ): readonly string[] {
+    if (keys.length === before.length && keys.every((key, at) => key === before[at])) return before;
+    const { shared } = ValueNotice.instance;
+    for (const place of before.map(readKey)) {
+      this._audience.leave(viewer, place);
+      if (place.home !== 'own') shared.leave(viewer, place);
+    }
+    for (const place of keys.map(readKey)) {
+      this._audience.join(viewer, place, isOfWhole);
+      if (place.home !== 'own') shared.join(viewer, place, isOfWhole);
+    }
+    return keys;
   }
 
   // Saves
@@ -147,8 +168,9 @@ export class DataModule extends DataManager {
     for (const { target, key, lasting } of [...this._examples]) {
       if (target) heir.registBindView(lasting, target, key);
     }
-    for (const { key, listener } of this._watched) {
-      if (listener && readKey(key).home !== 'own') heir.registListenerObj(key, listener);
+    for (const { key, listener, followed } of this._watched) {
+      const isShared = followed.every(each => readKey(each).home !== 'own');
+      if (listener && isShared) heir.registListenerObj(key, listener);
     }
   }
 }
