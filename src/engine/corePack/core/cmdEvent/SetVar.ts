@@ -3,6 +3,7 @@ import { NqCommon } from '../../../sal/NqCommon';
 import { numberOf } from '../../../utils/expression';
 import { getQueryString } from '../../../utils/misc';
 import { DataStore } from '../../data/DataStore';
+import { parsePath } from '../../data/storyPaths';
 import { copyOf, type StoryValue } from '../../data/storyValues';
 import { BaseEvent } from './BaseEvent';
 import { DataOperator } from './DataOperator';
@@ -53,12 +54,22 @@ export class SetVar extends BaseEvent {
     const change = readOperand(operand);
     if (change === null) return false;
     if ((operator === '/=' || operator === '%=') && numberOf(operand) === 0) warnOfDivision();
-    const current = isPath ? store.getVal(path) : store.getValue(kind, index);
+    const current = isPath ? valueAt(path) : store.getValue(kind, index);
     const value = keptNumber(changed(current, operator, change));
     if (isPath) store.setVal(path, value);
     else store.setValue(kind, index, value, this.argv.show_animation, operator, operand, force);
     return true;
   }
+}
+
+/** Numbers come as such, also where they are kept as texts. */
+function valueAt(path: string): StoryValue {
+  const store = DataStore.instance;
+  const value = store.getVal(path);
+  const { kind, key = '', isSystem } = parsePath(store.matchEsc(path)) ?? {};
+  if (kind !== 'int' && kind !== 'plus_int') return value;
+  const isText = isSystem && typeof store.getValue(DataStore.SYS_VAR, key) === 'string';
+  return isText ? value : numberOf(value);
 }
 
 /** Tells the author, not the readers of a published work. */

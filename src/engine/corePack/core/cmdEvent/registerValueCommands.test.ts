@@ -108,6 +108,23 @@ describe('a number', () => {
     expect(story.store.getValue('sysvar', 0)).toBe('120');
   });
 
+  it.each([
+    // A system value is kept as a text, whatever it is.
+    ['sys_root.int-3', '10', 15],
+    ['sys_root.int-0', '10', 105],
+    ['sys_root.int-#v{root.int-8}', '10', 15],
+    // Scenes may have put a text there.
+    ['root.int-1', '10', 15],
+    ['root.plus_int-1', '10', 15],
+    ['root.str-1', '10', 105],
+    ['root.obj-1.count', '10', 105],
+  ])('at the path %s is reckoned with, a text joined', (path, before, after) => {
+    story.store.setVal('root.int-8', 4);
+    story.store.setVal(path, before);
+    change('+=', 5, 16, '', path);
+    expect(Number(story.store.getVal(path))).toBe(after);
+  });
+
   it('stays as it is when target, operator or operand are none, with a warning', () => {
     story.store.setValue('var', 1, 8);
     const operands = ['', 'abc', 'alert(1)', undefined, { a: 1 }];
