@@ -12,7 +12,7 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
-const role = (role_id: string, role_type: number, more: Partial<RoleEntry> = {}): RoleEntry => ({
+const role = (role_id: string, role_type: number | string, more: Partial<RoleEntry> = {}): RoleEntry => ({
   role_id,
   role_name: `name ${role_id}`,
   role_type,
@@ -64,6 +64,33 @@ it('finds the pictures of a role', () => {
   const names = ['11', '13', '99'].map(bean => list.getImageNameByImageBeanId('a', bean));
   expect([...names, list.getImageNameByImageBeanId('none', '11')]).toEqual(['Fox', 'name a', 'name a', '']);
   expect(['11', '13', '99'].map(bean => list.getStyleNameByBeanId(bean))).toEqual(['Fox', '', '']);
+});
+
+it('reads ids and names that are numbers, or that the author has left out', () => {
+  const nobody: unknown = null;
+  const list = load(
+    role('1', 0, { role_name: nobody as string, role_story: { title: 'Once', image_bean_id: '11' } }),
+    role('2', '2', {
+      role_id: 2 as unknown as string,
+      role_name: 404 as unknown as string,
+      image_style_list: [
+        { role_image_id: 'img1', role_image_name: 'Uniform', role_image_type: '0' },
+        { role_image_id: 'img2', image_bean_id: '', role_image_name: 'Coat' },
+        {
+          role_image_id: 'img3',
+          image_bean_id: 11 as unknown as string,
+          role_image_name: 7 as unknown as string,
+        },
+      ],
+    }),
+  );
+  const named = (id: string, bean?: string) => list.getImageNameByImageBeanId(id, bean);
+  expect([named('1', '11'), named('2', '11')]).toEqual(['', '7']);
+  // Without an id in the material library there is no style to find.
+  expect([undefined, ''].map(bean => named('2', bean))).toEqual(['404', '404']);
+  expect([undefined, ''].map(bean => list.getStyleNameByBeanId(bean))).toEqual(['', '']);
+  expect(list.getImageIdByImageBeanId('2', 'gone')).toBe('img1');
+  expect(list.getRole('2')).toMatchObject({ role_id: '2', role_type: 2 });
 });
 
 it('an unknown role is nobody', () => {

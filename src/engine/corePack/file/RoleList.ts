@@ -3,6 +3,7 @@ import { upper } from '../../upper';
 import { checkFile, soundEntries } from '../../utils/checkFile';
 import { findLast } from '../../utils/lists';
 import type { Operation } from '../core/cmdEvent/operations';
+import { textOf } from '../data/storyValues';
 
 /** "rolelist.bin": the cast of a work. */
 export interface RoleListFile {
@@ -13,7 +14,7 @@ export interface RoleEntry {
   role_id: string;
   role_name: string;
   /** 0 is the main character; type 1 stands last in the cast. */
-  role_type: number;
+  role_type: number | string;
   role_desc?: string;
   role_story?: RoleStory | null;
   image_style_list?: RoleImageEntry[] | null;
@@ -38,7 +39,7 @@ export interface RoleImageEntry {
   /** Shown in place of the role's name. */
   role_image_name?: string;
   /** 0: the role's default picture. */
-  role_image_type?: number;
+  role_image_type?: number | string;
 }
 
 export interface RoleImage {
@@ -116,18 +117,18 @@ export class RoleList {
     if (!images?.length) return '';
     const image = images.getValue(beanId);
     if (image?.roleImageId) return image.roleImageId;
-    const fits = images.values.find(({ roleImageBeanId }) => isSame(roleImageBeanId, beanId));
+    const fits = images.values.find(({ roleImageBeanId: id }) => id && id === String(beanId));
     return (fits ?? findLast(images.values, ({ roleImageType }) => roleImageType === 0))?.roleImageId ?? null;
   }
 
   /** The name to show with a picture: the picture's own, or the role's. */
-  getImageNameByImageBeanId(roleId: string, beanId: string): string {
+  getImageNameByImageBeanId(roleId: string, beanId?: string): string {
     const role = this._find(roleId);
     return role ? styleOf(role, beanId)?.role_image_name || role.role_name : '';
   }
 
   /** The name of a picture, whosever it is; may be empty. */
-  getStyleNameByBeanId(beanId: string): string {
+  getStyleNameByBeanId(beanId?: string): string {
     const styles = this.roleList.values.map(role => styleOf(role, beanId));
     return findLast(styles, style => style)?.role_image_name ?? '';
   }
@@ -146,13 +147,11 @@ export class RoleList {
   }
 }
 
-/** Ids come as numbers or as texts. */
-const isSame = (id: unknown, other: unknown) => String(id) === String(other);
+/** Pictures may lack an id in the material library; without one there is no style to find. */
+const styleOf = (role: Role, beanId?: string) =>
+  beanId ? role.image_style_list?.find(({ image_bean_id }) => image_bean_id === String(beanId)) : undefined;
 
-const styleOf = (role: Role, beanId: string) =>
-  role.image_style_list?.find(({ image_bean_id }) => isSame(image_bean_id, beanId));
-
-function inOrder<T extends { role_type: number }>(roles: T[]): T[] {
+function inOrder<T extends { role_type: number | string }>(roles: T[]): T[] {
   const rank = ({ role_type }: T) =>
     Number(role_type) === LAST_TYPE ? Number.MAX_VALUE : Number(role_type) || 0;
   return [...roles].sort((one, other) => rank(one) - rank(other));
@@ -165,11 +164,15 @@ function checkRole(file: string, place: string, role: RoleEntry): boolean {
 }
 
 function readRole(entry: RoleEntry): Role {
-  const { role_id, role_story, role_name, image_style_list, role_type, role_desc } = entry;
+  const { role_id, role_name, role_type, role_desc } = withTexts(entry, 'role_id', 'role_name', 'role_desc');
+  const role_story = entry.role_story && withTexts(entry.role_story, 'title', 'content', 'image_bean_id');
+  const image_style_list = entry.image_style_list?.map(image =>
+    withTexts(image, 'image_bean_id', 'role_image_name'),
+  );
   const img_list = new Dictionary<RoleImage>();
   for (const image of image_style_list ?? []) {
     img_list.insert(image.image_bean_id || image.role_image_id, {
-      roleImageType: image.role_image_type,
+      roleImageType: typeIn(image.role_image_type),
       roleImageId: image.role_image_id,
       roleImageBeanId: image.image_bean_id,
     });
@@ -181,8 +184,16 @@ function readRole(entry: RoleEntry): Role {
     role_story,
     role_name,
     image_style_list,
-    role_type,
+    role_type: typeIn(role_type),
     role_desc,
     img_list,
   };
+}
+
+/** A type that is missing is none, not 0. */
+const typeIn = (type?: number | string | null) => Number(type ?? Number.NaN);
+
+/** A copy in which these fields are texts. Files have numbers there, too, and null for what an author has left out. */
+function withTexts<T extends object>(record: T, ...names: (keyof T)[]): T {
+  return { ...record, ...Object.fromEntries(names.map(name => [name, textOf(record[name])])) };
 }
