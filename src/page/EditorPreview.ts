@@ -42,6 +42,6 @@ export class EditorPreview implements RunMode {
     const chapters: ChapterRecord[] = Object.values(file.chapter_list ?? {});
     const first = chapters.find(each => Number(each.chapter_type) === ChapterTypeEnum.INIT) ?? chapters[0];
     if (!first) throw new Error('chapterinfo.bin names no chapter');
-    return first.chapter_id;
+    return String(first.chapter_id);
   }
 }

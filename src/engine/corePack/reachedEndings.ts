@@ -47,11 +47,12 @@ export function getEndChapters(callback: (chapterIds: string[]) => void): void {
 
 const ownKey = () => ProjectMgr.keyOf(SHARED);
 
+/** Older lists have ids as the files of their works had them, some as numbers. */
 function readReached(callback: (chapterIds: string[]) => void): void {
+  const done = (chapterIds: unknown[] = []) => callback(chapterIds.map(String));
   read(ownKey(), own => {
-    if (own || environment.work.hasNewNumber) callback(own ?? []);
-    else
-      read(SHARED_BEFORE, before => (before ? callback(before) : read(SHARED, all => callback(all ?? []))));
+    if (own || environment.work.hasNewNumber) done(own);
+    else read(SHARED_BEFORE, before => (before ? done(before) : read(SHARED, done)));
   });
 }
 

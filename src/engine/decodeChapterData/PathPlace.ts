@@ -41,13 +41,14 @@ export class PathPlace {
   static of(way: CorePath | null | undefined, chapterId: string): PathPlace | null {
     let found: PathPlace | null = null;
     for (let place = PathPlace.top(way); place; place = place._openChild) {
-      if (String(place.chapterId) === String(chapterId)) found = place;
+      if (place.chapterId === String(chapterId)) found = place;
     }
     return found;
   }
 
+  /** Saves may have it as a number. */
   get chapterId(): string {
-    return this._record.chapterId;
+    return String(this._record.chapterId);
   }
 
   /** The chapters around this one, the nearest first. */

@@ -166,7 +166,7 @@ function createCore(detail: ChapterDetail, canvas: CoreCanvas): BaseCore {
 /** The path of a story that began in the middle of a chapter begins there, too. */
 function restartPath(core: BaseCore, record: StoredRecord): void {
   const loader = upper.loadWorkFile;
-  const isFirst = loader?.getClientModuleFirstChapterId() === record.chapterId;
+  const isFirst = String(loader?.getClientModuleFirstChapterId()) === String(record.chapterId);
   const starts = [
     record.version ? null : record.curSid,
     record.oldStartId,

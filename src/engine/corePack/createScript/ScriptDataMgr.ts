@@ -95,7 +95,7 @@ export class ScriptDataMgr {
       source.getChapterDataById(id, file => {
         // Services answer with an empty record for a chapter that they can't read.
         const isThere = file && Object.keys(file).length > 0;
-        done(isThere ? checkChapter(`chapter_${id}.bin`, file) : undefined);
+        done(isThere ? checkChapter(id, file) : undefined);
       }),
     );
   }

@@ -14,7 +14,7 @@ const named = (entry: object, s_id = 'a') => ({ s_id, ...entry });
 /** What is left of a chapter with this beside a sound line; the log names the slip at that place. */
 function left(broken: unknown, slip: string): NodeEntry[] {
   const nodes = [broken, named(line('sound'), 'b')];
-  const detail = checkChapter('chapter_1.bin', { cmd_sequence_list: nodes } as unknown as ChapterDetail);
+  const detail = checkChapter('1', { cmd_sequence_list: nodes } as unknown as ChapterDetail);
   expect(error.mock.calls).toEqual([[`chapter_1.bin: cmd_sequence_list.0${slip}`]]);
   return detail.cmd_sequence_list;
 }
@@ -35,8 +35,8 @@ it.each([
   ['a loop without a body', node(command(131, { data: [] })), NO_BODY],
   [
     'a line whose text is none',
-    node(command(100, { text: 5 })),
-    '.cmd_event.argv.text should be a text, not 5',
+    node(command(100, { text: {} })),
+    '.cmd_event.argv.text should be a text, not a record',
   ],
 ])('keeps the side commands of %s', (_slip, broken, told) => {
   const [entry] = left(named({ ...broken, cmd_list: [command(201)] }), told);
@@ -51,10 +51,29 @@ it('leaves out a change of nothing, and no command that lacks its arguments', ()
 
 it('takes null for an argument that was left out', () => {
   const entry = named({ ...line('x'), cmd_list: [command(6045, { target: 'root.1', obj: null, index: 0 })] });
-  const [node] = checkChapter('c', {
+  const [node] = checkChapter('1', {
     cmd_sequence_list: [entry],
   } as unknown as ChapterDetail).cmd_sequence_list;
   expect(Object.keys(node.cmd_list![0].argv)).toEqual(['target', 'index']);
+});
+
+it('has ids, lines and titles as texts, whatever the file has', () => {
+  const jump = { code: 116, argv: { id: 1002 } };
+  const sides = [
+    { code: 118, argv: { data: [{ title: 'on', sequence_list: [jump] }] } },
+    { code: 504, argv: { role_id: 7 } },
+  ];
+  const said = { code: 100, argv: { text: 404, role_id: 7, image_bean_id: 11 } };
+  const asked = {
+    code: 105,
+    argv: { data: [{ title: 1912, sequence_list: [{ s_id: 3, cmd_event: said }] }] },
+  };
+  const file = { cmd_sequence_list: [{ s_id: 2, cmd_event: asked, cmd_list: sides }] };
+  const detail = checkChapter('1001', structuredClone(file) as unknown as ChapterDetail);
+  const numbers = JSON.stringify(detail.cmd_sequence_list).match(/:\d+/g);
+  expect([detail.chapter_id, numbers]).toEqual(['1001', [105, 100, 118, 116, 504].map(code => `:${code}`)]);
+  expect(checkChapter('1', { chapter_id: 1001 } as unknown as ChapterDetail).chapter_id).toBe('1001');
+  expect(error).not.toHaveBeenCalled();
 });
 
 it('looks into options at any depth', () => {
@@ -65,6 +84,6 @@ it('looks into options at any depth', () => {
 });
 
 it('gives an empty chapter an empty list', () => {
-  expect(checkChapter('chapter_1.bin', {} as ChapterDetail).cmd_sequence_list).toEqual([]);
+  expect(checkChapter('1', {} as ChapterDetail).cmd_sequence_list).toEqual([]);
   expect(error).not.toHaveBeenCalled();
 });

@@ -60,7 +60,8 @@ export class ReplayViewData {
   ): BacklogItem[] {
     const lines = this.replayList.filter(({ number = 0 }) => number <= told);
     const last = lines.at(-1);
-    const isOfChoice = last?.evt.code === ScriptCode.SHOW_TEXT_DIFF && last.chapterId === chapterId;
+    const isOfChoice =
+      last?.evt.code === ScriptCode.SHOW_TEXT_DIFF && String(last.chapterId) === String(chapterId);
     const isAnswer = isOfChoice && options.includes(last.text);
     return isAnswer ? lines.slice(0, -1) : lines;
   }
@@ -122,8 +123,8 @@ function itemOf(text: string, command: Speaker, chapterId: string, number?: numb
 function isSameLine(line: BacklogItem, message: BacklogItem): boolean {
   const { code, argv } = message.evt;
   const { evt: told, chapterId } = line;
-  if (chapterId === message.chapterId || told?.code !== code) return false;
-  return told.argv.text === argv.text && told.argv.role_id === argv.role_id;
+  if (String(chapterId) === message.chapterId || told?.code !== code) return false;
+  return told.argv.text === argv.text && String(told.argv.role_id) === String(argv.role_id);
 }
 
 /** Who says a line of dialogue; empty when nobody knows any more. */

@@ -9,7 +9,7 @@ export interface ChapterListFile {
 }
 
 export interface ChapterRecord {
-  chapter_id: string;
+  chapter_id: string | number;
   chapter_name?: string;
   /** See `ChapterTypeEnum`; an ordinary chapter unless it's given. */
   chapter_type?: number | string | null;
@@ -77,7 +77,7 @@ export class ChapterInfoDetail {
     this.chapterType = Number(record.chapter_type ?? ChapterTypeEnum.NORMAL);
     this.conditions = conditionsOf(record.end_setting);
     this.chapter_name = String(record.chapter_name ?? '').replaceAll('\n', '');
-    this.chapter_id = record.chapter_id;
+    this.chapter_id = String(record.chapter_id);
     this.num_id = record.pc_desktop_data?.story_id;
     this.endSetting = record.end_setting;
     this.chapterBgImage = record.chapter_bg_image;

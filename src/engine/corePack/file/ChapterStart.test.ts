@@ -115,7 +115,7 @@ it('whoever starts a chapter meanwhile waits for the one under way', async () =>
   loader.getChapterDataById('b').then(() => ended.push('b'));
   await settle();
   expect(ended).toEqual([]);
-  await arrive('a', {});
+  await arrive('a');
   expect([ended, shown]).toEqual([['a', 'b'], [['a', 'link', 3]]]);
 });
 

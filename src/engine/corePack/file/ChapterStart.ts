@@ -133,7 +133,6 @@ export class ChapterStart {
   ): Promise<void> {
     const { observe } = PublicWatch.instance;
     observe.notice(PublicWatch.FILE_LOAD_FINISH);
-    detail.chapter_id ||= chapterId;
     const stage = upper.coreMgrFun;
     if (this._isEnd && this._sid == null) stage.startRun(this.startSId, this.startSelectIndex);
     else stage.startRun(this._sid, -1);

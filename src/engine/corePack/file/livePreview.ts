@@ -52,7 +52,7 @@ export class LivePreview {
   private _fault?: Confirm;
   private _isDisposed = false;
   private readonly _onMessage = ({ data }: { data: EditorMessage }) => {
-    if (data.name === 'realInit') this._want(data.chapterId);
+    if (data.name === 'realInit') this._want(String(data.chapterId ?? ''));
   };
 
   constructor(private readonly _loader: LoadWorkFile) {}
@@ -96,7 +96,7 @@ export class LivePreview {
    */
   holdsBack(message: EditorMessage): boolean {
     this._clearFault();
-    const { chapterId } = message;
+    const chapterId = String(message.chapterId);
     if (!this._coming && !this._wanted && this._shown === chapterId && upper.coreMgr?.core) return false;
     if ((this._wanted ?? this._coming) !== chapterId) this._want(chapterId);
     this._pointed = message;
@@ -147,7 +147,6 @@ export class LivePreview {
     if (hasContent(values)) DataStore.instance.init(values);
     upper.coreMgrFun.initProgress();
     if (!detail) throw brokenFile(`chapter_${chapterId}.bin`);
-    detail.chapter_id ||= chapterId;
     const chapters = ChapterInfoList.instance;
     chapters.addChapterDetail({ ...chapters.getChapterInfo(chapterId)?.record, ...detail });
     const { expressionId, expression } = chapters.getChapterInfo(chapterId)!;
@@ -189,7 +188,7 @@ export class LivePreview {
   }
 
   private _pointedIn(chapterId: string): EditorMessage | undefined {
-    return this._pointed?.chapterId === chapterId ? this._pointed : undefined;
+    return String(this._pointed?.chapterId) === chapterId ? this._pointed : undefined;
   }
 
   private _clearFault(): void {

@@ -6,7 +6,7 @@ import { UserMgr } from '../../data/UserMgr';
 /** An ending that the reader has reached. */
 export interface ReachedEnding {
   /** The ending's chapter. */
-  game_node: string;
+  game_node: string | number;
   /** When he first reached it: milliseconds, or a date's text. */
   create_time: number | string;
   /** How many readers have reached it. */

@@ -52,9 +52,10 @@ export class EndingUIMgr extends LSprite {
   getEndChapterInfo(rows: ReachedEnding[] | undefined, chapterId: string): EndFinishInfo | undefined {
     const endings = ChapterInfoList.instance.getEndChapter() ?? [];
     if (endings.length === 0 || !rows) return undefined;
-    const reached = rows.filter(row => endings.some(({ chapter_id }) => chapter_id === row.game_node));
+    const ids = endings.map(({ chapter_id }) => chapter_id);
+    const reached = rows.filter(({ game_node }) => ids.includes(String(game_node)));
     const endingProgress = `${reached.length}/${endings.length}`;
-    const current = findLast(reached, row => row.game_node === chapterId);
+    const current = findLast(reached, ({ game_node }) => String(game_node) === chapterId);
     if (!current) return { endingProgress };
     const year = (time: number | string) => Number(EndTimeUtil.format(time, 'yyyy'));
     const isOlder = year(wallTime()) > year(current.create_time);
