@@ -7,7 +7,7 @@ import { closeScene, type Scene } from '../../works/writer/Scene';
 import { illustration, openScene, sceneButton } from '../../works/writer/scenery';
 import type { Part } from '../../works/writer/script';
 import { Work } from '../../works/writer/Work';
-import { label, picture } from '../../works/writer/widgets';
+import { group, label, picture } from '../../works/writer/widgets';
 import { openWork, type WorkReader } from '../kit/WorkReader';
 
 const material = new URL('../../works/lastFerry/', import.meta.url);
@@ -205,6 +205,41 @@ it('two taps on the button open one scene; where nothing leads on, a tap closes 
   expect(isOpen()).toBe(true);
   await tap(BESIDE);
   expect([isOpen(), reader.line()]).toEqual([false, 'One.']);
+});
+
+interface Display {
+  isModal?: boolean;
+  /** Nothing below it can be tapped. */
+  isLarge?: boolean;
+  /** The reader has to open it. */
+  isTapped?: boolean;
+}
+
+it.each<[string, Display, number]>([
+  ['stays while another scene takes taps', {}, 2],
+  ['goes when it covers the other scene', { isLarge: true }, 1],
+  ['goes when the other scene stands still for it', { isModal: true }, 1],
+  ['goes when a tap in the other scene waits for it', { isTapped: true }, 1],
+])('a purse that only shows its coins %s', async (_case, { isModal, isLarge, isTapped }, left) => {
+  const work = new Work('Purse');
+  const coins = work.number('coins');
+  const purse = work.scene('Purse', { isModal });
+  purse.shows(group(isLarge ? { w: 1100, h: 2400 } : {}), label(`Purse ${coins}`, { x: 600, y: 20 }));
+  const map = work.scene('Map').begins(...(isTapped ? [] : [openScene(purse)]));
+  map.shows(
+    label('Look', { x: 100, y: 300, tapped: [openScene(purse)] }),
+    label('Take', { x: 100, y: 500, tapped: [coins.add(1)] }),
+  );
+  work.chapter('Street').tells('One.', openScene(map), 'Two.');
+  reader = await openWork(work, { drawsOnDemand: true });
+  await reader.stage.tap(BESIDE.x, BESIDE.y);
+  await reader.stage.wait(500);
+  if (isTapped) await tapText('Look');
+  expect(sees('Purse 0')).toBe(true);
+  await tapText('Take');
+  await tapText('Take');
+  expect(reader.engine.SysMainManager.instance.updateModel).toHaveLength(left);
+  expect(sees('Purse 2')).toBe(left === 2);
 });
 
 it("a role's side story leads back into the scene that was open, and out of those that it has been through", async () => {

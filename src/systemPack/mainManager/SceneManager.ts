@@ -507,14 +507,17 @@ export class SceneManager implements OpenedScene {
     callback?.(...NOTHING_SHOWN);
   }
 
-  /** Where nothing can be tapped and no script runs, any tap closes the scene: its author has left no other way out. */
+  /**
+   * Where nothing can be tapped and no script runs, any tap closes the scene: its author has left no other way out. A
+   * display beside a scene that takes taps itself, such as a purse over a map, stays.
+   */
   private _addWayOut(): void {
     const glass = new Container();
     this.stage.addChild(glass);
     glass.setWH(this.stage.width, this.stage.height);
     glass.mouseThrough = true;
     glass.click(() => {
-      if (this._isDeadEnd) this._leaveDeadEnd();
+      if (this._isDeadEnd && (this._isCovering || !this._isBesideOthers)) this._leaveDeadEnd();
     });
   }
 
@@ -527,6 +530,32 @@ export class SceneManager implements OpenedScene {
     const taps = this._clickBaseEventManagerT;
     const isOver = this.baseEventManagerT.finish && (taps?.finish ?? true);
     return isOver && this._clickStackEvents.length === 0 && !this._leadsOn(this.view);
+  }
+
+  /** Whether one of its widgets keeps taps from all that lies below. */
+  private get _isCovering(): boolean {
+    const { BASE_UI_WIDTH, BASE_UI_HEIGHT } = SystemViewStatic;
+    return (this.view.childList as Container[]).some(
+      ({ visible, mouseThrough, width, height }) =>
+        visible && !mouseThrough && width >= BASE_UI_WIDTH && height >= BASE_UI_HEIGHT,
+    );
+  }
+
+  /** Whether the reader can tap something in another scene, and needn't close this one first. */
+  private get _isBesideOthers(): boolean {
+    return this.mainManger.updateModel.some(
+      other => other !== this && !other._isClosed && !this._holds(other) && other._leadsOn(other.view),
+    );
+  }
+
+  /** Whether another scene's taps do nothing until this one has closed. */
+  private _holds(other: SceneManager): boolean {
+    const { stops, opener } = this;
+    if (stops === other.number || opener === other._clickBaseEventManagerT?.$saveId) return true;
+    const below = this.mainManger.updateModel.find(
+      ({ number, _clickBaseEventManagerT: taps }) => opener === number || opener === taps?.$saveId,
+    );
+    return below?._holds(other) ?? false;
   }
 
   /** Whether a widget, or one in it, can be tapped to some effect, or runs scripts of its own. */
