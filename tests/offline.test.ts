@@ -100,6 +100,8 @@ it('the way back to the start waits for the connection', async () => {
   reader = await reader.reopen();
   fail(ANY);
   await reader.stage.tapText('从头开始');
+  await reader.stage.wait(500);
+  await reader.stage.tapText('从头开始');
   await reader.until(isAsked);
   failing = null;
   await retry();

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { Chapter } from '../works/writer/Chapter';
-import { choice, goTo } from '../works/writer/flow';
+import { choice, goTo, waitFor } from '../works/writer/flow';
 import { voice } from '../works/writer/scenery';
 import { Work } from '../works/writer/Work';
 import { openWork, type WorkReader } from './kit/WorkReader';
@@ -52,6 +52,17 @@ it('the menu takes the place of the question whether to start over', async () =>
   reader = await reader.reopen();
   expect(reader.stage.sees(RESUMED)).toBe(true);
   await openMenu();
+  expect(reader.stage.sees(RESUMED)).toBe(false);
+});
+
+it('the question whether to start over leaves the screen to a gesture', async () => {
+  const work = new Work('Shore');
+  work.chapter('Shore').tells('Morning.', 'Noon.', waitFor({ type: 'hold', seconds: 1 }), 'Evening.');
+  await open(work);
+  while (!reader.isAwaitingGesture) await reader.tap();
+  reader = await reader.reopen();
+  expect([reader.isAwaitingGesture, reader.stage.sees(RESUMED)]).toEqual([false, true]);
+  while (!reader.isAwaitingGesture) await reader.tap();
   expect(reader.stage.sees(RESUMED)).toBe(false);
 });
 
@@ -122,6 +133,22 @@ it.each([true, false])(
   },
 );
 
+it('the way back from an ending opens though the menu came late', async () => {
+  const work = new Work('Shore');
+  const [shore, home] = [work.chapter('Shore'), work.ending('Home').tells('Home.')];
+  shore.tells('Morning.', choice({ Sail: ['Waves.'], Stay: ['Sand.'] }), goTo(home));
+  let isLost = true;
+  const trouble = (url: string) => (isLost && url.includes('nq_menu') ? 0 : undefined);
+  reader = await openWork(work, { files: picturesOf(work), drawsOnDemand: true, trouble });
+  await reader.read('Sail');
+  isLost = false;
+  await reader.until(() => reader.stage.sees('重新选择'));
+  await reader.stage.wait(9000);
+  await reader.stage.tapText('重新选择');
+  await reader.stage.frames(3);
+  expect(reader.stage.sees('Stay')).toBe(true);
+});
+
 describe('starting over', () => {
   const WARNING = '现在读到的位置不会保留';
   const BUTTON = '从头开始';
@@ -177,6 +204,25 @@ describe('starting over', () => {
     await tapTwice(windowInfo.width - no.x, no.y);
     await reader.until(() => reader.line() === 'Morning.');
     expect(reader.stage.sees(WARNING)).toBe(false);
+  });
+
+  it('from the line above a story that goes on from last time does the same', async () => {
+    reader = await reader.reopen();
+    await reader.until(() => reader.stage.sees(RESUMED));
+    const { core } = reader;
+    await tapButton();
+    // Lines that go on by themselves wait, too.
+    reader.engine.NqCommon.setAutoPlayStory(true);
+    await reader.stage.wait(9000);
+    expect([reader.stage.sees(WARNING), reader.line(), reader.core === core]).toEqual([true, 'Noon.', true]);
+    const no = reader.stage.find('取消')!;
+    await reader.stage.tap(no.x, no.y);
+    await reader.until(() => reader.line() === 'Waves.');
+    expect([reader.stage.sees(RESUMED), reader.stage.sees(WARNING)]).toEqual([false, false]);
+    reader = await reader.reopen();
+    await tapButton();
+    await tapTwice(windowInfo.width - no.x, no.y);
+    await reader.until(() => reader.line() === 'Morning.');
   });
 
   it('goes on without a question behind an ending, where there is no place to lose', async () => {

@@ -328,6 +328,14 @@ describe('when a file can’t be used', () => {
     CoreObserver.instance.dispachChangerChange('gone');
     await stage.frames(5);
     expect(stage.sees('章节id不合法')).toBe(true);
+    const { core } = CoreMgr.instance;
+    await stage.tapText('从头开始');
+    await stage.wait(500);
+    await stage.tapText('取消');
+    expect([stage.sees('重试'), CoreMgr.instance.core === core]).toEqual([true, true]);
+    await stage.wait(500);
+    await stage.tapText('从头开始');
+    await stage.wait(500);
     await stage.tapText('从头开始');
     await stage.frames(5);
     expect(shownChapter()).toBe('a');

@@ -406,6 +406,8 @@ export class CoreMgr {
     this._WaitOperator = this._addLayer(layer);
     layer.visible = false;
     this._watch(PublicWatch.instance.observe, 'showWaitOperator', (wait: WaitOperate) => {
+      // It could lie on the hint, or on what is to be touched.
+      upper.coreMgrFun?.closeAutoReadTips();
       layer.startRun();
       layer.showTips(wait.data);
       layer.setCondition(wait);

@@ -59,14 +59,15 @@ export class StageFall extends LSprite {
     const { mask } = this;
     SALInterface.SAL_stopElementAction(mask.node);
     SALInterface.SAL_clearTimeout(this._whenSeen);
+    // The picture may still be on its way, and would begin the last fade once more.
+    mask.removeListenerByType(LSprite.LOAD_COMPLETE);
+    mask.removeListenerByType(LSprite.LOAD_ERROR);
     this._endFade();
     if (time === 0) {
       callBack();
       return;
     }
     this._whenFaded = callBack;
-    mask.removeListenerByType(LSprite.LOAD_COMPLETE);
-    mask.removeListenerByType(LSprite.LOAD_ERROR);
     mask.alpha = startAlpha;
     const start = () => {
       this._coverScreen();

@@ -84,11 +84,13 @@ describe('a start', () => {
     expect(await CoreMgrFun.checkAutoLoadData()).toBe(false);
     told = [];
     prompt!.leftCallBack!();
-    expect(told).toContainEqual(['change', undefined, true]);
-    expect(told.slice(-2)).toEqual([
-      ['tip hidden', false],
-      ['changeJumpEndChapterTip', false],
-    ]);
+    expect(told).toEqual(
+      expect.arrayContaining([
+        ['tip hidden', false],
+        ['change', undefined, true],
+        ['changeJumpEndChapterTip', false],
+      ]),
+    );
     expect(prompt!.show).toBe(false);
   });
 

@@ -15,6 +15,7 @@ import { recordWithScenes } from './coreReports';
 import { CustomUIStatic } from './customMenuUI/CustomUIStatic';
 import { CommonAutoTips } from './customUI/CommonAutoTips';
 import type { SceneButtonSettings } from './customUI/SceneButton';
+import { askOverStory, hasPlace } from './leavePlace';
 import { ParseGameView } from './ParseGameView';
 import { StoryChange } from './StoryChange';
 import { TurnedScreen } from './TurnedScreen';
@@ -52,9 +53,15 @@ export function autoReadTips(): void {
   closeAutoReadTips();
   CommonAutoTips.eventTimes = 0;
   upper.topLeftLayerTip?.setRebackView(true);
-  const startOver = () => {
+  const begin = () => {
     rebackTitle();
     noticeEndingTip(false);
+  };
+  // It lies beside the button that only closes the line: a slip would cost the reader his place.
+  const startOver = () => {
+    closeAutoReadTips();
+    if (hasPlace()) askOverStory(begin);
+    else begin();
   };
   CoreMgr.instance.resumePrompt = CoreObserver.instance.confirm(
     '提示',

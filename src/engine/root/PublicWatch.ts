@@ -11,6 +11,8 @@ export class PublicWatch {
   static readonly SHOW_ALERT = 'showAlert';
   /** The variable store's list of changes. */
   static readonly SEND_STORE_DATA = 'sendStoreData';
+  /** The scene of the menu has come. */
+  static readonly MENU_SCENE_THERE = 'menuSceneThere';
   static readonly REFRESH_MENU_BTN = 'refreshMenuBtn';
   /** One live-preview record. */
   static readonly REAL_VIEW_DATA = 'realViewData';

@@ -279,11 +279,12 @@ describe('a save that no longer fits', () => {
 });
 
 it.each([
-  ['重试', 'two', []],
-  ['从头开始', 'one', ['书签信息异常,已为您重新开始。']],
+  [['重试'], 'two', []],
+  [['从头开始', '取消', '重试'], 'two', []],
+  [['从头开始', '从头开始'], 'one', ['书签信息异常,已为您重新开始。']],
 ])(
   'a save whose chapter the network holds back is kept until the reader decides: %s',
-  async (answer, sees, told) => {
+  async (taps, sees, told) => {
     await reader.start();
     await reader.next();
     SALInterface.SAL_setStorage('auto_save_0', JSON.stringify(copy(current())));
@@ -295,7 +296,7 @@ it.each([
     vi.spyOn(console, 'error').mockImplementation(() => {});
     vi.spyOn(LoadWorkFile.instance, 'getChapterData').mockRejectedValueOnce(new Error('no network'));
     expect(await comeBack()).toBeUndefined();
-    answers[answer]?.();
+    for (const title of taps) answers[title]?.();
     await reader.stage.wait(1000);
     expect([reader.sees, toasts]).toEqual([sees, told]);
   },

@@ -2,6 +2,7 @@ import { AssertCode } from '../../assert/AssertCode';
 import { upper } from '../../upper';
 import type { ChapterDetail } from '../createScript/chapterScript';
 import { askAfterFailure } from '../file/loadFailure';
+import { askOverStory } from '../leavePlace';
 
 /** What the reader is offered beside another try. */
 export const START_OVER = '从头开始';
@@ -17,11 +18,16 @@ export const isUnknownChapter = (reason: unknown): boolean =>
 export function fetchChapter(chapterId: string, wayOut = START_OVER): Promise<ChapterDetail> {
   const get = () => upper.loadWorkFile!.getChapterData!(chapterId);
   return new Promise((found, lost) => {
+    const ask = (reason: unknown): void => {
+      const doWithout = () => lost(reason);
+      // Nothing else knows the place any more once the work has begun again.
+      const go = wayOut === START_OVER ? () => askOverStory(doWithout, () => ask(reason)) : doWithout;
+      askAfterFailure('章节加载失败,', reason, fetch, { title: wayOut, go }, get);
+    };
     const fetch = (): void => {
       get().then(found, reason => {
-        const other = { title: wayOut, go: () => lost(reason) };
         if (isUnknownChapter(reason)) lost(reason);
-        else askAfterFailure('章节加载失败,', reason, fetch, other, get);
+        else ask(reason);
       });
     };
     fetch();

@@ -124,6 +124,7 @@ export class CustomUIView extends LDisplayObject implements ReadingHud {
         (...alert: Parameters<AlertView['show']>) => AlertView.instance.show(...alert),
       ],
       [observe, PublicWatch.SHOW_COMMON_ALERT, (dialog: CommonAlert) => this.showCommonAlert(dialog)],
+      [observe, PublicWatch.MENU_SCENE_THERE, () => this._initMenu && this.initMenuView()],
       [observe, PublicWatch.REFRESH_MENU_BTN, () => this.refreshMenubtn()],
       [observe, 'changeJumpEndChapterTip', (isNear: boolean) => this.changeJumpEndChapterTipStatus(isNear)],
       [observe, 'showWorkNum', showNumber],

@@ -7,6 +7,7 @@ import type { CoreClass } from '../core/coreRegistry';
 import type { ChapterDetail } from '../createScript/chapterScript';
 import { ScriptDataMgr } from '../createScript/ScriptDataMgr';
 import { DataStore } from '../data/DataStore';
+import { askOverStory, hasPlace } from '../leavePlace';
 import { StoryChange } from '../StoryChange';
 import { ChapterInfoList } from './ChapterInfoList';
 import { askAfterFailure, brokenFile } from './loadFailure';
@@ -143,7 +144,11 @@ export class ChapterStart {
   private _askAgain(error: unknown, chapterId?: string): void {
     const { _sid, _isEnd, _fade } = this;
     const again = () => this.changeChapterFun(chapterId, _sid, _isEnd, _fade);
-    const startOver = { title: '从头开始', go: () => upper.coreMgrFun.rebackTitle() };
-    askAfterFailure('章节加载失败,', error, again, startOver, () => this.getChapterData(chapterId));
+    const begin = () => upper.coreMgrFun.rebackTitle();
+    const ask = () => {
+      const startOver = { title: '从头开始', go: hasPlace() ? () => askOverStory(begin, ask) : begin };
+      askAfterFailure('章节加载失败,', error, again, startOver, () => this.getChapterData(chapterId));
+    };
+    ask();
   }
 }

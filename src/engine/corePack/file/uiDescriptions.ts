@@ -93,6 +93,7 @@ export async function getMenuResource(): Promise<void> {
   if (NqSceneDataManager.getScene(MENU_SCENE)) return;
   const { menuScene, menuBackground } = environment.looks;
   const scene = await fetchScene(menuScene);
+  PublicWatch.instance.observe.notice(PublicWatch.MENU_SCENE_THERE);
   atLeisure(() => PublicWatch.instance.observe.notice('loadAssets', [menuBackground]));
   await loadSheets(scene);
 }
