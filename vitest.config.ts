@@ -2,7 +2,7 @@ import { defineConfig } from 'vitest/config';
 
 export default defineConfig({
   test: {
-    include: ['{codec,host,src,game,platform,works,scripts,tests}/**/*.test.ts'],
+    include: ['{codec,host,src,game,platform,works,web,scripts,tests}/**/*.test.ts'],
     exclude: ['tests/browser/**'],
     environment: 'node',
     setupFiles: 'tests/kit/setUp.ts',
