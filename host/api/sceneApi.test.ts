@@ -6,6 +6,7 @@ import type { HostApi, HostElement } from '../HostApi';
 import { NodeMachine } from '../node/NodeMachine';
 import { makeCanvas, preparePixi } from '../node/pixiInNode';
 import type { ButtonElement } from '../scene/ButtonElement';
+import type { CanvasElement } from '../scene/CanvasElement';
 
 /** 40 by 40 pixels: a blue edge of 10 around a green middle. */
 function framedPicture(): Uint8Array {
@@ -551,6 +552,26 @@ describe('frames', () => {
     machine.clock.frame();
     expect(count).toBe(calls + 1);
   });
+
+  it.each([
+    [120, 60],
+    [60, 60],
+    [30, 60],
+    [15, 60],
+    // Six frames for a picture are the most.
+    [5, 30],
+  ])(
+    'calls the player for each frame that is due where a device draws %i pictures a second',
+    (pictures, calls) => {
+      let count = 0;
+      sal.SAL_globalUpdate(canvas, () => count++);
+      const pause = (picture: number) => (picture > 2 * pictures ? 5000 : 0);
+      for (let picture = 0; picture < 3 * pictures; picture++) {
+        (canvas as CanvasElement).frame((1000 * picture) / pictures + pause(picture));
+      }
+      expect(Math.abs(count / 3 - calls)).toBeLessThan(3);
+    },
+  );
 
   it('draws although the player fails', async () => {
     show(box('red'));

@@ -8,15 +8,22 @@ const DEFAULT_RATE = 60;
 /** Browsers' frames come a little early or late: part of a period by which one may be early and still count. */
 const TOLERANCE = 0.25;
 
-/** The root of a scene graph on one drawing surface; it draws and calls the player once per frame. */
+/** A slow device shows a picture for so many frames at the most. Whatever else a pause has left out isn't made up for. */
+const MOST_FRAMES = 6;
+
+/**
+ * The root of a scene graph on one drawing surface. Players count frames: however seldom a device draws, they're called for
+ * each frame that is due.
+ */
 export class CanvasElement extends ParentElement {
   override readonly kind = 'canvas';
-  /** Called before each picture. */
+  /** Called for each frame, before the picture that shows it. */
   onFrame: (() => void) | null = null;
   readonly wheelListeners = new Set<WheelCallback>();
   /** Milliseconds between frames; 0 for none. */
   private _period = 1000 / DEFAULT_RATE;
-  private _due = Number.NEGATIVE_INFINITY;
+  /** When the next frame is due; absent: at once. */
+  private _due?: number;
 
   constructor(
     private readonly _host: Host,
@@ -51,19 +58,21 @@ export class CanvasElement extends ParentElement {
   /** Frames per second; 0 stops them until another rate is set. */
   setRate(rate: number): void {
     this._period = rate > 0 ? 1000 / rate : 0;
-    this._due = Number.NEGATIVE_INFINITY;
+    this._due = undefined;
   }
 
-  /** One frame of the clock: calls the player and draws, unless its rate says that it's too early. */
+  /** A new picture of the clock: it shows the frames that are due, if there are any. */
   frame(now: number): void {
     const period = this._period;
-    if (period === 0 || now < this._due - period * TOLERANCE) return;
-    // A late frame doesn't make the next one late, and a long pause isn't made up for.
-    this._due = (now - this._due < period ? this._due : now) + period;
+    if (period === 0) return;
+    const due = this._due ?? now;
+    const frames = Math.min(Math.floor((now - due) / period + TOLERANCE) + 1, MOST_FRAMES);
+    if (frames < 1) return;
+    this._due = Math.max(due + frames * period, now + TOLERANCE * period);
     try {
-      this.onFrame?.();
+      for (let frame = 0; frame < frames && this._isRunningAt(period); frame++) this._step();
     } finally {
-      if (!this.destroyed) this._draw();
+      if (!this.destroyed) this._host.painter.draw(this.view, this.surface.canvas);
     }
   }
 
@@ -77,8 +86,13 @@ export class CanvasElement extends ParentElement {
     this.surface.dispose();
   }
 
-  private _draw(): void {
+  /** A frame may end the canvas, or change its rate. */
+  private _isRunningAt(period: number): boolean {
+    return !this.destroyed && this._period === period;
+  }
+
+  private _step(): void {
+    this.onFrame?.();
     for (const element of this._host.moving) element.step();
-    this._host.painter.draw(this.view, this.surface.canvas);
   }
 }
