@@ -12,8 +12,12 @@ interface Changes {
   begin?: Part;
   /** What the owl says; nothing once she's gone. */
   owl?: string;
+  /** Before the two that are always there. */
   options?: readonly (readonly [string, Part])[];
   path?: Part;
+  /** What he has told of the way that the reader takes; without any the option has gone. */
+  right?: readonly string[];
+  isWithoutChoice?: boolean;
 }
 
 const RIGHT = ['Right, by the river.', 'A bridge.', 'Behind the bridge.'];
@@ -25,6 +29,8 @@ function journey({
   owl = 'Where to?',
   options = [],
   path = [],
+  right = RIGHT,
+  isWithoutChoice = false,
 }: Changes): Work {
   const work = new Work('Journey');
   const coins = work.number('coins');
@@ -33,11 +39,12 @@ function journey({
   const valley = work.chapter(name);
   const home = work.ending('Home');
   hill.tells(coins.add(3), 'Hill.', goTo(valley));
+  const ways: [string, Part][] = right.length > 0 ? [['Right', [path, ...right]]] : [];
   valley.tells(
     begin,
     'Valley.',
     owl ? work.role('Owl').says(owl) : [],
-    choice([...options, ['Left', 'Left.'], ['Right', [path, ...RIGHT]]]),
+    isWithoutChoice ? [] : choice([...options, ['Left', 'Left.'], ...ways]),
     `With ${coins} coins.`,
     goTo(home),
   );
@@ -54,7 +61,7 @@ function startOneAfterAnother(...works: Work[]): void {
 let reader: WorkReader;
 afterEach(() => reader?.leave());
 
-it.each<[change: string, Changes]>([
+it.each<[change: string, changes: Changes, ...meanwhile: Changes[]]>([
   ['a line above his place', { begin: 'Morning.' }],
   ['a line in the option that he has taken', { path: 'A hedge.' }],
   ['another line', { owl: 'Where do you want to go?' }],
@@ -64,13 +71,31 @@ it.each<[change: string, Changes]>([
   ['a condition above his place', { begin: when([], 'Rain.') }],
   ['another name of the chapter', { name: 'The valley' }],
   ['a chapter before his', { before: work => void work.chapter('Wood').tells('Trees.') }],
-])('who reads on finds his place again after %s', async (_change, changes) => {
+  [
+    'a time without his line',
+    { path: 'A hedge.' },
+    { right: RIGHT.slice(0, 2) },
+    { right: [RIGHT[0], 'A bird.'] },
+  ],
+  [
+    'a time without his option',
+    { begin: 'Morning.' },
+    { right: [] },
+    { right: [], options: [['Back', 'Back.']] },
+  ],
+  [
+    'a time without his choice',
+    { owl: '' },
+    { isWithoutChoice: true },
+    { isWithoutChoice: true, begin: 'Rain.' },
+  ],
+])('who reads on finds his place again after %s', async (_change, changes, ...meanwhile) => {
   const first = journey({});
   reader = await openWork(first);
   while (reader.line() !== RIGHT[2]) await reader.next(reader.options().length > 0 ? 'Right' : undefined);
   await reader.bookmark(0);
   const next = journey(changes);
-  startOneAfterAnother(first, next);
+  startOneAfterAnother(first, ...meanwhile.map(journey), next);
   reader = await reader.reopen(next);
   await reader.openBookmark(0);
   expect(await reader.read()).toEqual([RIGHT[2], 'With 3 coins.', 'Home.']);
@@ -147,6 +172,15 @@ it.each<[kind: string, declare: (work: Work, name: string) => void]>([
   startOneAfterAnother(below, above);
   expect(warn.mock.calls).toEqual([[expect.stringContaining('the number "luck" has moved')]]);
   warn.mockRestore();
+});
+
+it('no new line gets the id of one that was left out', () => {
+  const [long, short, changed] = [VALLEY, VALLEY.slice(0, 2), ['Fog.', ...VALLEY.slice(0, 2)]].map(lines =>
+    walk({ Valley: lines }),
+  );
+  startOneAfterAnother(long, short, changed);
+  const idsIn = ({ chapters }: Work) => chapters[1].script.cmd_sequence_list.map(({ s_id }) => s_id);
+  expect(idsIn(long)).not.toContain(idsIn(changed)[0]);
 });
 
 it('goes on from lists that say nothing of later kinds', () => {

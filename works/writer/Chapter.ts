@@ -1,7 +1,8 @@
 import type { ChapterDetail, ChapterExpression } from '../../src/engine/corePack/createScript/chapterScript';
 import type { ChapterRecord, EndSetting } from '../../src/engine/corePack/file/ChapterInfoDetail';
-import { type KnownChapter, keepIds, lastPlaceIn } from './Edition';
+import type { KnownChapter } from './Edition';
 import type { Conditions } from './flow';
+import { keepIds, lastPlaceIn } from './lineIds';
 import type { Picture, Sound } from './Material';
 import { type Part, toNodes } from './script';
 

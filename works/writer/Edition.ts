@@ -1,14 +1,13 @@
-import type { NodeEntry, OptionEntry } from '../../src/engine/corePack/createScript/chapterScript';
 import type { Chapter } from './Chapter';
 import { findFormer } from './findFormer';
-import { pairsOf, type Sameness } from './pairs';
+import { areAlike, type KnownNode, withLeftOut } from './lineIds';
 import type { Work } from './Work';
 
 /** A chapter as an edition has it. */
 export interface KnownChapter {
   id: string;
   name: string;
-  nodes: readonly NodeEntry[];
+  nodes: readonly KnownNode[];
   /** The last edition came without it. It may come back. */
   isLeftOut?: boolean;
 }
@@ -41,7 +40,10 @@ export function followEdition(work: Work, former: Partial<Edition> = {}): Editio
         'New numbers stand below the others.',
     );
   }
-  const present = chapters.map(({ id, name, script }) => ({ id, name, nodes: script.cmd_sequence_list }));
+  const present = chapters.map(chapter => {
+    const { id, name, script } = chapter;
+    return { id, name, nodes: withLeftOut(script.cmd_sequence_list, found.get(chapter)?.nodes) };
+  });
   return { chapters: [...present, ...leftOut.map(known => ({ ...known, isLeftOut: true }))], ...numbers };
 }
 
@@ -69,53 +71,3 @@ const SAME_CHAPTER: readonly IsSame[] = [
   hasItsLines,
   hasItsName,
 ];
-
-const optionsOf = ({ cmd_event }: NodeEntry): OptionEntry[] => {
-  const data: unknown = cmd_event?.argv?.data;
-  return Array.isArray(data) ? data : [];
-};
-
-const NODES: Sameness<NodeEntry> = {
-  contentOf: node =>
-    JSON.stringify([
-      node.cmd_event?.code,
-      node.cmd_event?.argv?.text,
-      optionsOf(node).map(({ title }) => title),
-    ]),
-  kindOf: ({ cmd_event }) => cmd_event?.code,
-};
-
-const OPTIONS: Sameness<OptionEntry> = { contentOf: ({ title }) => String(title), kindOf: () => 'option' };
-
-/** Whether a chapter with another name is still the same one. */
-function areAlike(former: readonly NodeEntry[], nodes: readonly NodeEntry[]): boolean {
-  const contents = new Set(former.map(NODES.contentOf));
-  return nodes.filter(node => contents.has(NODES.contentOf(node))).length * 2 > nodes.length;
-}
-
-/** Gives nodes, and all within them, the ids that they had. New ones stay as they are. */
-export function keepIds(nodes: readonly NodeEntry[], former: readonly NodeEntry[]): void {
-  for (const [node, { s_id, i_id, ...before }] of pairsOf(former, nodes, NODES)) {
-    Object.assign(node, { s_id, i_id });
-    const options = pairsOf(optionsOf({ s_id, ...before }), optionsOf(node), OPTIONS);
-    for (const [option, known] of options) {
-      option.i_id = known.i_id;
-      keepIds(option.sequence_list, known.sequence_list);
-    }
-  }
-}
-
-/** How many ids a chapter has given out. */
-export const lastPlaceIn = (nodes: readonly NodeEntry[]): number =>
-  Math.max(
-    0,
-    ...nodes.flatMap(node => [
-      placeOf(node.s_id),
-      ...optionsOf(node).flatMap(({ i_id = '', sequence_list }) => [
-        placeOf(i_id),
-        lastPlaceIn(sequence_list),
-      ]),
-    ]),
-  );
-
-const placeOf = (id: string) => Number.parseInt(id.slice(4), 16) || 0;

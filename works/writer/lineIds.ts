@@ -1,0 +1,119 @@
+import type { NodeEntry, OptionEntry } from '../../src/engine/corePack/createScript/chapterScript';
+import { pairsOf, type Sameness } from './pairs';
+
+/** The last edition came without it. It may come back. */
+interface Missable {
+  isLeftOut?: boolean;
+}
+
+/** A node as editions know it: between all that a chapter has stands what it once had. */
+export type KnownNode = NodeEntry & Missable;
+type KnownOption = OptionEntry & Missable;
+
+const isThere = ({ isLeftOut }: Missable) => !isLeftOut;
+
+function optionsOf({ cmd_event }: NodeEntry): KnownOption[] {
+  const data: unknown = cmd_event?.argv?.data;
+  return Array.isArray(data) ? data : [];
+}
+
+interface Kind<T> extends Sameness<T> {
+  idOf(member: T): string | undefined;
+}
+
+const NODES: Kind<KnownNode> = {
+  idOf: ({ s_id }) => s_id,
+  contentOf: node =>
+    JSON.stringify([
+      node.cmd_event?.code,
+      node.cmd_event?.argv?.text,
+      optionsOf(node)
+        .filter(isThere)
+        .map(({ title }) => title),
+    ]),
+  kindOf: ({ cmd_event }) => cmd_event?.code,
+};
+
+const OPTIONS: Kind<KnownOption> = {
+  idOf: ({ i_id }) => i_id,
+  contentOf: ({ title }) => String(title),
+  kindOf: () => 'option',
+};
+
+/** Who was what: first among those that were there last, then, by their words alone, among those that were left out. */
+function reunited<T extends Missable>(
+  former: readonly T[],
+  later: readonly T[],
+  { idOf, ...sameness }: Kind<T>,
+): Map<T, T> {
+  const pairs = pairsOf(former.filter(isThere), later, sameness);
+  if (former.every(isThere)) return pairs;
+  const settled = new Map(
+    [...pairs].flatMap(([now, before]) => [now, before].map(each => [each, idOf(before)])),
+  );
+  const contentOf = (member: T) => `${settled.get(member) ?? sameness.contentOf(member)}`;
+  const others = pairsOf(former, later, { contentOf, kindOf: idOf });
+  return new Map([...others, ...pairs]);
+}
+
+/** Gives nodes, and all within them, the ids that they had. New ones stay as they are. */
+export function keepIds(nodes: readonly KnownNode[], former: readonly KnownNode[]): void {
+  for (const [node, known] of reunited(former, nodes, NODES)) {
+    const options = reunited(optionsOf(known), optionsOf(node), OPTIONS);
+    Object.assign(node, { s_id: known.s_id, i_id: known.i_id });
+    for (const [option, { i_id, sequence_list }] of options) {
+      option.i_id = i_id;
+      keepIds(option.sequence_list, sequence_list);
+    }
+  }
+}
+
+/** What a chapter has, with ids, and in between what it once had. */
+export function withLeftOut(nodes: readonly KnownNode[], former: readonly KnownNode[] = []): KnownNode[] {
+  const known = new Map(former.map(node => [node.s_id, node]));
+  const present = nodes.map(node => {
+    const { cmd_event } = node;
+    const options = optionsOf(node);
+    if (!cmd_event || options.length === 0) return node;
+    const before = optionsOf(known.get(node.s_id) ?? node);
+    const data = options.map(option => {
+      const { sequence_list } = before.find(({ i_id }) => i_id === option.i_id) ?? {};
+      return { ...option, sequence_list: withLeftOut(option.sequence_list, sequence_list) };
+    });
+    const argv = { ...cmd_event.argv, data: joined(data, before, OPTIONS) };
+    return { ...node, cmd_event: { ...cmd_event, argv } };
+  });
+  return joined(present, former, NODES);
+}
+
+/** Puts what is missing behind whatever stood before it. */
+function joined<T extends Missable>(present: readonly T[], former: readonly T[], { idOf }: Kind<T>): T[] {
+  const all = [...present];
+  const placeOf = (member?: T) => (member ? all.findIndex(each => idOf(each) === idOf(member)) : -1);
+  for (const [at, member] of former.entries()) {
+    if (placeOf(member) >= 0) continue;
+    all.splice(placeOf(former[at - 1]) + 1, 0, { ...member, isLeftOut: true });
+  }
+  return all;
+}
+
+/** Whether a chapter with another name is still the same one. */
+export function areAlike(former: readonly NodeEntry[], nodes: readonly NodeEntry[]): boolean {
+  const contents = new Set(former.map(NODES.contentOf));
+  return nodes.filter(node => contents.has(NODES.contentOf(node))).length * 2 > nodes.length;
+}
+
+/** How many ids a chapter has given out. */
+export const lastPlaceIn = (nodes: readonly NodeEntry[]): number =>
+  Math.max(
+    0,
+    ...nodes.flatMap(node => [
+      placeOf(node.s_id),
+      ...optionsOf(node).flatMap(({ i_id = '', sequence_list }) => [
+        placeOf(i_id),
+        lastPlaceIn(sequence_list),
+      ]),
+    ]),
+  );
+
+const placeOf = (id: string) => Number.parseInt(id.slice(4), 16) || 0;
