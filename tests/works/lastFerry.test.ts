@@ -1,22 +1,13 @@
 import { expect, it } from 'vitest';
 import { lastFerry } from '../../works/lastFerry';
+import { FERRY_TAPS } from '../kit/ferryTaps';
 import { openWork } from '../kit/WorkReader';
-
-/** What arrives on the telephone, and the draft that is taken upstairs. */
-const NEWS = [
-  '第四版',
-  '301 孙姐：小苇，你发错群了吧',
-  '看完要说好看。',
-  '找阿柴，骂楼上。',
-  '奶奶，家里座机。',
-  '对不起（第七版）',
-];
 
 it.each([
   ['own up', 0, '收到'],
   ['keep quiet', -1, '鳄鱼搬家'],
 ])('readers who %s come to an ending of their own', { timeout: 120_000 }, async (_way, choice, ending) => {
-  const reader = await openWork(lastFerry, { drawsOnDemand: true, taps: NEWS });
+  const reader = await openWork(lastFerry, { drawsOnDemand: true, taps: FERRY_TAPS });
   while (!reader.hasEnded) await reader.next(reader.openOptions().at(choice));
   expect(lastFerry.chapters.find(({ id }) => id === reader.core.chapterId)!.name).toBe(ending);
   reader.close();

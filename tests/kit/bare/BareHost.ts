@@ -296,7 +296,9 @@ export class BareHost {
   private _paragraphs(): BareElement[][] {
     const texts = this._seen().filter(({ kind, content }) => kind === 'text' && content);
     const parents = new Set(texts.map(({ parent }) => parent));
-    return [...parents].map(parent => texts.filter(each => each.parent === parent));
+    return [...parents]
+      .map(parent => texts.filter(each => each.parent === parent))
+      .filter(pieces => textOf(pieces).trim());
   }
 
   private _onShow(): string {
