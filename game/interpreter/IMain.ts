@@ -258,7 +258,9 @@ export class IMain {
     const isCalling = this.subStory && this._eventAt(this.pos)?.Code === StoryCode.CALL_STORY;
     if (!this.event && !this.isEnd && !isCalling) return this.pos + 1;
     const isOver = this._isMenuCall(Math.max(0, this.pos)) && this._openScreen() === null;
-    return isOver && this.pos + 1 < this.story.length ? this.pos + 1 : this.pos;
+    // Behind its last screen a called story leads back, but the main one would be at its end.
+    const isMore = this.pos + 1 < this.story.length || this !== rt.tv.inter;
+    return isOver && isMore ? this.pos + 1 : this.pos;
   }
 
   /** The event of a place, also when a note holds it. */

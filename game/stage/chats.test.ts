@@ -2,6 +2,7 @@ import { afterEach, describe, expect, it, vi } from 'vitest';
 import { GameScene } from '../../tests/kit/game/GameScene';
 import { chatPictures, messenger } from '../../tests/kit/views/messenger';
 import type { GameEvent } from '../../works/writer/game/event';
+import { says } from '../../works/writer/game/lines';
 import { pictureOf } from '../../works/writer/game/screens';
 import { Layer } from '../../works/writer/game/stage';
 import { rt } from '../runtime/globals';
@@ -123,6 +124,18 @@ function middleOf(at: number, part: 'content' | 'head' = 'content'): [x: number,
   const top = y + content.currentOffsetY + viewport.Y;
   return [x + box.X + box.W / 2, top + box.Y + box.H / 2];
 }
+
+it('the tap that reads a message leaves the line behind it to be written', async () => {
+  const work = messenger();
+  await open(work);
+  const line = 'It is written letter by letter, and nobody has tapped it yet.';
+  scene.start(work.chat.open(area), work.chat.says(work.lin, 'Ahoy'), says('Lin', line));
+  await scene.stage.wait(500);
+  await scene.stage.tap(5, 5);
+  await scene.stage.frames(3);
+  const box = rt.tv.canvas.message[rt.tv.canvas.msgIndex];
+  expect([said(), box.isShowing(), box.isTalking()]).toEqual([['Ahoy'], true, true]);
+});
 
 describe('pictures that come late', () => {
   const pictureDelay = 300;

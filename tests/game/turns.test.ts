@@ -21,6 +21,7 @@ import { type GameOptions, type GameReader, openGame } from '../kit/game/GameRea
 import { rectangle } from '../kit/svg';
 
 const START = 'Graphics/Button/plain-new.svg';
+const CLOSE = 'Graphics/Button/plain-close.svg';
 const BELL = 'Graphics/Other/bell.svg';
 
 let reader: GameReader;
@@ -139,6 +140,21 @@ it('a save from within a called story leads back into it, whoever loads it', asy
   await reader.until(() => reader.line() === 'Two.');
   expect(numberAt(coins.index)).toBe(0);
   await reads('Two.', 'Three.', 'Four.');
+});
+
+it('a save made while the last screen of a called story closes leads behind it', async () => {
+  const { game, evening, cellar } = inn();
+  const { close } = game.look.saves;
+  cellar.tells(open(game.screen('Shelf').shows(button(close, backToStory(0.5)))));
+  evening.tells('One.', visit(cellar), 'Two.');
+  await begin(game);
+  await reads('One.');
+  await reader.tapPicture(CLOSE);
+  expect(reader.rt.tv.scene.kind).toBe('SCUI');
+  reader.rt.operationFrame.DeParseFrameInfo(-100);
+  reader = await reader.reopen();
+  await reader.choose('继续观看');
+  await reads('Two.');
 });
 
 it('stories called at once by the story and beside it are told one after the other', async () => {

@@ -16,6 +16,7 @@ export class ISendBubble extends EventCommand {
   private _frames = HURRIED;
   /** The chat, as long as the message is on its way into it. */
   private _loadsFor: CChatLayer | undefined;
+  private _isOver = false;
 
   init(): boolean {
     const { canvas, system, storyList } = rt.tv;
@@ -60,8 +61,12 @@ export class ISendBubble extends EventCommand {
 
   /** A chat that was closed meanwhile holds nobody up. */
   override finish(): boolean {
+    if (this._isOver) return true;
     const layer = rt.tv.canvas.GamePictrue[this._depth];
     if (layer && (layer === this._loadsFor || !this._isRead)) return false;
+    // The tap was for the message, not for the line behind it.
+    if (layer) rt.onTouchClick = false;
+    this._isOver = true;
     if (this._int(3) === TEXT) tellPage(this.data.Argv[6]);
     return true;
   }
