@@ -114,9 +114,14 @@ export class SAddictionPrevention extends SystemScreen {
     this._giveWay(() => new scenes.SSavefile(false, true));
   }
 
+  /** Apps take the player away, pages hear that it has ended. */
   exitButtonCallback(): void {
-    if (GloableData.getInstance().isMobile()) host.SAL_exit();
-    else higher.exitGame();
+    if (GloableData.getInstance().isMobile()) {
+      host.SAL_exit();
+      return;
+    }
+    higher.exitGame();
+    rt.exitGameCallback?.();
   }
 
   override release(): void {

@@ -38,9 +38,10 @@ export class Account {
     if (isSame) return false;
     const { savekey } = data;
     this.refreshGameInfo();
-    if (rt.tv?.system) {
-      this.bringThings(savekey);
-      if (isAnother && (reader.isKnown || reader.token)) getAddictionTime();
+    if (rt.tv?.system) this.bringThings(savekey);
+    if (rt.tv && isAnother && (reader.isKnown || reader.token)) {
+      getAddictionTime();
+      rt.countServer.gamePlayTime();
     }
     return true;
   }

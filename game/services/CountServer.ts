@@ -46,8 +46,9 @@ export class CountServer {
     this._activeSeconds = ACTIVE_SECONDS;
   }
 
-  /** Begins to count, for readers who are known. */
+  /** Begins to count, for readers who are known. Whoever comes while it counts is reported of from the next time on. */
   gamePlayTime(): void {
+    if (this._timer !== null) return;
     const data = GloableData.getInstance();
     if (!(Number(data.userData.uid) > 0)) {
       if (!data.isMobile()) return;

@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, describe, expect, it } from 'vitest';
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import type { PlayerEntries } from '../../game/Main';
 import { MemoryStore } from '../../host/node/MemoryStore';
 import { settings } from '../../platform/settings';
@@ -153,6 +153,31 @@ it("whoever logs in before a story begins is offered his own place, and takes no
   await reopen(2);
   await resume();
   await reads('Visit 1, 1 in all.');
+});
+
+it('the limit of whoever logs in meanwhile counts from then on, and its notice leads out of the player', async () => {
+  const LIMIT = 20;
+  settings.playTime = LIMIT;
+  let isBusy = true;
+  await open(0);
+  await start();
+  await reads('Visit 1, 1 in all.');
+  const plays = async (seconds: number) => {
+    for (let second = 0; second < seconds && isBusy; second++) {
+      await reader.stage.tap(5, 5);
+      await reader.stage.wait(1000);
+      isBusy = !reader.sees('防沉迷提醒');
+    }
+    return isBusy;
+  };
+  expect(await plays(2 * LIMIT)).toBe(true);
+  logIn(7);
+  expect([await plays(LIMIT - 2), await plays(4)]).toEqual([true, false]);
+  const left = vi.fn();
+  player.setExitGameCallback(left);
+  await reader.tapText('退出');
+  expect([left.mock.calls.length, reader.stage.host.canvases]).toEqual([1, []]);
+  settings.playTime = undefined;
 });
 
 it('a story can lead out of the player, which the page then ends', async () => {

@@ -22,13 +22,14 @@ showTurnHint(work.width > work.height ? 'wide' : 'upright');
 
 await readerStore.open();
 await openAccount();
+const exit = () => location.reload();
 const device = {
   ...pageDevice,
   ...account,
   gameInfo: () => ({ gName: work.name }),
   setFullScreen: (isFull: boolean) => setFullScreen(isFull, work.width > work.height),
   isFullScreen,
-  exit: () => location.reload(),
+  exit,
 };
 const machine = pageMachine({ parent, device, store: readerStore, density: densityFor(work) });
 const host = await Host.create({ ...machine, log: logLine });
@@ -43,6 +44,8 @@ addEventListener('blur', () => player.stopSpeedRead());
 addEventListener('online', () => player.setWindowLine(true));
 addEventListener('offline', () => player.setWindowLine(false));
 listenToGoBack();
+// The notice that ends the play has a way out, too.
+player.setExitGameCallback(exit);
 
 offerTextSpeeds();
 // The player's buttons are larger then.

@@ -53,7 +53,7 @@ export function bareGame(stage: Stage, { files = {}, System = {}, rt: parts = {}
     gGameWidth: width,
     gGameHeight: height,
     g: stage.canvas,
-    countServer: { submitAllFlow() {}, cumulativeEffectiveTime: 0 },
+    countServer: { submitAllFlow() {}, gamePlayTime() {}, cumulativeEffectiveTime: 0 },
     webConfig: { CDN_SRC_URL: '' },
     utils: new Utils(),
   };
