@@ -3,8 +3,8 @@ import { rt } from '../runtime/globals';
 import { host } from '../runtime/host';
 import { keepText, readKept, storedText } from '../runtime/keepText';
 import { once } from '../runtime/once';
+import { TroubleNotice } from '../runtime/TroubleNotice';
 import type { DGameVariables } from './DGameVariables';
-import { LossNotice } from './LossNotice';
 import { commonOf, isSame, joined, keptText, keptValuesOf, sharedOf, valuesOf } from './valueText';
 
 /** Changes that follow each other faster than this are kept as one, milliseconds. */
@@ -35,7 +35,7 @@ export class KeptCopies {
   private _joinedAt = Number.POSITIVE_INFINITY;
   /** Counts the readers who have come: what arrives for an earlier one, or an earlier time of the same, is too late. */
   private _visits = 0;
-  private readonly _notice = new LossNotice('记录保存失败，下次可能会丢失。');
+  private readonly _notice = new TroubleNotice('记录保存失败，下次可能会丢失。');
 
   constructor(private readonly _values: Pick<DGameVariables, 'all' | 'take'>) {}
 

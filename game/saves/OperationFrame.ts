@@ -4,10 +4,10 @@ import { rt } from '../runtime/globals';
 import { host, type MaybeElement } from '../runtime/host';
 import { int } from '../runtime/int';
 import { paths } from '../runtime/ResPaths';
+import { TroubleNotice } from '../runtime/TroubleNotice';
 import { getNewMallCount, setNewMallCount } from '../shop/purchaseRecords';
 import { hasOldChats } from '../stage/bubbleStyle';
 import { type DLogic, SaveFrame } from './FrameInfo';
-import { LossNotice } from './LossNotice';
 
 /** The slot that the player writes by itself. */
 export const AUTO_SLOT = -100;
@@ -49,7 +49,7 @@ export class OperationFrame {
 
   /** Begins the key of the automatic save: whoever logs in later finds his own as he left it. */
   private _player = '';
-  private readonly _placeNotice = new LossNotice('自动保存失败，下次可能无法从这里继续。');
+  private readonly _placeNotice = new TroubleNotice('自动保存失败，下次可能无法从这里继续。');
 
   keyOf(slot: number | 'icon'): string {
     const { savekey } = GloableData.getInstance();

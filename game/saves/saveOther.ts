@@ -2,7 +2,7 @@ import { GloableData } from '../runtime/GloableData';
 import { rt } from '../runtime/globals';
 import { int } from '../runtime/int';
 import { keepText, readKept } from '../runtime/keepText';
-import { LossNotice } from './LossNotice';
+import { TroubleNotice } from '../runtime/TroubleNotice';
 
 /** Where the entries lie that a reader has met. */
 export const PICTURES = (savekey: string) => `SCGItem${savekey}`;
@@ -19,7 +19,7 @@ export class saveOther {
   /** What waits until the lists have been read. */
   private readonly _waiting: (() => void)[] = [];
   private _isLoading = false;
-  private readonly _notice = new LossNotice('图鉴保存失败，下次可能会丢失。');
+  private readonly _notice = new TroubleNotice('图鉴保存失败，下次可能会丢失。');
 
   addCG(index: number): void {
     this.loadData(() => {

@@ -8,9 +8,11 @@ import { host } from '../runtime/host';
 import { limitPanel } from '../runtime/playTime';
 import { paths } from '../runtime/ResPaths';
 import { type Scene, scenes } from '../runtime/scenes';
+import { TroubleNotice } from '../runtime/TroubleNotice';
+import { Wanted } from '../runtime/Wanted';
 import type { SaveFrame } from '../saves/FrameInfo';
 import { AUTO_SLOT, executeTTSaveCallback, frameIn, isFrame } from '../saves/OperationFrame';
-import type { CloudAnswer } from '../services/CloudProxy';
+import { type CloudAnswer, NO_NETWORK } from '../services/CloudProxy';
 import { SaveFileGuide } from './SaveFileGuide';
 import { SAVE_FONT, type SaveItem, saveText } from './SaveItem';
 import { SaveSlots } from './SaveSlots';
@@ -36,8 +38,8 @@ export class SSavefile extends SystemScreen {
   private _guide: SaveFileGuide | undefined;
   /** Whose saves are on show. */
   private _reader = '';
-  /** Counts the pages that were asked for: an answer for an earlier one comes too late. */
-  private _asked = 0;
+  /** The cloud's saves, until they come or the reader wants something else. */
+  private _awaited: Wanted<CloudAnswer> | undefined;
   /** The save that the reader wants to go on from. */
   private _chosen: SaveFrame | undefined;
   private _isLoaded = false;
@@ -141,29 +143,41 @@ export class SSavefile extends SystemScreen {
   }
 
   clickLocal(): void {
-    this._asked++;
+    this._awaited?.end();
     data().isCloud = false;
     this._draw();
   }
 
   /** Needs a reader who is logged in, and the network. */
   clickCloud(): void {
-    const asked = ++this._asked;
+    this._awaited?.end();
     if (!this._slots) return;
     if (!data().isLoginStatus()) rt.hintMessage.setHint('未登录不能使用云存档。');
-    else if (rt.offline) rt.hintMessage.setHint('网络异常!');
     else if (Object.keys(this.cloudData).length) this._showCloud();
-    else this._askCloud(() => !this._isGone && asked === this._asked);
+    else this._awaitCloud();
+  }
+
+  /** The reader hears once that the network is missing, and the saves come when it's back. */
+  private _awaitCloud(): void {
+    const notice = new TroubleNotice(NO_NETWORK);
+    const { offline } = rt;
+    if (offline) notice.note(false);
+    this._awaited = new Wanted<CloudAnswer>(
+      (come, lost) =>
+        this._askCloud(come, () => {
+          notice.note(false);
+          lost();
+        }),
+      answer => this._takeCloud(answer),
+      offline,
+    );
   }
 
   /** Of some readers the app knows no more than a token: whose saves are to come has to be known first. */
-  private _askCloud(isAwaited: () => boolean): void {
-    const ask = () =>
-      rt.cloudProxy.downSaveData(answer => {
-        if (isAwaited()) this._takeCloud(answer);
-      });
+  private _askCloud(come: (answer: CloudAnswer) => void, lost: () => void): void {
+    const ask = () => rt.cloudProxy.downSaveData(come, lost);
     if (data().reader.isKnown) ask();
-    else rt.countServer.getUidByToken(ask, () => rt.hintMessage.setHint('网络异常!'));
+    else rt.countServer.getUidByToken(ask, lost);
   }
 
   private _takeCloud(answer: CloudAnswer): void {
@@ -206,6 +220,8 @@ export class SSavefile extends SystemScreen {
 
   cmdClick(slot: number): void {
     if (this._isGone) return;
+    // He stays with the page that he sees.
+    this._awaited?.end();
     if (this._reader !== data().savekey) {
       // Somebody else has come: these saves aren't his.
       this.cloudData = {};
@@ -295,6 +311,7 @@ export class SSavefile extends SystemScreen {
 
   override release(): void {
     if (this._isGone) return;
+    this._awaited?.end();
     this._slots?.dispose();
     this._guide?.dispose();
     if (this._slots) rt.tv.canvas.menuIsShow(this._hadMenu);

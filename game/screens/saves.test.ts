@@ -9,7 +9,7 @@ import { Layer } from '../../works/writer/game/stage';
 import { GloableData } from '../runtime/GloableData';
 import { rt } from '../runtime/globals';
 import { host } from '../runtime/host';
-import { WebUserChangeData, WebUserLoginOut } from '../runtime/hostCallbacks';
+import { setWindowLine, WebUserChangeData, WebUserLoginOut } from '../runtime/hostCallbacks';
 import { sceneOf, scenes } from '../runtime/scenes';
 import { SCUIExternalGoBack } from '../runtime/start';
 import type { SSavefile } from './SSavefile';
@@ -325,6 +325,36 @@ describe('in the cloud', () => {
     expect(save).not.toHaveBeenCalled();
     await tapSlot(0);
     expect(save).toHaveBeenCalledOnce();
+  });
+
+  it('brings what could not be fetched once the network is back, unless the reader has chosen what he sees', async () => {
+    readers.who = 1;
+    let isLost = false;
+    await play({ device, trouble: url => (isLost && url.includes('cloud_load') ? 0 : undefined) });
+    await openSaves(true);
+    await tapSlot(0);
+    await reader.until(() => reader.sees('保存成功'));
+    rt.tv.scene.dispose();
+    isLost = true;
+    const screen = await openSaves(false);
+    await reader.until(() => reader.sees('网络异常!'));
+    await reader.until(() => !reader.sees('网络异常!'));
+    await reader.stage.wait(3000);
+    expect([slots(), reader.sees('网络异常!')]).toEqual([[], false]);
+    isLost = false;
+    setWindowLine(true);
+    await reader.stage.frames(10);
+    expect(slots()).toContain('Arrival');
+    // He gives it up, and looks at what lies on the device.
+    screen.cloudData = {};
+    screen.clickLocal();
+    isLost = true;
+    screen.clickCloud();
+    await tapSlot(1);
+    isLost = false;
+    setWindowLine(true);
+    await reader.stage.frames(10);
+    expect(slots()).not.toContain('Arrival');
   });
 
   it.each([

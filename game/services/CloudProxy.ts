@@ -17,6 +17,8 @@ export interface CloudAnswer {
 
 type Answered = (answer: CloudAnswer) => void;
 
+export const NO_NETWORK = '网络异常!';
+
 /** This player among those that share the cloud. */
 const CLIENT_TYPE = 7;
 
@@ -30,8 +32,8 @@ export class CloudProxy {
     this._ask(rt.webConfig.CLOUD_SAVE, { content: JSON.stringify(data), uid }, callback, tellOfNetwork);
   }
 
-  downSaveData(callback: Answered): void {
-    this._ask(rt.webConfig.CLOUD_LOAD, {}, callback, tellOfNetwork);
+  downSaveData(callback: Answered, failed = tellOfNetwork): void {
+    this._ask(rt.webConfig.CLOUD_LOAD, {}, callback, failed);
   }
 
   /** Values that outlive a playthrough. */
@@ -67,5 +69,5 @@ function accessToken(now: number): string {
 }
 
 function tellOfNetwork(): void {
-  rt.hintMessage?.setHint('网络异常!');
+  rt.hintMessage?.setHint(NO_NETWORK);
 }
