@@ -96,7 +96,7 @@ export interface SoundOutput {
 
 export interface VideoRequest {
   url: string;
-  /** The first picture is there: from now on the source holds the present one. */
+  /** The first picture is there: from now on the source holds the present one, until there is another source. */
   onPicture(source: HTMLVideoElement): void;
   /** Ended by itself, or could not be played. */
   onEnd(failure?: string): void;

@@ -64,6 +64,7 @@ export class VideoElement extends Element {
   }
 
   private _show(resource: HTMLVideoElement): void {
+    this._clear();
     const { videoWidth: width, videoHeight: height } = resource;
     const texture = new Texture({ source: new ImageSource({ resource, width, height }) });
     this._sprite = this.view.addChild(new Sprite(texture));
@@ -81,6 +82,10 @@ export class VideoElement extends Element {
     this._playing = null;
     this._finished = true;
     this._host.moving.delete(this);
+    this._clear();
+  }
+
+  private _clear(): void {
     this._sprite?.destroy({ texture: true, textureSource: true });
     this._sprite = null;
   }

@@ -142,6 +142,48 @@ it.each(['webgl', 'canvas'])('plays a video to its end in a page with %s', async
   await page.close();
 });
 
+it('a film that gets lost on the way is asked for again; one that never comes is over after a while', async () => {
+  const { page, heard } = await openScene('webgl');
+  await page.clock.install();
+  await page.evaluate(recordVideo);
+  const film = Buffer.from(await page.evaluate(bytesOfVideo));
+  let asked = 0;
+  let way: 'lost' | 'silent' | 'open' = 'lost';
+  await page.route('**/film.webm', async route => {
+    asked++;
+    if (way === 'lost') await route.abort();
+    if (way === 'open') await route.fulfill({ contentType: 'video/webm', body: film });
+  });
+  const isFinished = () => page.evaluate('host.SAL_VideoFinish(video)');
+  const play = () =>
+    page.evaluate(`
+    video = host.SALVideo();
+    host.SAL_setElementIndex(canvas, video, 1);
+    host.SAL_playVideo(video, '/film.webm');
+  `);
+  await play();
+  await vi.waitFor(() => expect(asked).toBeGreaterThan(1), 5000);
+  await page.clock.runFor(5000);
+  expect(await isFinished()).toBe(false);
+  way = 'open';
+  await page.clock.runFor(3000);
+  await vi.waitFor(async () => expect(await isFinished()).toBe(true), 20_000);
+  expect(heard.filter(line => line.includes("can't be played"))).toEqual([]);
+
+  way = 'silent';
+  await play();
+  await page.clock.runFor(20_000);
+  expect(await isFinished()).toBe(false);
+  await page.clock.runFor(5000);
+  expect(await isFinished()).toBe(true);
+  await page.close();
+});
+
+async function bytesOfVideo(): Promise<number[]> {
+  const reply = await fetch((window as unknown as { recorded: string }).recorded);
+  return [...new Uint8Array(await reply.arrayBuffer())];
+}
+
 /** Films a canvas that turns from red to blue, in the page; the address of the film is `recorded` there. */
 async function recordVideo(): Promise<void> {
   const canvas = document.createElement('canvas');
