@@ -14,6 +14,7 @@ import { NormalAlert } from '../alert/NormalAlert';
 import systemPack from '../index';
 import { PageKind, SceneData } from '../SceneData';
 import { SALInterface } from '../sal/SALInterface';
+import { LoadingManeger } from './LoadingManager';
 import type { SceneSave } from './SceneManager';
 import { SysMainManager } from './SysMainManager';
 
@@ -95,6 +96,21 @@ beforeEach(async () => {
 afterEach(() => {
   systemPack.dispose();
   stage.close();
+});
+
+it('scenes that can’t be given a place leave nothing that takes the taps of the story', async () => {
+  const error = quietConsole('error');
+  vi.spyOn(LoadingManeger.prototype, 'setLoadingConfig').mockImplementationOnce(() => {
+    throw new Error('not here');
+  });
+  const open = () => systemPack.show_scene(0, room.code, [], [], closed);
+  open();
+  await stage.frames();
+  expect([stage.touched(540, 960), reports]).toEqual([[], [[null, null, true]]]);
+  open();
+  await stage.frames(2);
+  expect(stage.sees('More')).toBe(true);
+  error.mockRestore();
 });
 
 it('a scene hands its values to whoever opened it, and keeps those in step that it shares', async () => {
