@@ -1,5 +1,6 @@
 import type { ReplyType } from '../../../host/HostApi';
 import { WHILE_SEEN, Wish } from '../sal/Wish';
+import { isDone } from './isDone';
 import type { NetworkMgr } from './NetworkMgr';
 
 /** Gets what the host answers: status, data and whatever the host adds. */
@@ -62,7 +63,7 @@ export class ErrorRequest {
     this._isOpen = false;
     if (status === UNREACHED) this._wish.end();
     else this._wish.come();
-    if (status === 200 || status === 0) this._manager.observe.notice('successequest', this);
+    if (isDone(status)) this._manager.observe.notice('successequest', this);
   }
 
   /** Sends the same request again at once; its answer goes to the first caller. */

@@ -1,6 +1,7 @@
 import { SALInterface } from '../sal/SALInterface';
 import { wallTime } from '../sal/wallTime';
 import type { RequestCallback } from './ErrorRequest';
+import { isDone } from './isDone';
 
 /** The field in which the services take the call's name. */
 const CALL_NAME = 'jsonCallBack';
@@ -17,10 +18,9 @@ export function jsonp(url: string, done?: RequestCallback | null, fields?: unkno
   // A name of its own for each call keeps old answers from coming back out of a cache.
   const address = `${url}${url.includes('?') ? '&' : '?'}${CALL_NAME}=reply${wallTime()}`;
   const answered = (status: number, text?: unknown) => {
-    const isDone = status === DONE || status === 0;
-    const record = isDone ? unwrap(text) : undefined;
+    const record = isDone(status) ? unwrap(text) : undefined;
     if (record !== undefined) done?.(DONE, record);
-    else done?.(isDone ? UNREADABLE : status);
+    else done?.(isDone(status) ? UNREADABLE : status);
   };
   SALInterface.SAL_request(address, 'get', 'text', answered, fields);
 }

@@ -1,6 +1,7 @@
 import type { ReplyType } from '../../../../host/HostApi';
 import { HTTPURL } from '../../config/HTTPURL';
 import { NqCommon } from '../../sal/NqCommon';
+import { isDone } from '../../utils/isDone';
 import { NetworkMgr } from '../../utils/NetworkMgr';
 import { ProjectMgr } from '../data/ProjectMgr';
 import { UserMgr } from '../data/UserMgr';
@@ -26,7 +27,6 @@ interface OldItem {
   save_index: number;
 }
 
-const OK = 200;
 const MISSING = 404;
 /** The service wants a reader who is logged in. */
 const LOGIN_NEEDED = 3050;
@@ -55,7 +55,7 @@ export class ServiceSlots implements SlotStore {
     }
     const [status, text] = await this._send(HTTPURL.CDN_URL + path, 'get', 'text');
     if (status === MISSING) return null;
-    if (status !== OK) throw { code: status, msg: 'the slot file could not be fetched' };
+    if (!isDone(status)) throw { code: status, msg: 'the slot file could not be fetched' };
     return contentOf(text as string);
   }
 

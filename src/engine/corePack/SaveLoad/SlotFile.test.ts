@@ -221,7 +221,8 @@ describe('the bookmarks on the save service', () => {
   }
 
   it('are found, fetched and written for the reader', async () => {
-    service[FILE] = [200, packJson({ UserSave: [save('a')], intervalSave: save('i') })];
+    // What some hosts say in place of 200.
+    service[FILE] = [0, packJson({ UserSave: [save('a')], intervalSave: save('i') })];
     expect(await file.getAllSaveData()).toEqual([save('a')]);
     const read = [
       [`${FIND_INFO_LIST}?token=${UserMgr.token}&uid=42&projectId=0`, 'get', 'json'],

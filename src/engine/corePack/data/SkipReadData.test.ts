@@ -64,12 +64,12 @@ const answer = (data: unknown, status = 200) =>
   (sent(HTTPURL.DOWNLOAD_READ_PROGRESS)[0].callback as (...reply: unknown[]) => void)(status, { data });
 
 describe('the marks', () => {
-  it('come from the platform once, and go there when a chapter is left', () => {
+  it.each([200, 0])('come from the platform once, and go there when a chapter is left: status %i', status => {
     enter(coreOf([line, line, line]));
     marks.readSid('a');
     marks.uploadData();
     expect(uploads()).toEqual([]);
-    answer({ one: '{"b":{"isRead":true},"gone":{"isRead":true}}', two: 'no JSON' });
+    answer({ one: '{"b":{"isRead":true},"gone":{"isRead":true}}', two: 'no JSON' }, status);
     expect(['a', 'b', 'c', 'gone'].map(sid => marks.checkJump(sid))).toEqual([true, true, false, false]);
     enter(coreOf([line]), 'two');
     expect(uploads()).toEqual([['one', '{"a":{"isRead":true},"b":{"isRead":true}}']]);

@@ -3,6 +3,7 @@ import { PublicWatch } from '../../root/PublicWatch';
 import { NqCommon } from '../../sal/NqCommon';
 import { SALInterface } from '../../sal/SALInterface';
 import { isOnWorkPage } from '../../sal/workPage';
+import { isDone } from '../../utils/isDone';
 import { isLogin } from '../../utils/misc';
 import { request } from '../../utils/request';
 import { CoreObserver } from '../CoreObserver';
@@ -21,7 +22,6 @@ interface ReadMark {
 /** The marks of a chapter by node, as they're sent and received. */
 type Marks = Record<string, ReadMark | null | undefined>;
 
-const OK = 200;
 /** Marks of ordinary reading that are uploaded together. */
 const MARKS_PER_UPLOAD = 10;
 /** In milliseconds. */
@@ -160,7 +160,7 @@ export class SkipReadData {
       'json',
       (status, answer) => {
         // Taken for an empty record, a failure would cost the reader his marks at the next upload.
-        if (status === OK && readerId === this._readerId) this._receive(answer?.data);
+        if (isDone(status) && readerId === this._readerId) this._receive(answer?.data);
       },
       this._reader,
     );

@@ -1,0 +1,2 @@
+/** Whether a request has brought what was asked for: some hosts say 0 for it. */
+export const isDone = (status: number): boolean => status === 200 || status === 0;
