@@ -1,5 +1,6 @@
 import type { HostTouch } from '../../../host/HostApi';
 import { SALInterface } from '../sal/SALInterface';
+import { actAnew } from './actAnew';
 import { across, down } from './designPixels';
 import { ItemsInView } from './ItemsInView';
 import type { LListItem } from './LListItem';
@@ -319,10 +320,10 @@ export class LList extends LSprite {
     const isThere = !this._isMoving && scrollView.x === x && scrollView.y === y;
     const time = isThere ? 0 : ms;
     this._isMoving = time > 0;
-    // The host forgets a move that this one replaces, and its callback too.
     this.isJumping = false;
     this._onMoved = callback ?? null;
-    scrollView.moveTo(x, y, time, () => this._endMove());
+    const move = (end: () => void) => scrollView.moveTo(x, y, time, end);
+    actAnew(scrollView, move, () => this._endMove());
   }
 
   private _endMove(): void {

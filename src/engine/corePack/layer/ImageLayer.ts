@@ -1,4 +1,5 @@
 import { lastingCommands } from '../../decodeChapterData/exeCmdCore/ImageCommands';
+import { actAnew } from '../../root/actAnew';
 import { across, down } from '../../root/designPixels';
 import { LDisplayObject } from '../../root/LDisplayObject';
 import { LSprite } from '../../root/LSprite';
@@ -27,6 +28,9 @@ const LAYERS_ABOVE_FOREGROUND = 25;
 const LAYERS = 30;
 
 const NOWHERE = -1;
+
+/** Where commands are about a role in place of a picture: at the left, in the middle, at the right. */
+const ROLES: ReadonlySet<number> = new Set([2, 3, 4]);
 
 /** When there are more records than this, those that no longer show are forgotten. */
 const MANY_RECORDS = 200;
@@ -137,9 +141,13 @@ export class ImageLayer {
     PictureCourse.of(picture).lead('move', target, command.time, clock);
   }
 
-  static gradualImageBySprite(picture: LSprite, { startAlpha, targetAlpha, time }: GradualImage): void {
+  static gradualImageBySprite(picture: LSprite, command: GradualImage): void {
+    const { startAlpha, targetAlpha, time, imageType } = command;
     if (startAlpha != null) picture.alpha = startAlpha;
-    if (targetAlpha != null) picture.fadeTo(targetAlpha, time);
+    if (targetAlpha == null) return;
+    // Roles may be on their way somewhere, too.
+    if (ROLES.has(imageType)) picture.fadeTo(targetAlpha, time);
+    else actAnew(picture, end => picture.fadeTo(targetAlpha, time, end));
   }
 
   static scale_image(picture: LSprite, command: ScaleImage): void {
@@ -149,6 +157,7 @@ export class ImageLayer {
   static rotate_image(picture: LSprite, command: RotateImage): void {
     const { startAngle, targetAngle, time } = command;
     const [x, y] = command.rotateCenter;
+    picture.stopAllAction();
     if (startAngle != null) picture.rotate(startAngle, x, y);
     if (targetAngle != null) picture.rotateTo(targetAngle, x, y, time);
   }

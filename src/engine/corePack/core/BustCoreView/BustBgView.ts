@@ -1,4 +1,5 @@
 import { CoreType } from '../../../config/CoreType';
+import { actAnew } from '../../../root/actAnew';
 import { UIData } from '../../file/UIData';
 import type { ChangeBg } from '../cmdEvent/ChangeBg';
 import { BackGroundView } from '../HalfCoreView/BackGroundView';
@@ -39,7 +40,8 @@ export class BustBgView extends BackGroundView {
     const x = picture.x + (side === Side.LEFT ? way : -way);
     // A narrow picture ends earlier.
     const farthest = picture.x + picture.right;
-    picture.moveTo(Math.min(Math.max(x, farthest), 0), picture.y, this._time);
+    const end = Math.min(Math.max(x, farthest), 0);
+    actAnew(picture, done => picture.moveTo(end, picture.y, this._time, done));
   }
 
   /** A new picture stands in the middle, and one that stays may be taken elsewhere by the camera. */

@@ -1,3 +1,4 @@
+import { actAnew } from '../../../root/actAnew';
 import type { LSprite } from '../../../root/LSprite';
 import { NqCommon } from '../../../sal/NqCommon';
 import { NqModel } from '../../NqModel';
@@ -34,9 +35,10 @@ export class SpeakerWalk {
     this._isIn = true;
     speaker.x = this._outside;
     speaker.visible = true;
-    speaker.moveTo(0, speaker.y, time, () => {
+    const arrive = () => {
       this._hasArrived = this._isIn;
-    });
+    };
+    actAnew(speaker, end => speaker.moveTo(0, speaker.y, time, end), arrive);
   }
 
   /** Leaves, in milliseconds. */
@@ -44,9 +46,10 @@ export class SpeakerWalk {
     const speaker = this._speaker;
     this._isIn = false;
     this._hasArrived = false;
-    speaker.moveTo(this._outside, speaker.y, time, () => {
+    const hide = () => {
       if (!this._isIn) speaker.visible = false;
-    });
+    };
+    actAnew(speaker, end => speaker.moveTo(this._outside, speaker.y, time, end), hide);
   }
 
   private get _outside(): number {

@@ -1,4 +1,5 @@
 import { HTTPURL } from '../../../config/HTTPURL';
+import { actAnew } from '../../../root/actAnew';
 import { LSprite } from '../../../root/LSprite';
 import { LText } from '../../../root/LText';
 import { TextGround } from '../../../root/TextGround';
@@ -65,6 +66,6 @@ export class ChatTitle extends LSprite {
   }
 
   private _slideTo(y: number): void {
-    this.moveTo(0, y, this.paced(SLIDE_TIME));
+    actAnew(this, end => this.moveTo(0, y, this.paced(SLIDE_TIME), end));
   }
 }

@@ -1,3 +1,4 @@
+import { actAnew } from '../../../root/actAnew';
 import { LSprite } from '../../../root/LSprite';
 import type { ChangeForeground } from '../cmdEvent/ChangeForeground';
 import { ShowShakeTargetEnum } from '../cmdEvent/ShowShakeTargetEnum';
@@ -90,18 +91,22 @@ export class ForeGroundView extends SceneLayer {
   }
 
   private _fadeIn(time: number, command?: ChangeForeground): void {
-    this._bg.alpha = 0;
-    this._bg.fadeTo(1, time, () => {
+    const { _bg } = this;
+    _bg.alpha = 0;
+    const finish = () => {
       if (command) command.finish = true;
-    });
+    };
+    actAnew(_bg, end => _bg.fadeTo(1, time, end), finish);
   }
 
   private _fadeOut(command: ChangeForeground): void {
+    const { _bg } = this;
     this._isLeaving = true;
-    this._bg.fadeTo(0, command.animationTime, () => {
+    const clear = () => {
       // The story may have gone on meanwhile, and brought the next picture.
       if (this._isLeaving && this._event === command) this.setBg('');
       else command.finish = true;
-    });
+    };
+    actAnew(_bg, end => _bg.fadeTo(0, command.animationTime, end), clear);
   }
 }

@@ -1,3 +1,4 @@
+import { actAnew } from '../../../root/actAnew';
 import type { LDisplayObject } from '../../../root/LDisplayObject';
 import { WindowStatic } from '../../../root/WindowStatic';
 import { get_scale } from '../../../utils/misc';
@@ -67,9 +68,11 @@ export class NMainRole extends SpeechBox {
     this._isClear = false;
     this.visible = true;
     this.alpha = 0;
+    // Where the box was still leaving, its way back from above the options ends with that.
+    if (!this._hasButtons) this.y = 0;
     this._portrait.scale = SMALL;
-    this.fadeTo(1, fade);
-    this._portrait.scaleTo(1, grow);
+    actAnew(this, end => this.fadeTo(1, fade, end));
+    actAnew(this._portrait, end => this._portrait.scaleTo(1, grow, end));
   }
 
   startFadeOut(done?: () => void): void {
@@ -82,13 +85,14 @@ export class NMainRole extends SpeechBox {
     }
     this._hideMessage();
     const { mainRoleFadeOutTime } = this._look.animation;
-    this.fadeTo(0, mainRoleFadeOutTime);
-    this._portrait.scaleTo(GONE, mainRoleFadeOutTime, () => {
+    actAnew(this, end => this.fadeTo(0, mainRoleFadeOutTime, end));
+    const leave = () => {
       this.visible = false;
       // The next line's back grows, however long this one was.
       this._textBack.sizeGrid(this._backInsets, this._textBack.width, this._backStyle.src.h);
       done?.();
-    });
+    };
+    actAnew(this._portrait, end => this._portrait.scaleTo(GONE, mainRoleFadeOutTime, end), leave);
   }
 
   protected get _talkUI(): SpeechLook {

@@ -1,6 +1,7 @@
 import { LSprite } from '../../../root/LSprite';
 import { Tween } from '../../../root/Tween';
 import { NqCommon } from '../../../sal/NqCommon';
+import { SALInterface } from '../../../sal/SALInterface';
 import { NPromise } from '../../../utils/NPromise';
 import { ChapterInfoList } from '../../file/ChapterInfoList';
 import { UIData } from '../../file/UIData';
@@ -254,6 +255,8 @@ export class OtherRole extends LSprite {
     const { x, y, mirror } = _posData[status];
     Tween.removeTween(_half);
     _half.stopAllAction();
+    // On its way somewhere it takes its new pose with that.
+    if (!this._isMoving) SALInterface.SAL_stopElementAction(_half.container);
     _half.x = x;
     _half.y = y;
     _half.mirror = mirror;

@@ -61,6 +61,11 @@ export abstract class SceneLayer extends LSprite {
     this._picture.rotateTo(angle, centerX, centerY, time, loop, callback);
   }
 
+  /** Ends turns of the picture that are still under way. */
+  override stopAllAction(): void {
+    this._picture.stopAllAction();
+  }
+
   addShake([{ sid, targetArr }]: ShakeRequest[]): void {
     if (targetArr.includes(this._part)) ShakeTool.getInstance().addTarget(this, sid);
   }
@@ -81,7 +86,7 @@ export abstract class SceneLayer extends LSprite {
     this.scale = 1;
     this.myScaleX = 1;
     this.myScaleY = 1;
-    this._picture.stopAllAction();
+    this.stopAllAction();
     this.mirror = 0;
     this.rotate(0);
   }

@@ -1,4 +1,5 @@
 import { STATIC_RES } from '../../../resources/STATIC_RES';
+import { actAnew } from '../../../root/actAnew';
 import { down } from '../../../root/designPixels';
 import { LCustomText } from '../../../root/LCustomText';
 import type { LDisplayObject } from '../../../root/LDisplayObject';
@@ -266,11 +267,18 @@ export abstract class BandOverlay<Command extends ShowAside | ShowCG> extends LS
   protected _fadeBand(time: number): void {
     this._isShow = false;
     this.isOut = true;
-    this.textBg.fadeTo(0, time);
-    this.text.fadeTo(0, time, () => {
+    actAnew(this.textBg, end => this.textBg.fadeTo(0, time, end));
+    const hide = () => {
       // Its terms must not answer taps any more.
       if (this.isOut) this.text.visible = false;
-    });
+    };
+    actAnew(this.text, end => this.text.fadeTo(0, time, end), hide);
+  }
+
+  /** The band comes up in so many milliseconds, under a text that is there already. The last one may still be leaving. */
+  protected _comeUp(time: number): void {
+    actAnew(this.text, end => this.text.fadeTo(1, 1, end));
+    actAnew(this.textBg, end => this.textBg.fadeTo(this.bgFade, time, end));
   }
 
   /** The wide layout has one place for all bands. */

@@ -114,8 +114,7 @@ export class CommonShowAsideView extends BandOverlay<ShowAside> {
   /** Shows the text that waits, once the band's picture is there or has failed. */
   private _begin(): void {
     if (!this._isShow || !this.textBg.loadComplete) return;
+    this._comeUp(1);
     this._open();
-    this.text.fadeTo(1, 1);
-    this.textBg.fadeTo(this.bgFade, 1);
   }
 }

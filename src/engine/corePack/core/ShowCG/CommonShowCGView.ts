@@ -1,3 +1,4 @@
+import { actAnew } from '../../../root/actAnew';
 import type { LDisplayObject } from '../../../root/LDisplayObject';
 import { LSprite } from '../../../root/LSprite';
 import type { TermIntroductionList } from '../../../root/TermIntroductionList';
@@ -79,7 +80,7 @@ export class CommonShowCGView extends BandOverlay<ShowCG> {
         this._endFadeOut();
       };
       // One that is still on its way would end the fade when it comes.
-      if (picture.loadComplete) picture.fadeTo(0, isNow ? 0 : time, end);
+      if (picture.loadComplete) actAnew(picture, done => picture.fadeTo(0, isNow ? 0 : time, done), end);
       else end();
     });
   }
@@ -138,10 +139,11 @@ export class CommonShowCGView extends BandOverlay<ShowCG> {
     picture.alpha = 0;
     this.isLoadCG = true;
     this.cgEnd = false;
-    picture.fadeTo(1, this.cgAnimation_timein, () => {
+    const begin = () => {
       this.cgEnd = true;
       this._begin();
-    });
+    };
+    actAnew(picture, end => picture.fadeTo(1, this.cgAnimation_timein, end), begin);
   }
 
   /** The picture has failed: the text goes on without it. */
@@ -156,8 +158,7 @@ export class CommonShowCGView extends BandOverlay<ShowCG> {
     if (!this.isGetCmd || !this.isLoadCG || !this.cgEnd) return;
     this.isGetCmd = false;
     this._isShow = true;
-    this.text.fadeTo(1, 1);
-    this.textBg.fadeTo(this.bgFade, this.cgAnimation_timein);
+    this._comeUp(this.cgAnimation_timein);
     this._open();
   }
 

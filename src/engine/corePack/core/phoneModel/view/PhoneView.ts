@@ -1,3 +1,4 @@
+import { actAnew } from '../../../../root/actAnew';
 import { down } from '../../../../root/designPixels';
 import type { LDisplayObject, Point } from '../../../../root/LDisplayObject';
 import type { LSprite } from '../../../../root/LSprite';
@@ -170,7 +171,8 @@ export class PhoneView extends OverlaidView implements ViewManager, TalkScene {
   private _retreat(isAway: boolean): void {
     this._isAway = isAway;
     const time = this.paced(RETREAT_TIME);
-    for (const part of [this.closeBtn, this.otherHead]) part.fadeTo(isAway ? 0 : 1, time);
+    for (const part of [this.closeBtn, this.otherHead])
+      actAnew(part, end => part.fadeTo(isAway ? 0 : 1, time, end));
   }
 
   private get _call(): LDisplayObject[] {
