@@ -13,9 +13,9 @@ export class TurnedScreen {
   private static _place: SaveRecord | null = null;
   private _core?: BaseCore | null;
 
-  /** Whether the player has begun anew, and hasn't gone on yet. */
-  static get hasPlace(): boolean {
-    return TurnedScreen._place !== null;
+  /** Where the player goes on that has begun anew, as long as it hasn't. */
+  static get place(): SaveRecord | null {
+    return TurnedScreen._place;
   }
 
   /** Where a player goes on that has begun anew; nobody else is to go on there. */

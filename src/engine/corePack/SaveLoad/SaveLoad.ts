@@ -93,6 +93,11 @@ export class SaveLoad extends SlotFile {
     if (record) this.writeAutoSave({ ...record, orders: SYSInterface.sys_ordersSinceAutoSave() });
   }
 
+  /** The chapter of the automatic save, if there is one to go on from. */
+  async findChapterToGoOn(): Promise<string | undefined> {
+    return isReading() ? (await this.readAutoSave())?.chapterId : undefined;
+  }
+
   /** Goes on from a place, or the automatic save. Answers whether there was one, and then whether that went wrong. */
   async autoRead(canvas: CoreCanvas, place?: SaveRecord | null): Promise<[found: boolean, failed?: boolean]> {
     if (!place && !isReading()) return [false];

@@ -30,6 +30,8 @@ export class ChapterStart {
   /** The last start, and who waits for it. */
   private _start?: StoryChange;
   private _waiters: Waiter[] = [];
+  /** The chapter that was asked for before anybody needs it. */
+  private _ahead?: { chapterId?: string; coming: Promise<ChapterDetail> };
 
   /** Follows the story's chapter changes. */
   init(): void {
@@ -60,18 +62,21 @@ export class ChapterStart {
   }
 
   /** A chapter's script, with the look of its mode. Fails for a chapter that the work lacks or that can't be had. */
-  async getChapterData(chapterId?: string): Promise<ChapterDetail> {
-    const info = ChapterInfoList.instance.getChapterInfo(chapterId);
-    if (!info) throw AssertCode.SAVE_DATA_CHAPTERID_ILLEGAL;
-    // Should the page go on to another work meanwhile, its scripts are others.
-    const scripts = GloablData.instance;
-    await getRequestUi(info.expressionId, info.chapter_id);
-    const known = scripts.getChapterDetialByChapterId(info.chapter_id);
-    if (known) return known;
-    const detail = await ScriptDataMgr.getChapterDataById(info.chapter_id);
-    if (!detail) throw brokenFile(`chapter_${info.chapter_id}.bin`);
-    scripts.addDetailForDic(detail);
-    return detail;
+  getChapterData(chapterId?: string): Promise<ChapterDetail> {
+    const ahead = this._ahead;
+    this._ahead = undefined;
+    return ahead && ahead.chapterId === chapterId ? ahead.coming : fetchChapter(chapterId);
+  }
+
+  /** Asks for a chapter that will be needed soon. When it can't be had, whoever needs it asks again. */
+  protected fetchAhead(chapterId?: string): void {
+    // Child chapters come by themselves.
+    if (ChapterInfoList.instance.getAllChildChapter().includes(String(chapterId))) return;
+    const ahead = { chapterId, coming: fetchChapter(chapterId) };
+    this._ahead = ahead;
+    ahead.coming.catch(() => {
+      if (this._ahead === ahead) this._ahead = undefined;
+    });
   }
 
   /**
@@ -151,4 +156,18 @@ export class ChapterStart {
     };
     ask();
   }
+}
+
+/** Script and look come side by side. */
+async function fetchChapter(chapterId?: string): Promise<ChapterDetail> {
+  const info = ChapterInfoList.instance.getChapterInfo(chapterId);
+  if (!info) throw AssertCode.SAVE_DATA_CHAPTERID_ILLEGAL;
+  const { chapter_id: id, expressionId } = info;
+  // Should the page go on to another work meanwhile, its scripts are others.
+  const scripts = GloablData.instance;
+  const script = scripts.getChapterDetialByChapterId(id) ?? ScriptDataMgr.getChapterDataById(id);
+  const [detail] = await Promise.all([script, getRequestUi(expressionId, id)]);
+  if (!detail) throw brokenFile(`chapter_${id}.bin`);
+  scripts.addDetailForDic(detail);
+  return detail;
 }

@@ -99,8 +99,11 @@ export class LoadWorkFile extends ChapterStart {
     this.startSId = sid;
     this.startSelectIndex = selectIndex;
     try {
-      await this.loadAsyncData();
-      await this.loadSyncData();
+      await this._fillTables();
+      this.fetchAhead(await this._findFirstShown());
+      // The first chapter begins with it.
+      void upper.rolesCardView?.initJSON();
+      await Promise.all([fetchChildChapters(), this.loadSyncData()]);
     } catch (error) {
       if (this._isDisposed) return;
       const again = () => void this.start(chapterId, sid, selectIndex);
@@ -111,11 +114,17 @@ export class LoadWorkFile extends ChapterStart {
     const stage = upper.coreMgrFun;
     stage.initAutoEndChapter();
     if (!this._isSentElsewhere && (await stage.checkAutoLoadData())) stage.preloadSystemScene();
-    else await this.getChapterDataById(this.firstChapterId || ChapterInfoList.instance.startChapterId);
+    else await this.getChapterDataById(this._firstChapter);
+  }
+
+  /** Loads the work's files and its child chapters. */
+  async loadAsyncData(): Promise<void> {
+    await this._fillTables();
+    await fetchChildChapters();
   }
 
   /** Loads the work's files side by side and fills the tables from them. */
-  async loadAsyncData(): Promise<void> {
+  private async _fillTables(): Promise<void> {
     const [work, values, roles, files, chapters, systemData] = await getWorkFiles();
     this._stayHere();
     if (!this._knowsSwitches) void ScriptDataMgr.getFunSwichFile();
@@ -132,8 +141,6 @@ export class LoadWorkFile extends ChapterStart {
     ChapterInfoList.instance.init(chapters);
     GeneralConfig.instance.initData(cms47);
     if (work.pc_desktop_data) applyDesktopSettings(work.pc_desktop_data);
-    const children = ChapterInfoList.instance.getAllChildChapter();
-    await new Promise<void>(resolve => GloablData.instance.addChapterDetial(children, () => resolve()));
   }
 
   /** Takes over what a work says of itself. */
@@ -166,9 +173,11 @@ export class LoadWorkFile extends ChapterStart {
 
   /** Loads the looks that every chapter shares. Nobody waits for those of endings, or of a value bar that isn't there. */
   async loadSyncData(): Promise<void> {
-    void untilThere(getEndingUIData);
     const hasBar = upper.dataProgressMgr?.isOpenPlay;
-    await Promise.all([getRequestCommonUI(), hasBar && getRequestPlayUI()]);
+    const looks = Promise.all([hasBar && getRequestPlayUI(), getRequestCommonUI()]);
+    // Browsers ask for few files at a time: what can wait comes last.
+    void untilThere(getEndingUIData);
+    await looks;
   }
 
   /** Calls back once the system package has its data. */
@@ -199,7 +208,18 @@ export class LoadWorkFile extends ChapterStart {
   /** A preview shows the place that it's opened for, each time. Who is there already stays when his screen is turned. */
   private get _isSentElsewhere(): boolean {
     const isNamed = Boolean(this.firstChapterId || this.startSId);
-    return isNamed && ScriptDataMgr.SYS_PLAT === CLIENT_PREVIEW && !TurnedScreen.hasPlace;
+    return isNamed && ScriptDataMgr.SYS_PLAT === CLIENT_PREVIEW && !TurnedScreen.place;
+  }
+
+  /** The chapter that will be on the stage first, where the reader goes on or begins. */
+  private async _findFirstShown(): Promise<string | undefined> {
+    const saved = this._isSentElsewhere ? undefined : await upper.saveLoad.findChapterToGoOn();
+    this._stayHere();
+    return TurnedScreen.place?.chapterId ?? saved ?? this._firstChapter;
+  }
+
+  private get _firstChapter(): string | undefined {
+    return this.firstChapterId || ChapterInfoList.instance.startChapterId;
   }
 
   /** Fails once the page has gone on to another work: what comes now isn't for its tables. */
@@ -217,6 +237,12 @@ export class LoadWorkFile extends ChapterStart {
     if (bar?.often_index === OWN_BAR) useValueBar(bar);
     else if (bar) await this.getProgressData(bar.often_index);
   }
+}
+
+/** Stories enter them in the middle of a line. */
+function fetchChildChapters(): Promise<void> {
+  const children = ChapterInfoList.instance.getAllChildChapter();
+  return new Promise(resolve => GloablData.instance.addChapterDetial(children, () => resolve()));
 }
 
 /** All that must be there before the story can be. */

@@ -72,8 +72,9 @@ export async function getRequestPlayUI(): Promise<void> {
 
 /** Fetches the look of the menu button and what belongs to it. The menu itself may come later. */
 export async function getRequestCommonUI(): Promise<void> {
+  const look = fetchLook(environment.looks.system);
   void untilThere(getMenuResource);
-  UIData.commonUiData = await fetchLook(environment.looks.system);
+  UIData.commonUiData = await look;
 }
 
 /** Asks for something until it comes, whatever the answers are. */

@@ -32,6 +32,7 @@ export class RolesCardView extends LSprite {
   private static _instance?: RolesCardView;
 
   private _frames?: CardFrames;
+  private _coming?: Promise<void>;
   private _small: SmallRoleCard | null = null;
   private _large: LargeRoleCard | null = null;
   /** Lets the story go on, once. */
@@ -61,13 +62,16 @@ export class RolesCardView extends LSprite {
   /** Fetches where the parts of the cards lie. A story doesn't wait for a card that can't be had. */
   initJSON(): Promise<void> {
     if (this._frames) return Promise.resolve();
-    return new Promise(resolve => {
+    this._coming ??= new Promise<void>(resolve => {
       const take = (_status: number, answer?: { frames?: CardFrames }) => {
         if (answer?.frames) this._frames = answer.frames;
         resolve();
       };
       UtilFun.request(HTTPURL.ROLES_CARD_JSON, 'get', 'json', take, undefined, null, true);
+    }).then(() => {
+      this._coming = undefined;
     });
+    return this._coming;
   }
 
   /** Calls back when the story may go on; at once when there is nothing to show. */
