@@ -22,17 +22,15 @@ export class OBitmap extends PicturedObject {
     super();
     this.successCB = callback;
     this.failCB = callbackFail;
-    this.element = host.SALSprite(
-      '',
-      () => {
-        this._measure(this.pathObj);
-        this.successCB?.();
-      },
-      () => {
-        this._lose(this.imageUrl);
-        this.failCB?.();
-      },
-    );
+    const onLoaded = () => {
+      this._measure(this.pathObj);
+      this.successCB?.();
+    };
+    const onFailed = () => {
+      this._lose(this.imageUrl);
+      this.failCB?.();
+    };
+    this.element = host.SALSprite('', this._heard(onLoaded), this._heard(onFailed));
     this.setUrl(url);
   }
 

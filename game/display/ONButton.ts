@@ -40,7 +40,7 @@ export class ONButton extends PicturedObject {
       host.SAL_log('load ONButton fail');
       this._standIn();
     };
-    this.element = host.SALButton('', '', '', onLoaded, onFailed, useBitmapFont);
+    this.element = host.SALButton('', '', '', this._heard(onLoaded), this._heard(onFailed), useBitmapFont);
     const look = rt.tv?.data?.System;
     if (look) {
       if (!useBitmapFont) this.setFont(look.FontName);

@@ -17,13 +17,31 @@ export abstract class PicturedObject extends ODisplayObject {
   private _ownSize: [width: number, height: number] | undefined;
   private _content: unknown;
   private _lost: Wanted | undefined;
+  private _isAsking = false;
+
+  /**
+   * For what the host answers. Some hosts do so before the call returns: whoever shows the picture goes on first, and
+   * hears it before the next frame.
+   */
+  protected _heard(hear: () => void): () => void {
+    return () => {
+      if (this._isAsking) void Promise.resolve().then(hear);
+      else hear();
+    };
+  }
+
+  private _ask(content: unknown): void {
+    this._isAsking = true;
+    host.SAL_resetElement(this.element, content);
+    this._isAsking = false;
+  }
 
   /** As the host takes the pictures of the element. */
   protected _show(content: unknown): void {
     this.endWaiting();
     this._content = content;
     this._ownSize = undefined;
-    host.SAL_resetElement(this.element, content);
+    this._ask(content);
   }
 
   /** Takes over the size of the picture that has come, unless its owner has given it another. */
@@ -65,7 +83,7 @@ export abstract class PicturedObject extends ODisplayObject {
 
   /** Shows something else, as large as its owner wants it. */
   protected _fill(content: unknown): void {
-    host.SAL_resetElement(this.element, content);
+    this._ask(content);
     if (this._ownSize) super.setSize(...this._ownSize);
   }
 

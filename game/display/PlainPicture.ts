@@ -5,9 +5,10 @@ import { PicturedObject } from './PicturedObject';
 export class PlainPicture extends PicturedObject {
   private _address = '';
 
-  constructor(onLoaded?: () => void) {
+  constructor(onLoaded: () => void = () => {}) {
     super();
-    this.element = host.SALSprite('', onLoaded, () => this._lose(this._address));
+    const onFailed = () => this._lose(this._address);
+    this.element = host.SALSprite('', this._heard(onLoaded), this._heard(onFailed));
   }
 
   show(address: string): void {

@@ -3,6 +3,7 @@ import { OBitmap } from '../display/OBitmap';
 import { OContainer } from '../display/OContainer';
 import type { ODisplayObject } from '../display/ODisplayObject';
 import { OText } from '../display/OText';
+import { whenMeasured } from '../display/whenMeasured';
 import { awaitPictures } from '../runtime/awaitPictures';
 import { GloableData } from '../runtime/GloableData';
 import { rt } from '../runtime/globals';
@@ -88,12 +89,21 @@ export class Splash extends OContainer {
     }
     const parts = ['pbg.png', 'pf.png', 'ph.png', 'logo.png'].map(name => paths.splashLoading + name);
     const reported = (progress: number) => {
-      if (progress === 1 && !this._isOver) this._build(parts.map(pictureNow));
+      if (progress !== 1 || this._isOver) return;
+      const pictures = parts.map(address => new OBitmap(address));
+      whenMeasured(pictures, () => this._build(pictures));
     };
     awaitPictures(parts, reported, CHANNEL);
   }
 
-  private _build([frame, fill, head, logo]: OBitmap[]): void {
+  private _build(pictures: OBitmap[]): void {
+    for (const picture of pictures) {
+      if (this._isOver) picture.dispose();
+      // The splash is over before it would come.
+      else if (!picture.width) picture.endWaiting();
+    }
+    if (this._isOver) return;
+    const [frame, fill, head, logo] = pictures;
     this._showBar(frame, fill, head);
     if (!this._advert) this._showLogo(logo);
     this._showTip(frame);
@@ -191,11 +201,4 @@ export class Splash extends OContainer {
     super.dispose();
     rt.splash = null;
   }
-}
-
-/** One that isn't there now is left out: the splash is over before it would come. */
-function pictureNow(address: string): OBitmap {
-  const picture = new OBitmap(address);
-  if (!picture.width) picture.dispose();
-  return picture;
 }

@@ -1,5 +1,6 @@
 import { OBitmap } from '../display/OBitmap';
 import { OContainer } from '../display/OContainer';
+import { whenMeasured } from '../display/whenMeasured';
 import { awaitPictures } from '../runtime/awaitPictures';
 import { fileListFato } from '../runtime/files';
 import { rt } from '../runtime/globals';
@@ -23,13 +24,15 @@ export class PictureView {
     awaitPictures([fileListFato(path), paths.autoSaveMaskPath].filter(Boolean), progress => {
       if (progress !== 1 || this._owner !== owner || this._view) return;
       const picture = new OBitmap(path);
-      // A reader who has opened a screen meanwhile doesn't wait for it any more.
-      if (picture.width && rt.tv.scene === scene) {
-        this._show(picture);
-      } else {
-        picture.dispose();
-        this.close();
-      }
+      whenMeasured([picture], () => {
+        // A reader who has opened a screen meanwhile doesn't wait for it any more.
+        if (picture.width && this._owner === owner && rt.tv.scene === scene) {
+          this._show(picture);
+        } else {
+          picture.dispose();
+          this.close(owner);
+        }
+      });
     });
   }
 
