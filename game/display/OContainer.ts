@@ -1,4 +1,4 @@
-import { type HostElement, host } from '../runtime/host';
+import { type HostElement, host, type MaybeElement } from '../runtime/host';
 import { ODisplayObject } from './ODisplayObject';
 
 export type Child = ODisplayObject | HostElement;
@@ -49,13 +49,15 @@ export class OContainer extends ODisplayObject {
   }
 
   private _end(child: Child): void {
-    if (isDisplayObject(child)) child.endWaiting();
-    host.SAL_removeElement(this.element, elementIn(child));
-    host.SAL_destroyElement(elementIn(child));
+    const element = elementIn(child);
+    if (isDisplayObject(child)) child.leave();
+    host.SAL_removeElement(this.element, element);
+    host.SAL_destroyElement(element);
   }
 
-  override endWaiting(): void {
-    for (const child of this.childList) if (isDisplayObject(child)) child.endWaiting();
+  override leave(): void {
+    super.leave();
+    for (const child of this.childList) if (isDisplayObject(child)) child.leave();
   }
 
   private _measure(): void {
@@ -64,6 +66,6 @@ export class OContainer extends ODisplayObject {
   }
 }
 
-export function elementIn(child: Child): HostElement {
+export function elementIn(child: Child): MaybeElement {
   return isDisplayObject(child) ? child.element : child;
 }

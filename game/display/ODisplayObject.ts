@@ -40,8 +40,8 @@ export class ODisplayObject {
   scale_y = 1;
   anchor_x = 0;
   anchor_y = 0;
-  /** Made by each subclass. */
-  element!: HostElement;
+  /** Made by each subclass; none once it's destroyed, alone or with what holds it. */
+  element: MaybeElement;
   /** Degrees. */
   rotation = 0;
   /** -1 until it's first turned; then around its middle (0), its corner (1) or a point of it (10). */
@@ -226,12 +226,15 @@ export class ODisplayObject {
     };
   }
 
-  /** Nobody will see it any more: nothing more is asked for on its account. */
-  endWaiting(): void {}
+  /** Its element goes, and nobody will see it any more: the host hears nothing more of it. */
+  leave(): void {
+    this.element = undefined;
+  }
 
   dispose(): void {
-    this.endWaiting();
-    host.SAL_destroyElement(this.element);
+    const { element } = this;
+    this.leave();
+    host.SAL_destroyElement(element);
     this.parent = null;
     this.tag = null;
   }

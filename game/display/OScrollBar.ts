@@ -1,5 +1,5 @@
 import { fileListFato } from '../runtime/files';
-import { type HostElement, host } from '../runtime/host';
+import { host } from '../runtime/host';
 import { isWorkPath } from './OBitmap';
 import { ODisplayObject } from './ODisplayObject';
 import { PlainPicture } from './PlainPicture';
@@ -10,8 +10,8 @@ const FAINTEST = 0.01;
 /** A bar that a second picture fills from the left. */
 export class OScrollBar extends ODisplayObject {
   private readonly _pictures: PlainPicture[] = [];
-  private readonly _ground: HostElement | undefined;
-  private readonly _fill: HostElement | undefined;
+  private readonly _ground: PlainPicture | undefined;
+  private readonly _fill: PlainPicture | undefined;
   private _drawn: { value: number; max: number };
   private _loading = 0;
   private _isTouched = false;
@@ -36,16 +36,16 @@ export class OScrollBar extends ODisplayObject {
     if (enableEdit) this._addTouchArea(fill);
   }
 
-  private _picture(address: string, onLoaded = () => this._loaded()): HostElement {
+  private _picture(address: string, onLoaded = () => this._loaded()): PlainPicture {
     const picture = new PlainPicture(onLoaded);
     this._pictures.push(picture);
     host.SAL_addElement(this.element, picture.element);
     picture.show(address);
-    return picture.element;
+    return picture;
   }
 
   private _addTouchArea(address: string): void {
-    const area = this._picture(address, () => {});
+    const { element: area } = this._picture(address, () => {});
     host.SAL_setElementBlockTouch(area, false);
     host.SAL_setTransparencyFiltering(area, true);
     host.SAL_setElementOpacity(area, FAINTEST);
@@ -59,7 +59,7 @@ export class OScrollBar extends ODisplayObject {
 
   private _loaded(): void {
     if (--this._loading) return;
-    const measured = this._ground ?? this._fill;
+    const measured = (this._ground ?? this._fill)?.element;
     this.width = host.SAL_getElementWidth(measured);
     this.height = host.SAL_getElementHeight(measured);
     this.update();
@@ -70,8 +70,9 @@ export class OScrollBar extends ODisplayObject {
     return this._fill !== undefined && this._loading <= 0;
   }
 
-  override endWaiting(): void {
-    for (const picture of this._pictures) picture.endWaiting();
+  override leave(): void {
+    super.leave();
+    for (const picture of this._pictures) picture.leave();
   }
 
   /** Draws the bar anew when it stands elsewhere. */
@@ -80,8 +81,8 @@ export class OScrollBar extends ODisplayObject {
     if (!this._isShown || (value === this._drawn.value && max === this._drawn.max)) return;
     this._drawn = { value, max };
     const part = value === 0 ? 0 : Math.min(1, Math.max(0, value / max));
-    const height = Math.max(this.height, host.SAL_getElementHeight(this._fill));
-    host.SAL_setElementClip(this._fill, this.width * part, height);
+    const height = Math.max(this.height, host.SAL_getElementHeight(this._fill?.element));
+    host.SAL_setElementClip(this._fill?.element, this.width * part, height);
   }
 
   /** Takes up what the finger points at, if it's this bar that it holds. */

@@ -1,5 +1,11 @@
 import { FPS } from '../runtime/globals';
-import { type ActionDescription, type HostAction, type HostElement, host } from '../runtime/host';
+import {
+  type ActionDescription,
+  type HostAction,
+  type HostElement,
+  host,
+  type MaybeElement,
+} from '../runtime/host';
 import { OContainer } from './OContainer';
 
 /** Half a frame: the steps in which a bubble comes in. */
@@ -50,7 +56,7 @@ export class OShowContainer extends OContainer {
     alpha: number,
     x: number,
     y: number,
-    content: HostElement,
+    content: MaybeElement,
     contentX: number,
     contentY: number,
   ): void {

@@ -148,13 +148,15 @@ export class OSlideContainer extends ODisplayObject {
     }
   }
 
-  override endWaiting(): void {
-    for (const child of this.childList) if (isDisplayObject(child)) child.endWaiting();
+  override setMouseEnable(enabled: boolean): void {
+    super.setMouseEnable(enabled);
+    host.SAL_setElementMouseEnable(this._touched, enabled);
   }
 
-  override dispose(): void {
+  override leave(): void {
+    super.leave();
     host.SAL_removeWheel(rt.g, this._onWheel);
-    super.dispose();
+    for (const child of this.childList) if (isDisplayObject(child)) child.leave();
   }
 }
 

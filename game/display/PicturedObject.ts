@@ -24,9 +24,12 @@ export abstract class PicturedObject extends ODisplayObject {
    * hears it before the next frame.
    */
   protected _heard(hear: () => void): () => void {
+    const answer = () => {
+      if (this.element) hear();
+    };
     return () => {
-      if (this._isAsking) void Promise.resolve().then(hear);
-      else hear();
+      if (this._isAsking) void Promise.resolve().then(answer);
+      else answer();
     };
   }
 
@@ -38,7 +41,7 @@ export abstract class PicturedObject extends ODisplayObject {
 
   /** As the host takes the pictures of the element. */
   protected _show(content: unknown): void {
-    this.endWaiting();
+    this.giveUp();
     this._content = content;
     this._ownSize = undefined;
     this._ask(content);
@@ -87,8 +90,14 @@ export abstract class PicturedObject extends ODisplayObject {
     if (this._ownSize) super.setSize(...this._ownSize);
   }
 
-  override endWaiting(): void {
+  /** What has got lost isn't asked for any more. */
+  giveUp(): void {
     this._lost?.end();
     this._lost = undefined;
+  }
+
+  override leave(): void {
+    super.leave();
+    this.giveUp();
   }
 }

@@ -1,6 +1,7 @@
 import { rt } from '../runtime/globals';
 import { isDisplayObject, OContainer } from './OContainer';
 import type { ODisplayObject } from './ODisplayObject';
+import { OSlideContainer } from './OSlideContainer';
 
 /** Below all screens, and above what stands on the stage. */
 const LEVEL = 5990;
@@ -23,6 +24,6 @@ export function fadeBehind(screen: OContainer, dispose: () => void): void {
 /** It takes no touches any more, nor does anything in it. */
 function deafen(view: ODisplayObject): void {
   view.setMouseEnable(false);
-  if (!(view instanceof OContainer)) return;
+  if (!(view instanceof OContainer || view instanceof OSlideContainer)) return;
   for (const child of view.childList) if (isDisplayObject(child)) deafen(child);
 }

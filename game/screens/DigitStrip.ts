@@ -30,8 +30,9 @@ export class DigitStrip extends OContainer {
     this._layOut();
   }
 
-  override endWaiting(): void {
-    this._strip.endWaiting();
+  override leave(): void {
+    super.leave();
+    this._strip.leave();
   }
 
   private get _address(): string {

@@ -44,7 +44,6 @@ export abstract class Gallery extends SystemScreen {
 
   readerChanged(): void {
     if (!this._list) return;
-    this._list.dispose();
     this._list = undefined;
     this.clearChildren();
     this.init();
@@ -80,11 +79,6 @@ export abstract class Gallery extends SystemScreen {
     return () => {
       if (!this._list?.hasMoved) act();
     };
-  }
-
-  override release(): void {
-    if (!this._isGone) this._list?.dispose();
-    super.release();
   }
 
   protected override _behind(): Scene {

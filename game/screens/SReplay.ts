@@ -60,11 +60,6 @@ export class SReplay extends SystemScreen {
   override update(): void {
     this._list?.update();
   }
-
-  override release(): void {
-    if (!this._isGone) this._list?.dispose();
-    super.release();
-  }
 }
 
 /** The words of a text on both sides of a line break stay apart. */

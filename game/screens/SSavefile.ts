@@ -312,7 +312,6 @@ export class SSavefile extends SystemScreen {
   override release(): void {
     if (this._isGone) return;
     this._awaited?.end();
-    this._slots?.dispose();
     this._guide?.dispose();
     if (this._slots) rt.tv.canvas.menuIsShow(this._hadMenu);
     super.release();

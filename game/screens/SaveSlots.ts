@@ -77,8 +77,4 @@ export class SaveSlots {
     if (this.area instanceof OSlideContainer && this.area.hasMoved) return;
     this._onTap?.(slot);
   }
-
-  dispose(): void {
-    this.area.dispose();
-  }
 }

@@ -200,14 +200,11 @@ export class CAnimation extends ODisplayObject {
     return this._late.actions.map(fieldsOf).map(([actIndex, actType]) => ({ actType, actIndex }));
   }
 
-  override endWaiting(): void {
+  override leave(): void {
+    super.leave();
     for (const wanted of this._lost) wanted.end();
-    this._late?.picture.endWaiting();
+    this._late?.picture.leave();
     this._late = undefined;
-  }
-
-  override dispose(): void {
-    super.dispose();
     this.actionList = [];
     this.typeList = [];
     this.animationList = [];

@@ -58,8 +58,8 @@ export const bareFunctions = (host: BareHost) => ({
     _hasFont: boolean,
   ) {
     const button = host.make('button', { onLoaded: onLoaded ?? undefined, onFailed: onFailed ?? undefined });
+    button.add(host.make('text', { content: caption }));
     show(host, button, url);
-    if (caption) button.add(host.make('text', { content: caption }));
     return button;
   },
   SALText(text: string, onReady: Callback, _hasFont: boolean) {
@@ -118,7 +118,11 @@ export const bareFunctions = (host: BareHost) => ({
   SAL_resetElement(element: Element, content: unknown) {
     if (element?.kind === 'picture') show(host, element, content as string);
     if (element?.kind === 'text') element.content = String(content ?? '');
-    if (element?.kind === 'button') show(host, element, (content as string[])[0]);
+    if (element?.kind === 'button') {
+      const [url, , caption] = content as string[];
+      change(captionOf(element), { content: caption });
+      show(host, element, url);
+    }
   },
   SAL_setTransparencyFiltering(_element: Element, _option: unknown) {},
   SAL_setAnimationPlay(_element: Element, _isPlaying: boolean) {},
@@ -135,11 +139,12 @@ export const bareFunctions = (host: BareHost) => ({
   SAL_setTextColor(_element: Element, _color: unknown) {},
   SAL_setTextFont(_element: Element, _font: unknown) {},
   SAL_setTextFontSize(element: Element, size: number, lineHeight: number, _spacing: number) {
-    change(element, { font: { size, lineHeight: lineHeight || 0 } });
+    change(captionOf(element), { font: { size, lineHeight: lineHeight || 0 } });
   },
   SAL_setTextStyle(_element: Element, _style: unknown) {},
   SAL_getTextSize(element: Element) {
-    const { width, height } = element?.kind === 'text' ? element.textSize : { width: 0, height: 0 };
+    const text = captionOf(element);
+    const { width, height } = text?.kind === 'text' ? text.textSize : { width: 0, height: 0 };
     return [width, height];
   },
 
@@ -272,6 +277,9 @@ export const bareFunctions = (host: BareHost) => ({
 function change(element: Element, values: Partial<BareElement>): void {
   if (element?.kind) Object.assign(element, values);
 }
+
+/** What stands on a button; anything else is its own text. */
+const captionOf = (element: Element) => (element?.kind === 'button' ? element.children[0] : element);
 
 /** A picture that's lost leaves the element empty. */
 function show(host: BareHost, element: BareElement, url: Maybe<string>): void {
