@@ -14,7 +14,7 @@ it.each<[what: string, call: () => void, reaches: unknown[]]>([
     ['SAL_ninePartDivide', element, [3, 4, 1, 2], 50, 60],
   ],
   ['the end of a stretching', () => host.SAL_ninePartDivide(element), ['SAL_ninePartDivide', element]],
-  ['an address alone', () => host.SAL_openWebView('http://a'), ['SAL_openWebView', '', 'http://a']],
+  ['an address alone', () => host.SAL_openWebView('http://a'), ['SAL_openWebView', 'http://a', 'http://a']],
   ['a stored text', () => host.SALlocalStorage.setItem('a', 'b'), ['SAL_setStorage', 'a', 'b']],
   ['the wheel', () => host.SAL_addWheel(element, listener), ['SAL_addWheel', element, listener]],
   ['all else as it is', () => host.SAL_setPosition(element, 1, 2), ['SAL_setPosition', element, 1, 2]],

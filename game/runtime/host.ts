@@ -78,7 +78,8 @@ const ownWay: OwnWay = {
     const [left, right, top, bottom] = insets ?? [];
     app.SAL_ninePartDivide(element, insets && [top, bottom, left, right], width, height);
   },
-  SAL_openWebView: address => app.SAL_openWebView('', address),
+  // Hosts of both players hear a style first; those of this one alone nothing but the address.
+  SAL_openWebView: address => app.SAL_openWebView(address, address),
   SAL_setVisibleChangeListener(listener) {
     visibilityListener = listener;
     if (listeningThrough === app.SAL_setVisibleChangeListener) return;

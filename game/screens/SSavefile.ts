@@ -113,17 +113,20 @@ export class SSavefile extends SystemScreen {
       if (seen === '1') return;
       // What can't be had counts as fetched, too: nobody waits for it each time.
       const isNew = (picture: string) => !host.SAL_checkSRCPreloaded(rt.g, picture);
-      rt.gLoadAssets?.customPreload([paths.saveGuideCloud, paths.saveGuideLocal].filter(isNew), () => {
-        if (this._isGone) return;
-        this._guide = SaveFileGuide.show();
-        if (!this._guide) return;
-        try {
-          host.SAL_setStorage(key, '1');
-        } catch {
-          rt.hintMessage.setHint(STORE_IS_FULL);
-        }
-      });
+      const shown = (guide: SaveFileGuide) => this._takeGuide(guide, key);
+      rt.gLoadAssets?.customPreload([paths.saveGuideCloud, paths.saveGuideLocal].filter(isNew), () =>
+        SaveFileGuide.show(() => !this._isGone, shown),
+      );
     });
+  }
+
+  private _takeGuide(guide: SaveFileGuide, key: string): void {
+    this._guide = guide;
+    try {
+      host.SAL_setStorage(key, '1');
+    } catch {
+      rt.hintMessage.setHint(STORE_IS_FULL);
+    }
   }
 
   // The two places of saves

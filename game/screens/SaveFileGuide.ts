@@ -1,5 +1,6 @@
 import { OBitmap } from '../display/OBitmap';
 import { OContainer } from '../display/OContainer';
+import { whenMeasured } from '../display/whenMeasured';
 import { rt } from '../runtime/globals';
 import { paths } from '../runtime/ResPaths';
 
@@ -8,11 +9,12 @@ const LEVEL = 10_000;
 /** Two pictures that explain the tabs of the save screen, one after the other; a tap leads on. */
 export class SaveFileGuide extends OContainer {
   /** Shows nothing in works whose size has no such pictures: what isn't seen would only take taps. */
-  static show(): SaveFileGuide | undefined {
+  static show(isWanted: () => boolean, shown: (guide: SaveFileGuide) => void): void {
     const pictures = [paths.saveGuideLocal, paths.saveGuideCloud].map(address => new OBitmap(address));
-    if (pictures.every(({ width }) => width > 0)) return new SaveFileGuide(pictures);
-    for (const picture of pictures) picture.dispose();
-    return undefined;
+    whenMeasured(pictures, () => {
+      if (isWanted() && pictures.every(({ width }) => width > 0)) shown(new SaveFileGuide(pictures));
+      else for (const picture of pictures) picture.dispose();
+    });
   }
 
   private constructor([local, cloud]: OBitmap[]) {

@@ -49,15 +49,18 @@ export class ServerAjax {
       if (status === SUCCESS) success?.(answer as T);
       else error?.(status);
     };
-    host.SAL_request(url, method, 'json', answered, fields);
+    if (method === 'GET' && fields) {
+      // Hosts differ in where such a form goes. An empty one still says that this may be an order.
+      host.SAL_request(withQuery(url, fields), method, 'json', answered, {});
+    } else {
+      host.SAL_request(url, method, 'json', answered, fields);
+    }
   }
 
   private _ask<T>(url: string, callback: Answer<T>, fields: Fields = {}): void {
-    const query = Object.entries(fields).map(
-      ([name, value]) => `${name}=${encodeURIComponent(String(value))}`,
+    host.SAL_request(withQuery(url, fields), 'get', 'json', (status, answer) =>
+      callback(status, answer ?? null),
     );
-    const address = query.length ? `${url}?${query.join('&')}` : url;
-    host.SAL_request(address, 'get', 'json', (status, answer) => callback(status, answer ?? null));
   }
 
   /** The work's files. */
@@ -100,6 +103,14 @@ export class ServerAjax {
 
   /** Nobody waits for an answer. */
   submitWebLog(fields: Fields): void {
-    if (Configuration.isH5) host.SAL_request(rt.webConfig.OWEB_LOG, 'GET', 'json', () => {}, fields);
+    if (Configuration.isH5) this.sendGetAjaxJSON(rt.webConfig.OWEB_LOG, undefined, undefined, fields);
   }
+}
+
+/** An address with fields behind it. */
+function withQuery(url: string, fields: Fields): string {
+  const query = Object.entries(fields)
+    .filter(([, value]) => value !== undefined)
+    .map(([name, value]) => `${name}=${encodeURIComponent(String(value ?? ''))}`);
+  return query.length ? `${url}${url.includes('?') ? '&' : '?'}${query.join('&')}` : url;
 }

@@ -15,6 +15,7 @@ import { WebConfig } from './WebConfig';
 
 interface Sent {
   url: string;
+  /** Its fields, in the address or not. */
   form?: Record<string, unknown>;
 }
 
@@ -37,7 +38,7 @@ beforeEach(async () => {
   answers = { getkey: { status: 1, data: 'secret' }, runtime: { status: 1 } };
   type Reply = (status: number, answer?: unknown) => void;
   vi.stubGlobal('SAL_request', (url: string, _: string, __: string, callback: Reply, form?: Sent['form']) => {
-    sent.push({ url, form });
+    sent.push({ url, form: { ...Object.fromEntries(new URL(url, 'http://a').searchParams), ...form } });
     const answer = Object.entries(answers).find(([end]) => url.split('?')[0].endsWith(end))?.[1];
     callback(answer ? 200 : -1, answer);
   });
@@ -110,7 +111,7 @@ describe('the counter', () => {
     GloableData.getInstance().userData.uid = 8;
     await stage.wait(20_500);
     expect([to('getkey').map(({ form }) => form?.uid), counts()]).toEqual([
-      [7, 8],
+      ['7', '8'],
       [1, 20],
     ]);
     counter.dispose();
@@ -143,9 +144,9 @@ describe('the counter', () => {
     const counter = new CountServer('12');
     counter.submitAllFlow(10_485_760, 1);
     counter.submitAllFlow('10485761', 1, 'group', 'mod');
-    expect(sent.map(({ form }) => [form?.fb, form?.wmod_id])).toEqual([[10_485_761, 'mod']]);
+    expect(sent.map(({ form }) => [form?.fb, form?.wmod_id])).toEqual([['10485761', 'mod']]);
     counter.submitAllFlow(1, 1);
-    expect(sent[1].form).toMatchObject({ op: 201, fb: 10_485_761, fc: 2, uid: 7 });
+    expect(sent[1].form).toMatchObject({ op: '201', fb: '10485761', fc: '2', uid: '7' });
   });
 
   it('finds out who holds a token', () => {

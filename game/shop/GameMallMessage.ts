@@ -53,6 +53,9 @@ export class GameMallMessage extends GoodsPage {
     const { x, y } = uiData.cancelBuyBtn;
     const flower = pictureAt(this, uiData.flowerPic, { x, y: y - 50 });
     const price = isBtn ? itemCost(itemData) : itemData.itemPrice;
-    textAt(this, `${price}朵`, small, { x: x + (flower?.width ?? 0) + GAP, y: y - 50 });
+    const text = textAt(this, `${price}朵`, small, { x, y: y - 50 });
+    const place = () => text.setPosition(x + (flower?.width ?? 0) + GAP, y - 50);
+    if (flower) flower.successCB = place;
+    place();
   }
 }
