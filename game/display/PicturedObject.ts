@@ -41,7 +41,7 @@ export abstract class PicturedObject extends ODisplayObject {
 
   /** As the host takes the pictures of the element. */
   protected _show(content: unknown): void {
-    this.giveUp();
+    this._giveUp();
     this._content = content;
     this._ownSize = undefined;
     this._ask(content);
@@ -91,13 +91,13 @@ export abstract class PicturedObject extends ODisplayObject {
   }
 
   /** What has got lost isn't asked for any more. */
-  giveUp(): void {
+  private _giveUp(): void {
     this._lost?.end();
     this._lost = undefined;
   }
 
   override leave(): void {
     super.leave();
-    this.giveUp();
+    this._giveUp();
   }
 }

@@ -100,7 +100,7 @@ export class Splash extends OContainer {
     for (const picture of pictures) {
       if (this._isOver) picture.dispose();
       // The splash is over before it would come.
-      else if (!picture.width) picture.giveUp();
+      else if (!picture.width) picture.setUrl('');
     }
     if (this._isOver) return;
     const [frame, fill, head, logo] = pictures;
