@@ -1,3 +1,4 @@
+import { setFlagsFromString } from 'node:v8';
 import type { HostApi } from '../host/HostApi';
 import { LAdaptText } from '../src/engine/root/LAdaptText';
 import { LCustomText } from '../src/engine/root/LCustomText';
@@ -79,6 +80,8 @@ function typePage(page: string, beat: () => Beat): number {
 
 /** Measures what rich texts cost the engine, host calls apart. Puts a host of its own in place: run it last. */
 export async function measureRichText(): Promise<Figure[]> {
+  // Code that is compiled beside the typing would count as its memory.
+  setFlagsFromString('--no-concurrent-recompilation');
   const { beat } = installIdleHost();
   const page = pageOf(PAGE);
   const longPage = pageOf(LONG_PAGE);

@@ -1,5 +1,6 @@
 import { spawnSync } from 'node:child_process';
 import { fileURLToPath } from 'node:url';
+import { prepareTests } from '../scripts/prepareTests';
 import { clearUpper } from '../tests/kit/fakeUpper';
 import { measureInBrowser } from './browser';
 import { measureButtons } from './buttons';
@@ -37,6 +38,9 @@ const suites: Record<string, () => Promise<Figure[]>> = {
 
 /** Each suite runs in a process of its own, so that none finds what another has left. */
 function runAll(): void {
+  const missing = prepareTests();
+  for (const line of missing) console.error(line);
+  if (missing.length > 0) process.exit(1);
   for (const name of Object.keys(suites)) {
     const file = fileURLToPath(import.meta.url);
     const { status } = spawnSync(process.execPath, [...process.execArgv, file, name], { stdio: 'inherit' });

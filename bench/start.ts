@@ -81,7 +81,7 @@ async function measureOnce(browser: Browser, url: string): Promise<Start> {
   return { engine, ...times };
 }
 
-/** Kilobytes that a page fetches until the sample story's first line is written. */
+/** Kilobytes that a page fetches until the sample story's first line is written. No line waits for its music. */
 async function measureFetched(browser: Browser, url: string): Promise<number> {
   const page = await openPage(browser);
   await page.goto(url);
@@ -92,7 +92,8 @@ async function measureFetched(browser: Browser, url: string): Promise<number> {
   await readFirstLine(page);
   const bytes = await page.evaluate(() => {
     const files = performance.getEntries() as Partial<PerformanceResourceTiming>[];
-    return files.reduce((sum, { transferSize = 0 }) => sum + transferSize, 0);
+    const awaited = files.filter(({ name }) => !name?.includes('.mp3'));
+    return awaited.reduce((sum, { transferSize = 0 }) => sum + transferSize, 0);
   });
   await page.close();
   return bytes / 1000;
@@ -119,7 +120,7 @@ export async function measureStart(): Promise<Figure[]> {
   const files = Math.round(usual('files'));
   const curtain = Math.round(usual('whole') - engine - files);
   return [
-    { name: 'fetched until the first line', value: fetched, bound: 800, unit: ' KB' },
+    { name: 'fetched until the first line', value: fetched, bound: 700, unit: ' KB' },
     {
       name: `from the start call to the first line on a phone: files ${files} ms, curtain ${curtain} ms, engine`,
       value: engine,

@@ -38,6 +38,14 @@ export class PictureWish {
     if (isRecord(element)) wishes.get(element)?._want(url);
   }
 
+  /** The element is about to go. */
+  static end(element: MaybeElement): void {
+    if (!isRecord(element)) return;
+    wishes.get(element)?._want('');
+    // Else the table would keep room for each element that there has ever been, until it's looked over.
+    wishes.delete(element);
+  }
+
   private _want(url: unknown): void {
     this._wish.end();
     this._url = typeof url === 'string' ? url : '';

@@ -96,7 +96,7 @@ export const SALInterface = {
   SAL_setElementIndex: forward('SAL_setElementIndex'),
   SAL_getElementCount: forward('SAL_getElementCount'),
   SAL_destroyElement(element: MaybeElement): void {
-    PictureWish.change(element, '');
+    PictureWish.end(element);
     host.SAL_destroyElement(element);
   },
 
