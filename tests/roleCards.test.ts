@@ -1,4 +1,5 @@
-import { afterEach, expect, it } from 'vitest';
+import { afterEach, expect, it, vi } from 'vitest';
+import { host } from '../src/engine/sal/host';
 import { goTo } from '../works/writer/flow';
 import { Work } from '../works/writer/Work';
 import { openWork, type WorkOptions, type WorkReader } from './kit/WorkReader';
@@ -39,6 +40,25 @@ it('a large card holds the story until it is closed', async () => {
   await reader.stage.tapText('关闭卡片');
   await reader.until(() => sees('After.'));
   expect(sees('关闭卡片')).toBe(false);
+});
+
+it.each([
+  ['small', 6000],
+  ['large', 2500],
+])('a %s card grows smaller as it leaves', async (size, time) => {
+  const isLarge = size === 'large';
+  await open(isLarge);
+  await reader.until(() => sees(isLarge ? '关闭卡片' : 'Keeps the stove'));
+  await reader.stage.wait(1500);
+  const scales = vi.spyOn(host, 'SAL_setElementScale');
+  if (isLarge) await reader.stage.tapText('关闭卡片');
+  await reader.stage.wait(time);
+  const card = scales.mock.calls[0][0];
+  const sent = scales.mock.calls.filter(([element]) => element === card).map(([, x]) => x as number);
+  scales.mockRestore();
+  expect(sent.length).toBeGreaterThan(10);
+  expect(sent.filter(scale => !Number.isFinite(scale))).toEqual([]);
+  expect(sent.at(-1)).toBeLessThan(sent[0] / 5);
 });
 
 it('nobody sees a card whose pictures are still on their way', async () => {

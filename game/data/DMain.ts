@@ -122,7 +122,7 @@ export class DMain {
       this.stories.push(story);
       return story;
     } catch (error) {
-      host.SAL_log(`story id : ${id}`, String(error));
+      host.SAL_log(`story id : ${id}: ${error}`);
       host.SAL_alert('资源加载失败!');
       return nothingOf(id);
     }

@@ -79,7 +79,7 @@ export class OperationFrame {
     } catch (error) {
       if (isAuto) this._placeNotice.note(false);
       else rt.hintMessage.setHint('缓存已满，清理下本地的缓存吧！');
-      host.SAL_log('DeParseFrameInfo Error', String(error));
+      host.SAL_log(`DeParseFrameInfo Error: ${error}`);
     }
     return undefined;
   }
@@ -150,7 +150,7 @@ export class OperationFrame {
       try {
         this._restore(frame, savekey);
       } catch (error) {
-        host.SAL_log('ParseFrameInfo Error', String(error));
+        host.SAL_log(`ParseFrameInfo Error: ${error}`);
       }
       done();
     };

@@ -27,15 +27,12 @@ export class ResMgr {
   /** The pictures of the system package's main scene, which stay for the whole run. */
   readonly systemRes: Resource[] = [];
   private readonly _ignoreUrl: string[] = [];
-  private _canvas: MaybeElement = null;
+  /** The stage's. */
+  canvas: MaybeElement = null;
 
   static get instance(): ResMgr {
     ResMgr._instance ??= new ResMgr();
     return ResMgr._instance;
-  }
-
-  set canvas(canvas: MaybeElement) {
-    this._canvas = canvas;
   }
 
   /** Protects the pictures whose addresses are part of this one. */
@@ -94,7 +91,7 @@ export class ResMgr {
       if (progress === 1) done?.();
       if (item?.success === false) failed?.(item.url);
     };
-    SALInterface.SAL_preload(this._canvas, urls, report, KEEP);
+    SALInterface.SAL_preload(this.canvas, urls, report, KEEP);
   }
 
   private _loadSounds(urls: string[], done?: Done, failed?: Failed): void {
@@ -166,7 +163,7 @@ export class ResMgr {
     }
     this.resources.clear();
     const kept = this.systemRes[0]?.pictures ?? [];
-    for (const url of SALInterface.SAL_getTextureList(this._canvas)) {
+    for (const url of SALInterface.SAL_getTextureList(this.canvas)) {
       if (!kept.includes(url)) this.releaseTexture(url);
     }
   }
@@ -174,13 +171,13 @@ export class ResMgr {
   /** Gives a picture back to the host; false when it's still shown or protected. */
   releaseTexture(url: string): boolean {
     const isProtected = this._ignoreUrl.some(ignored => ignored.includes(url));
-    if (isProtected || SALInterface.SAL_getTextureUseage(this._canvas, url) > 0) return false;
+    if (isProtected || SALInterface.SAL_getTextureUseage(this.canvas, url) > 0) return false;
     this._free(url);
     return true;
   }
 
   private _free(url: string): void {
-    SALInterface.SAL_releaseTexture(this._canvas, url);
+    SALInterface.SAL_releaseTexture(this.canvas, url);
   }
 
   /** See `clearRes`. */

@@ -208,7 +208,7 @@ export class SystemInterface implements AccountService {
       else if (this._plat === ANDROID) (windowInfo.pel_box as PelBox).intentToShop();
       else windowInfo.open(`${HTTPURL.PEL_HOME_URL}pay`.replace(/^\/\//, 'http://'));
     } catch (error) {
-      console.error('the page for buying flowers could not be opened', error);
+      console.error(`the page for buying flowers could not be opened: ${error}`);
     }
   }
 

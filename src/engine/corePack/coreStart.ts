@@ -94,7 +94,7 @@ export function refreshRestoreCmd(): void {
     saveLoad.restoreToData(record, getGameView()).then(
       rebuilt => setCurrentCore(rebuilt),
       reason => {
-        console.warn('the story could not be built anew after the login', reason);
+        console.warn(`the story could not be built anew after the login: ${reason}`);
         // The old core plays on, with the music that was paused for the new one.
         upper.audioMgr.resume(MUSIC, true);
       },

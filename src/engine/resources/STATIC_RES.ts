@@ -10,7 +10,7 @@ export class STATIC_RES {
   /** The picture's address; a key without one is logged and gives the empty text. */
   static get(key: string): string {
     const address = STATIC_RES.dic.get(key);
-    if (!address) console.warn('找不到图片', key);
+    if (!address) console.warn(`找不到图片 ${key}`);
     return address ?? '';
   }
 

@@ -188,7 +188,7 @@ export class LBaseText extends LMeasuredText {
   }
 
   convertColor(color: readonly number[]): HostColor {
-    if (!Array.isArray(color)) console.warn('color is worry！ ', color);
+    if (!Array.isArray(color)) console.warn(`color is worry！ ${color}`);
     const [red = 255, green = 255, blue = 255, alpha = 255] = Array.isArray(color) ? color : WHITE;
     return SALInterface.SALColor(red, green, blue, alpha);
   }

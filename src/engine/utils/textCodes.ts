@@ -122,11 +122,11 @@ export function filterTerm(text: string): string {
     if (!code) return plain;
     const name = termName(record);
     if (name === undefined) {
-      console.error('词条过滤报错', 'Utils.filterTerm');
+      console.error('词条过滤报错 Utils.filterTerm');
       return plain;
     }
     plain = plain.replace(code, () => name);
-    console.log('替换后的文本', plain);
+    console.log(`替换后的文本 ${plain}`);
   }
 }
 

@@ -403,7 +403,7 @@ export class ShopWin extends SystemSceneView implements ScriptOwner {
     try {
       this._takeRecord(record);
     } catch (error) {
-      console.error(`${this.title} can't come back from its save:`, error);
+      console.error(`${this.title} can't come back from its save: ${error}`);
       this._framesWaited = 0;
     }
     // The scene links the interpreters of all that comes back with it; who comes later does it himself.

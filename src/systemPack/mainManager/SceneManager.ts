@@ -350,7 +350,7 @@ export class SceneManager implements OpenedScene {
     try {
       act();
     } catch (error) {
-      console.error(`${this.title} can't come back from its save:`, error);
+      console.error(`${this.title} can't come back from its save: ${error}`);
       this._giveUp();
     }
   }

@@ -73,7 +73,7 @@ function change({ str1, int1, int2 }: Effect, store: DataManager): void {
     store.setValue(str1, changed(Number(store.getValue(str1)), Number(int1), Number(int2)));
   } catch (error) {
     // The reader has paid for the others, too.
-    console.error(`bought goods can't change "${str1}"`, error);
+    console.error(`bought goods can't change "${str1}": ${error}`);
   }
 }
 

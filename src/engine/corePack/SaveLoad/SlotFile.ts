@@ -166,7 +166,7 @@ export class SlotFile {
 
 const autoSaveKey = () => ProjectMgr.keyOf('auto_save');
 
-const warn = (reason: unknown) => console.warn('the bookmarks could not be read or written', reason);
+const warn = (reason: unknown) => console.warn(`the bookmarks could not be read or written: ${reason}`);
 
 async function write(file: SlotStore, data: Slots | SlotContent): Promise<SlotContent> {
   await file.write(packJson(data));

@@ -60,14 +60,14 @@ export async function restoreRecord(
     if (way) mendPath(way, detail, record.curSid);
     await fetchParents(record.chapterId, way, change, instead.title);
   } catch (reason) {
-    console.warn(`chapter ${record.chapterId} of a save can't be had`, reason);
+    console.warn(`chapter ${record.chapterId} of a save can't be had: ${reason}`);
     change.end();
     throw [reason];
   }
   try {
     return await buildCore(record, way, detail, canvas, change);
   } catch (reason) {
-    console.warn("a save doesn't fit the work", reason);
+    console.warn(`a save doesn't fit the work: ${reason}`);
     instead.go();
     return new Promise(() => {});
   }

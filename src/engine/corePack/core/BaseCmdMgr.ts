@@ -179,7 +179,7 @@ export class BaseCmdMgr {
       return handle(this, event, isRead);
     } catch (error) {
       // The frame step would throw at it for ever.
-      console.error(`Command ${event.code} of node ${event.sid} has failed`, error);
+      console.error(`Command ${event.code} of node ${event.sid} has failed: ${error}`);
       giveUp(event);
       return undefined;
     }

@@ -62,7 +62,7 @@ export class SceneUIParser {
     const known = this._showcases.getValue(id);
     if (known) return known;
     const entry = this._includeLib.find(({ alias }) => String(alias) === id);
-    if (!entry) console.warn('有不存在的橱窗', id);
+    if (!entry) console.warn(`有不存在的橱窗 ${id}`);
     const found = picturesOf(entry ? readLayout(entry.content, `showcase ${id}`) : []);
     if (entry?.scripts) found.scripts.push(entry.scripts);
     this._showcases.insert(id, found);

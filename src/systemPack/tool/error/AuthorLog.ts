@@ -12,11 +12,11 @@ export class AuthorLog {
 
   static tell(...message: unknown[]): void {
     const { at } = AuthorLog;
-    const parts = at ? [...message, `(${at.place})`] : message;
-    const text = parts.join(' ');
+    // The host's log takes one value a line.
+    const text = (at ? [...message, `(${at.place})`] : message).join(' ');
     if (AuthorLog._told.has(text)) return;
     AuthorLog._told.add(text);
-    console.error(...parts);
+    console.error(text);
   }
 
   /** What is told meanwhile is about this place. */

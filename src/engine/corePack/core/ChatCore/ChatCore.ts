@@ -218,7 +218,7 @@ export class ChatCore extends BaseCore {
         this.viewMgr.addHistory(message);
         brought?.(message);
       } catch (error) {
-        console.warn(`the earlier message ${node.s_id} can't be shown`, error);
+        console.warn(`the earlier message ${node.s_id} can't be shown: ${error}`);
       }
     }
     return count;

@@ -25,7 +25,7 @@ export class ResolvedBar {
       if (isFresh) this._writeLimit(changedNumber);
       this._resolve(changedNumber);
     } catch (error) {
-      console.error('the value bar of workinfo.bin has codes that fail', error);
+      console.error(`the value bar of workinfo.bin has codes that fail: ${error}`);
     }
   }
 

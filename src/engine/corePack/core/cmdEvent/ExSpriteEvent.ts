@@ -143,8 +143,7 @@ export class ExSpriteEvent extends BaseEvent {
     } catch (error) {
       if (!(error instanceof SyntaxError)) throw error;
       console.warn(
-        `line ${this.runIndex + 1} of a performance is left out: ${this.scripts[this.runIndex]}`,
-        error,
+        `line ${this.runIndex + 1} of a performance is left out: ${this.scripts[this.runIndex]} (${error})`,
       );
       return undefined;
     }

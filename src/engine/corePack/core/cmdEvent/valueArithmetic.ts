@@ -35,5 +35,5 @@ export function keptNumber(result: unknown): number {
 }
 
 export function warnOfOperand(targetSource: number): void {
-  console.warn('这个不是正常的数值操作项', targetSource);
+  console.warn(`这个不是正常的数值操作项 ${targetSource}`);
 }

@@ -250,7 +250,7 @@ async function scriptOf(chapterId: string): Promise<ChapterDetail | null> {
   try {
     return await LoadWorkFile.instance.getChapterData(chapterId);
   } catch (reason) {
-    console.warn(`the timeline ends before chapter ${chapterId}`, reason);
+    console.warn(`the timeline ends before chapter ${chapterId}: ${reason}`);
     return null;
   }
 }

@@ -94,7 +94,8 @@ export class LargeRoleCard extends LSprite {
     this._take([SHRINK], () => {
       SALInterface.SAL_setTimeout(() => {
         if (this._isDispose) return;
-        Tween.get(this._panel).to({ x: 0.9, y: 0.95, scale: 0, alpha: 0 }, FLIGHT).call(this._onClosed);
+        const away = { x: 0.9, y: 0.95, scaleX: 0, scaleY: 0, alpha: 0 };
+        Tween.get(this._panel).to(away, FLIGHT).call(this._onClosed);
       }, PAUSE);
     });
   }

@@ -78,8 +78,8 @@ export class SmallRoleCard extends LSprite {
     if (this._isLeaving || this._isDispose) return;
     this._isLeaving = true;
     Tween.removeTween(this);
-    const { x, y, scale } = this._panel;
-    const away = { x: x + 0.3, y: y + 0.15, scale: scale * 0.1, alpha: 0 };
+    const { x, y, scaleX, scaleY } = this._panel;
+    const away = { x: x + 0.3, y: y + 0.15, scaleX: scaleX * 0.1, scaleY: scaleY * 0.1, alpha: 0 };
     Tween.get(this._panel)
       .to(away, LEAVE)
       .call(() => this.dispose());

@@ -28,7 +28,7 @@ export class NqComponent extends NqSprite {
     const scene = NqSceneDataManager.getScene(MENU);
     const template = this._skinName ? scene?.components[this._skinName] : undefined;
     if (scene && template) Render.renderToNode(this, template, scene);
-    else console.log('不存在的皮肤', this._skinName);
+    else console.log(`不存在的皮肤 ${this._skinName}`);
   }
 
   override dispose(): void {

@@ -18,7 +18,7 @@ export class NqScene extends NqSprite {
   handleChangeScene(wanted: string | ShowPageEvt): void {
     const scene = NqSceneDataManager.getScene(this.$sceneName);
     if (!scene) {
-      console.warn('不存在的scene', this.$sceneName);
+      console.warn(`不存在的scene ${this.$sceneName}`);
       return;
     }
     // A sheet that couldn't be had when the work began is asked for again.

@@ -137,7 +137,7 @@ export class NqSprite extends ImgView {
   drawAtlas(sheet: string, frameName: string): void {
     const found = NqSpriteSheetMgr.getSprite(sheet, frameName);
     if (!found?.source) {
-      console.warn('不存在的图集 or 图集未加载', sheet, frameName);
+      console.warn(`不存在的图集 or 图集未加载 ${sheet} ${frameName}`);
       if (!found) this._drawWhenLoaded(sheet, frameName);
       this.noticeLoadComplete();
       return;
@@ -153,7 +153,7 @@ export class NqSprite extends ImgView {
       },
       () => {
         if (this._sprite !== sprite) return;
-        console.warn('nqsprite sheet error', imgUrl);
+        console.warn(`nqsprite sheet error ${imgUrl}`);
         this.noticeLoadComplete();
       },
     );
