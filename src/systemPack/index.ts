@@ -26,6 +26,7 @@ const systemPack: SystemPack & { cultivate: typeof SysMainManager } = {
   save: () => root().save(),
   restore: (save, onClosed) => root().restoreScene(save as SceneSave, onClosed),
   reset: () => root().reset(),
+  leaveStage: () => root().leaveStage(),
   isActive: () => root().isActive,
   hasHoverButton: () => root().hasHoverButton(),
   setjumpStoryFun: jump => root().setJumpChapterFun(jump),

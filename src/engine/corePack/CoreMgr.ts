@@ -345,6 +345,7 @@ export class CoreMgr {
     this.clearCore();
     this.disposeLastCore();
     this.autoEndings.clear();
+    SYSInterface.sys_leaveStage();
     this.customUIView?.dispose();
     this.comCanvas?.dispose();
     this.MLCanvas?.dispose();

@@ -11,8 +11,5 @@ it('keys are exact, and one without a picture is logged', () => {
 
   STATIC_RES.set('mine', '');
   expect([STATIC_RES.get('mine'), STATIC_RES.get('engine/quickSkip/faster.png')]).toEqual(['', '']);
-  expect(log.mock.calls).toEqual([
-    ['找不到图片', 'mine'],
-    ['找不到图片', 'engine/quickSkip/faster.png'],
-  ]);
+  expect(log.mock.calls).toEqual([['找不到图片 mine'], ['找不到图片 engine/quickSkip/faster.png']]);
 });

@@ -103,13 +103,18 @@ describe('loading', () => {
     ]);
   });
 
-  it('leaves host and indicator alone once disposed', () => {
+  it('ends from the inside out, and leaves host and indicator alone from then on', () => {
     sprite.src = 'a.png';
+    sprite.addChild(new LSprite());
+    host.take();
     sprite.dispose();
-    expect(host.take('SAL_clearTimeout', 'SAL_destroyElement')).toEqual([
-      ['SAL_clearTimeout', expect.any(Number)],
-      ['SAL_destroyElement', 'container 1'],
+    const changes = host.take().filter(([name]) => name !== 'SAL_clearTimeout');
+    expect(changes).toEqual([
+      ['SAL_removeElement', 'container 1', 'container 2'],
+      ['SAL_destroyElement', 'sprite 2'],
+      ['SAL_destroyElement', 'container 2'],
       ['SAL_destroyElement', 'sprite 1'],
+      ['SAL_destroyElement', 'container 1'],
     ]);
     sprite.src = 'b.png';
     sprite.setAtlas('ui.png', [0, 0, 1, 1]);

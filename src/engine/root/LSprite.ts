@@ -576,8 +576,15 @@ export class LSprite extends LMovingNode {
   }
 
   destroySprite(): void {
-    SALInterface.SAL_destroyElement(this._sprite);
+    if (this._sprite) SALInterface.SAL_destroyElement(this._sprite);
+    this._sprite = null;
     this._isSilhouette = false;
+  }
+
+  /** Ends the picture before the container that holds it: hosts may end what lies in an element with it. */
+  override disposeContainer(): void {
+    this.destroySprite();
+    super.disposeContainer();
   }
 
   override dispose(): void {
@@ -585,9 +592,6 @@ export class LSprite extends LMovingNode {
     this.clearSlowNetwork();
     this._src = null;
     this._loadComplete = false;
-    this.disposeContainer();
-    this.destroySprite();
-    this._sprite = null;
     this._atlas = null;
     super.dispose();
   }

@@ -60,6 +60,8 @@ export interface SystemPack {
   save(): unknown[] | undefined;
   restore(sceneSave: unknown, onClosed?: SceneClosed | null): void;
   reset(): void;
+  /** The stage is about to end. */
+  leaveStage(): void;
   hasHoverButton(): boolean;
   /** The story answers whether it has jumped; authors know chapters by their numbers. */
   setjumpStoryFun(jump: (storyId: number | string, how: StoryJump) => boolean): void;
@@ -116,6 +118,7 @@ export const SYSInterface = {
       upper.sceneVisit?.endAll();
     }
   },
+  sys_leaveStage: () => upper.systemPack?.leaveStage(),
   sys_isActive: (): boolean => upper.systemPack?.isActive() ?? false,
   sys_hasHoverButton: (): boolean => upper.systemPack?.hasHoverButton() ?? false,
   sys_jumpStoryFun: (...args: Arguments<'setjumpStoryFun'>) => upper.systemPack?.setjumpStoryFun(...args),

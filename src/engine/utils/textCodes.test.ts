@@ -93,7 +93,7 @@ it('a term that cannot be read stays, with all that follows it', () => {
   const error = vi.spyOn(console, 'error').mockImplementation(() => {});
   vi.spyOn(console, 'log').mockImplementation(() => {});
   expect(Utils.filterTerm(`${TERM}#t[{broken}]${TERM}`)).toBe(`Key [2]#t[{broken}]${TERM}`);
-  expect(error).toHaveBeenCalledWith('词条过滤报错', 'Utils.filterTerm');
+  expect(error).toHaveBeenCalledWith('词条过滤报错 Utils.filterTerm');
 });
 
 it('wide characters count twice', () => {

@@ -92,7 +92,7 @@ export class SysMainManager {
     interPlat: number,
   ): void {
     this.reset();
-    this._layers?.dispose();
+    this.leaveStage();
     AuthorLog.forget();
     this._shownAlerts.clear();
     SystemViewStatic.onResize();
@@ -107,7 +107,6 @@ export class SysMainManager {
     this._sceneInterfaceManager.initInterFunc(requestCallback);
     SystemRES.instance.init(canvas);
     SystemTimer.instance.start();
-    this._layers = undefined;
     this._makeLayers = () => new Layers(canvas, parent);
     upper.mainManager = this;
     upper.normalAlert = NormalAlert;
@@ -244,6 +243,12 @@ export class SysMainManager {
     for (const { id } of [...this.updateModel]) this.destroyScene(id);
   }
 
+  /** Takes along all that lies on the stage, which may end then. The next scene makes it anew. */
+  leaveStage(): void {
+    this._layers?.dispose();
+    this._layers = undefined;
+  }
+
   update(): void {
     this.startTime += FRAME;
     this.sceneWaits.settle();
@@ -334,8 +339,7 @@ export class SysMainManager {
     SystemTimer.instance.clearAll();
     SystemTweenMgr.removeAllTweens();
     EventFactory.instance.dispose();
-    this._layers?.dispose();
-    this._layers = undefined;
+    this.leaveStage();
     this._makeLayers = undefined;
     this._sceneInterfaceManager.dispose();
     SystemErrorWatch.instance.dispose();

@@ -71,6 +71,8 @@ export class CultivateDisplayObject extends EventListener {
   protected _touchEable = true;
   protected _mouseThrough: unknown = false;
   private _touches: Partial<Record<TouchKind, Touch>> = {};
+  /** Those in whose place `changeNode` has put others. */
+  private _formerNodes?: MaybeElement[];
 
   constructor() {
     super();
@@ -265,7 +267,9 @@ export class CultivateDisplayObject extends EventListener {
     const former = this._node;
     const node = SALInterface.SALShowContainer(this.width, this.height);
     for (const child of this._childList) SALInterface.SAL_addElement(node, child.node);
-    SALInterface.SAL_destroyElement(former);
+    // What else lies in the former element may still be asked for, or be changed.
+    SALInterface.SAL_removeElement(this._parent.node, former);
+    this._formerNodes = [...(this._formerNodes ?? []), former];
     SALInterface.SAL_addElement(this._parent.node, node);
     this._node = node;
     for (const [kind, { callback, caller, param }] of Object.entries(this._touches)) {
@@ -450,11 +454,17 @@ export class CultivateDisplayObject extends EventListener {
     this.removeAllChild();
     this.removeAllListener();
     this.removeAllEvent();
-    SALInterface.SAL_destroyElement(this._node);
+    this._endElements();
     super.dispose();
     this.isDispose = true;
     this._parent = null;
     this._node = null;
+  }
+
+  /** What lies in the node beside its children ends first: the host may end it with the node. */
+  protected _endElements(): void {
+    SALInterface.SAL_destroyElement(this._node);
+    for (const former of this._formerNodes ?? []) SALInterface.SAL_destroyElement(former);
   }
 
   parentInvalid(): void {

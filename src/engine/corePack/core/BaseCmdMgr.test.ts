@@ -129,7 +129,7 @@ it('ends a command that fails as it starts, names it in the log, and goes on', (
   image.addCompleteCallBack(shown);
   for (const command of [aside, image]) mgr.run(command);
   expect([aside.finish, image.finish, shown.mock.calls.length]).toEqual([true, true, 1]);
-  expect(error.mock.calls[0]).toEqual([`Command ${SHOW_ASIDE} of node n has failed`, failure]);
+  expect(error.mock.calls[0]).toEqual([`Command ${SHOW_ASIDE} of node n has failed: ${failure}`]);
   error.mockRestore();
 });
 

@@ -39,6 +39,6 @@ it('goes on without a showcase that is missing, and without a layout that is bro
   expect(parser.getSceneData(7)?.srcArr).toEqual([]);
   expect(parser.getSceneData(8)?.srcArr).toEqual(['a']);
   expect(error).toHaveBeenCalledWith(expect.stringContaining('cultivate.bin: the layout of scene 7'));
-  expect(warn).toHaveBeenCalledWith('有不存在的橱窗', 'gone');
+  expect(warn).toHaveBeenCalledWith('有不存在的橱窗 gone');
   vi.restoreAllMocks();
 });

@@ -463,9 +463,14 @@ export class ImgView extends UIBaseView {
     this._stopWaiting();
     SystemTween.removeTween(this);
     super.dispose();
-    this._rect.dispose();
     this._bgRect = undefined;
+  }
+
+  protected override _endElements(): void {
+    this._rect.dispose();
+    SALInterface.SAL_destroyElement(this._picture.element);
     this._picture.element = null;
+    super._endElements();
   }
 
   /** Puts another element in the picture's place, beneath the children. */

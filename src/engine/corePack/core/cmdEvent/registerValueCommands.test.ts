@@ -132,7 +132,7 @@ describe('a number', () => {
     change('??', 1);
     change('+=', 1, 3, 1);
     expect(story.store.getValue('var', 1)).toBe(8);
-    expect(warnings).toEqual([...Array(6).fill(1), 3].map(type => ['这个不是正常的数值操作项', type]));
+    expect(warnings).toEqual([...Array(6).fill(1), 3].map(type => [`这个不是正常的数值操作项 ${type}`]));
   });
 
   it('stays as it is while the story is replayed', () => {

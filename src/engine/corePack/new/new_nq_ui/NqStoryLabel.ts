@@ -74,9 +74,8 @@ export class NqStoryLabel extends NqSprite {
     this.isRefreshAutoWH = true;
   }
 
-  override dispose(): void {
-    if (this.isDispose) return;
-    super.dispose();
+  protected override _endElements(): void {
     this._label.dispose();
+    super._endElements();
   }
 }
