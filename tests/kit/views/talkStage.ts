@@ -131,8 +131,8 @@ export class TalkStage {
   close(): void {
     NqCommon.isQuickSkip = false;
     NqCommon.isSpecialShowShowUI = false;
-    this.root.dispose();
     (this.core.imageLayer as ImageLayer).dispose();
+    this.root.dispose();
     EmotionFactory.instance.dispose();
     ShakeTool.getInstance().init();
     ChapterInfoList.instance.dispose();
