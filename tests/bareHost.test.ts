@@ -40,7 +40,7 @@ afterAll(() => rmSync(folder, { recursive: true }));
 
 /** Runs the script for apps, with the work that is packaged with it. */
 function open(work: Work, answersAtOnce: boolean, store?: Map<string, string>): BareHost {
-  const host = new BareHost({ answer: platformOf(work), answersAtOnce, store, forgives: true });
+  const host = new BareHost({ answer: platformOf(work), answersAtOnce, store });
   host.run(engine);
   host.scope.startRun(WIDTH, HEIGHT, 'android');
   return host;

@@ -9,7 +9,7 @@
  *   await host.tapText('Open it');
  *   const later = new BareHost({ answer, store: host.store });   // the same device, the next evening
  *
- * Whoever uses an element that was destroyed gets an error; with `forgives` the uses are only noted in `misuses`.
+ * Whoever uses an element that was destroyed gets an error, and the reader another one, should it have been caught.
  */
 
 import { createContext, runInContext } from 'node:vm';
@@ -36,8 +36,6 @@ export interface BareOptions {
   store?: Map<string, string>;
   /** Calls back before a call returns, wherever that's allowed; else on a later turn. */
   answersAtOnce?: boolean;
-  /** Only notes the uses of destroyed elements. */
-  forgives?: boolean;
 }
 
 const NOT_FOUND = 404;
@@ -229,7 +227,7 @@ export class BareHost {
       this.clock.drawFrame();
       await settled();
       // The player may have caught it.
-      if (this.misuses.length > 0 && !this._options.forgives) throw this.misuses[0];
+      if (this.misuses.length > 0) throw this.misuses[0];
     }
   }
 
@@ -268,7 +266,7 @@ export class BareHost {
     if (element.isDestroyed) {
       const misuse = new Error(`${name} of a destroyed ${element.kind} ${element.content}`);
       this.misuses.push(misuse);
-      if (!this._options.forgives) throw misuse;
+      throw misuse;
     }
     return element;
   }
