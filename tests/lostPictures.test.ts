@@ -1,9 +1,11 @@
 import { expect, it } from 'vitest';
 import { everything } from '../works/everything';
 import { snowyNight } from '../works/snowyNight';
-import type { Work } from '../works/writer/Work';
+import { background, illustration } from '../works/writer/scenery';
+import { Work } from '../works/writer/Work';
 import { tokenOf } from './kit/fakeReader';
 import { openWork, type WorkOptions, type WorkReader } from './kit/WorkReader';
+import { picturesOf } from './stories/pictures';
 
 const PICTURE = /\.(png|jpe?g|svg|webp)(_|\?|$)/i;
 const ANYTHING = /./;
@@ -81,6 +83,28 @@ it('a picture that was moved, scaled and turned before it came stands where it w
     reader.close();
   }
   expect(views[0].equals(views[1])).toBe(true);
+});
+
+it('an illustration that got lost, and comes when the reader has just gone on, holds nobody up', async () => {
+  const work = new Work('Lamp');
+  const ann = work.role('Ann', { stands: 'left' });
+  const [lamp, day] = [work.illustration('lamp.png'), work.background('day.png')];
+  const lines = [ann.says('Dark.'), illustration(lamp, 'A lamp.'), background(day), ann.says('Day.')];
+  work.chapter('Night').tells(...lines);
+  let lostAt = 0;
+  const trouble = (url: string) => {
+    if (lostAt || !url.includes('lamp')) return undefined;
+    lostAt = clock.now();
+    return 0;
+  };
+  const reader = await openWork(work, { files: picturesOf(work), drawsOnDemand: true, trouble });
+  const { clock } = reader.stage.machine;
+  await reader.tap();
+  // It's asked for again after a second, while the text goes away.
+  await reader.until(() => clock.now() > lostAt + 800);
+  await reader.tap();
+  expect(reader.line()).toBe('Day.');
+  reader.close();
 });
 
 async function openPage(title: string, hasOutages: boolean): Promise<Buffer> {

@@ -38,7 +38,9 @@ export class Wish {
   come(): void {
     const wasLost = this._isLost;
     this.end();
-    if (wasLost) for (const other of [...waiting]) other.askAgain();
+    if (!wasLost) return;
+    // One that comes before its call returns has asked the others itself.
+    for (const other of [...waiting]) if (waiting.has(other)) other.askAgain();
   }
 
   /** Nobody wants it any more, or something else in its place. */

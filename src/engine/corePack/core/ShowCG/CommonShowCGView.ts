@@ -79,8 +79,9 @@ export class CommonShowCGView extends BandOverlay<ShowCG> {
         picture.src = '';
         this._endFadeOut();
       };
-      // One that is still on its way would end the fade when it comes.
-      if (picture.loadComplete) actAnew(picture, done => picture.fadeTo(0, isNow ? 0 : time, done), end);
+      // One that is still on its way, or is asked for again, would end the fade when it comes.
+      const isThere = picture.loadComplete && picture.width > 0;
+      if (isThere) actAnew(picture, done => picture.fadeTo(0, isNow ? 0 : time, done), end);
       else end();
     });
   }
