@@ -80,9 +80,21 @@ it('stays as it is when another number of the work’s screens changes', async (
   expect([isShown(), reader.stage.sees('20'), reader.stage.sees('27')]).toEqual([true, true, false]);
 });
 
-it('stands in an article that has changed the value', async () => {
-  await read(trust => ['One.', trust.add(35), 'Two.'], { mode: 'article' });
+it('stands in an article that has changed the value, also after an answer', async () => {
+  const tell = (trust: NumberValue) => [
+    'One.',
+    trust.add(35),
+    'Two.',
+    choice({ Stay: [trust.add(10), 'Three.'] }),
+  ];
+  await read(tell, { mode: 'article' });
   expect([isShown(), reader.stage.sees('55')]).toEqual([true, true]);
+  await tap();
+  await rest();
+  expect(isShown()).toBe(false);
+  await reader.choose('Stay');
+  await rest();
+  expect([isShown(), reader.stage.sees('65')]).toEqual([true, true]);
 });
 
 describe('a bar that the story holds on show', () => {
@@ -185,7 +197,7 @@ it('comes back for a change while it goes', async () => {
   expect([reader.line(), isShown(), reader.stage.sees('30')]).toEqual(['Three.', true, true]);
 });
 
-it('isn’t seen in fast-forward, but has the right value afterwards', async () => {
+it('goes for fast-forward, and has the right value afterwards', async () => {
   const story = (trust: NumberValue) => [
     trust.add(10),
     'Two.',
@@ -193,13 +205,14 @@ it('isn’t seen in fast-forward, but has the right value afterwards', async () 
     'Three.',
     choice({ Left: [], Right: [] }),
   ];
-  await read(trust => ['One.', ...story(trust)], { settings: { gauge: 'number' } });
+  await read(trust => [trust.add(10), 'One.', ...story(trust)], { settings: { gauge: 'number' } });
+  expect(isShown()).toBe(true);
   const { NqCommon } = reader.engine;
-  NqCommon.isQuickSkip = true;
+  NqCommon.drawCircleEnd();
   await reader.until(() => reader.options().length > 0);
   NqCommon.isQuickSkip = false;
   await rest();
-  expect([isShown(), reader.stage.sees('40')]).toEqual([false, true]);
+  expect([isShown(), reader.stage.sees('50')]).toEqual([false, true]);
 });
 
 it('is measured by a number of the story, which a bookmark brings back', async () => {

@@ -275,7 +275,7 @@ export class StoryCheck {
   /** He starts over and skips what he has read, from choice to choice: each time he must see what he saw there before. */
   private async _skipThere(moment: Moment): Promise<Omit<Failure, 'moment'> | undefined> {
     const reader = await this._load(moment);
-    const { CoreMgrFun, NqCommon, SkipReadData } = reader.engine;
+    const { CoreMgrFun, DataProgressMgr, NqCommon, SkipReadData } = reader.engine;
     const { core } = reader;
     CoreMgrFun.rebackTitle();
     await reader.until(() => reader.core && reader.core !== core);
@@ -285,6 +285,8 @@ export class StoryCheck {
       if (reader.options().length > 0 || reader.isInScene || reader.isOnPage) {
         await readOn(reader, this._options[at++]);
       } else if (SkipReadData.instance.checkJump(reader.core.currentSid)) {
+        // As the menu's button does it.
+        DataProgressMgr.instance.fadeOut();
         NqCommon.isSkipRead = true;
         await reader.until(() => !NqCommon.isSkipRead);
       } else break;

@@ -57,9 +57,8 @@ export class DataProgressMgr extends LSprite {
   private readonly _onValue = (change: ValueChange) => this._showChange(change);
   private readonly _onNumber = ({ key }: Written) => this._followNumber(key);
   private readonly _onText = ({ key }: Written) => this._followText(key);
-  private readonly _onQuick = (isQuick: boolean) => {
-    if (isQuick) this.fadeOut();
-  };
+  /** The reader fast-forwards. An article has a haste of its own, which leaves the bar alone. */
+  private readonly _onQuick = () => this.fadeOut();
 
   constructor() {
     super();
@@ -71,7 +70,7 @@ export class DataProgressMgr extends LSprite {
     observe.watch(PublicWatch.CHANGE_SYS_VALUE, this._onValue);
     observe.watch(PublicWatch.CHANGE_VAR_VALUE, this._onNumber);
     observe.watch(PublicWatch.CHANGE_STRING_VALUE, this._onText);
-    NqCommon.observer.watch('quickSkipStatus', this._onQuick);
+    NqCommon.observer.watch('setQuick', this._onQuick);
   }
 
   static get instance(): DataProgressMgr {
@@ -214,7 +213,7 @@ export class DataProgressMgr extends LSprite {
     observe.removeWatch(PublicWatch.CHANGE_SYS_VALUE, this._onValue);
     observe.removeWatch(PublicWatch.CHANGE_VAR_VALUE, this._onNumber);
     observe.removeWatch(PublicWatch.CHANGE_STRING_VALUE, this._onText);
-    NqCommon.observer.removeWatch('quickSkipStatus', this._onQuick);
+    NqCommon.observer.removeWatch('setQuick', this._onQuick);
     this._return.drop();
     this._presence.dispose();
     if (DataProgressMgr._instance === this) DataProgressMgr._instance = null;
