@@ -1,4 +1,4 @@
-import { afterEach, expect, it, vi } from 'vitest';
+import { afterEach, describe, expect, it, vi } from 'vitest';
 import { host } from '../src/engine/sal/host';
 import { goTo } from '../works/writer/flow';
 import { Work } from '../works/writer/Work';
@@ -68,17 +68,50 @@ it('nobody sees a card whose pictures are still on their way', async () => {
   await reader.until(() => sees('关闭卡片'));
 });
 
-it('a small card goes with the chapter that has shown it', async () => {
-  const work = new Work('Cards');
-  const fox = work.role('Fox');
-  fox.hasStory('Keeps the stove', 'A long way from home.');
-  const [inn, road] = ['Inn', 'Road'].map(name => work.chapter(name));
-  inn.tells(fox.says('Hello.'), fox.card(), 'After.', goTo(road, { fade: { out: 0, in: 0 } }));
-  road.tells('Elsewhere.');
-  reader = await openWork(work);
-  await reader.tap();
-  expect([sees('Keeps the stove'), sees('After.')]).toEqual([true, true]);
-  await reader.tap();
-  await reader.stage.wait(600);
-  expect([sees('Keeps the stove'), sees('Elsewhere.')]).toEqual([false, true]);
+describe('a small card', () => {
+  const NO_FADE = { fade: { out: 0, in: 0 } };
+
+  /** Its chapter ends right behind it. */
+  async function openAtEnd(isChild = false): Promise<void> {
+    const work = new Work('Cards');
+    const fox = work.role('Fox');
+    fox.hasStory('Keeps the stove', 'A long way from home.');
+    const [inn, road] = [work.chapter('Inn'), work.chapter('Road', { mode: 'chat' })];
+    const parts = [fox.says('Hello.'), fox.card()];
+    if (isChild) {
+      const visit = work.child('Visit', { mode: 'chat' });
+      inn.tells('Before.', goTo(visit, NO_FADE), 'Elsewhere.');
+      visit.tells(...parts);
+    } else {
+      inn.tells('Before.', ...parts, goTo(road, NO_FADE));
+      road.tells('Elsewhere.');
+    }
+    reader = await openWork(work);
+    await reader.bookmark(1);
+    await reader.tap();
+    await reader.tap();
+    await reader.until(() => reader.line() === 'Elsewhere.');
+    await reader.stage.wait(2000);
+  }
+
+  it.each([
+    ['the next chapter', false],
+    ['the one that has called this one', true],
+  ])('stays for its time when the story goes on to %s', async (_name, isChild) => {
+    await openAtEnd(isChild);
+    expect(sees('Keeps the stove')).toBe(true);
+    await reader.stage.wait(4000);
+    expect(sees('Keeps the stove')).toBe(false);
+  });
+
+  it.each([
+    ['a load', () => reader.openBookmark(1)],
+    ['the return to the start', async () => reader.engine.CoreMgrFun.rebackTitle()],
+  ])('goes with %s', async (_name, leave) => {
+    await openAtEnd();
+    await leave();
+    await reader.until(() => reader.line() === 'Before.');
+    await reader.stage.wait(500);
+    expect(sees('Keeps the stove')).toBe(false);
+  });
 });

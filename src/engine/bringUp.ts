@@ -109,6 +109,7 @@ export function bringUp(): void {
   upper.rolesCardView = {
     initJSON: () => RolesCardView.instance.initJSON(),
     showCard: (card, done) => RolesCardView.instance.showCard(card, done),
+    follow: () => RolesCardView.instance.follow(),
   };
   upper.topLeftLayerTip = { setRebackView: isHeld => TopLeftLayerTip.instance.setRebackView(isHeld) };
   bringUpStage();

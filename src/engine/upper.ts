@@ -124,7 +124,7 @@ export interface Upper {
   sceneVisit?: Pick<typeof SceneVisit, 'endAll'>;
   /** The meter of the work's main value. */
   dataProgressMgr?: ValueBar;
-  rolesCardView?: Pick<RolesCardView, 'initJSON' | 'showCard'>;
+  rolesCardView?: Pick<RolesCardView, 'initJSON' | 'showCard' | 'follow'>;
   renderDataMgr?: RenderDataMgr;
   /** Records every branch of a work. */
   videoMgr?: VideoMgr;

@@ -1,6 +1,7 @@
 import { PublicWatch } from '../root/PublicWatch';
 import { NqCommon } from '../sal/NqCommon';
 import { SYSInterface } from '../sal/SYSInterface';
+import { upper } from '../upper';
 import { CoreMgr } from './CoreMgr';
 import type { ChapterFade } from './CoreObserver';
 import type { BaseCore } from './core/BaseCore';
@@ -58,6 +59,7 @@ export async function useCore(
     SYSInterface.sys_reset();
     noticeEndingTip(false);
     setCurrentCore(core, isDelayDisposeCore);
+    upper.rolesCardView?.follow();
     const { startCmdSid, startSelectIndex } = CoreMgr.instance;
     if (isAuto) CoreMgr.instance.runCmqId(startCmdSid, isRead, startSelectIndex);
   } finally {

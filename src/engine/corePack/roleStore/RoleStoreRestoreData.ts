@@ -1,5 +1,6 @@
 import { GloablData } from '../../decodeChapterData/GloablData';
 import { PathPlace } from '../../decodeChapterData/PathPlace';
+import { PublicWatch } from '../../root/PublicWatch';
 import { NqCommon } from '../../sal/NqCommon';
 import { SYSInterface } from '../../sal/SYSInterface';
 import { upper } from '../../upper';
@@ -57,6 +58,7 @@ export class RoleStoreRestoreData {
     }
     this._childData = [record];
     SYSInterface.sys_reset();
+    PublicWatch.instance.observe.notice('destroyCard');
     leaveChapter(core);
   }
 

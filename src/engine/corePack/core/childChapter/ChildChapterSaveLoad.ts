@@ -165,6 +165,7 @@ export class ChildChapterSaveLoad {
     saveLoad.returnTo(record, coreMgrFun.getGameView()).then(
       parentCore => {
         coreMgrFun.setCurrentCore(parentCore);
+        upper.rolesCardView?.follow();
         // An article that is there as a whole only has to be left.
         if (parentCore.isWhole) upper.skipReadData.closeSkipRead();
         upper.skipReadData.cheakSid(parentCore.currentSid);

@@ -37,7 +37,7 @@ export class RolesCardView extends LSprite {
   private _large: LargeRoleCard | null = null;
   /** Lets the story go on, once. */
   private _cmdCallback: (() => void) | null = null;
-  /** The core that has shown the card. */
+  /** The core in whose story the card lies. */
   private _core?: BaseCore | null;
   private _condition: VarCompare | null = null;
   private readonly _showAgain = () => this._showLarge();
@@ -94,6 +94,12 @@ export class RolesCardView extends LSprite {
     this._small?.leave();
     if (isLarge) this._openLarge(content, roleInfo.role_id, story);
     else this._openSmall(content);
+  }
+
+  /** The story itself has gone on in another core, where a small card stays until its time is over. */
+  follow(): void {
+    this._dropLarge();
+    this._core = CoreMgr.instance.core;
   }
 
   override dispose(): void {
