@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest';
 import type { Mode } from '../works/writer/Chapter';
+import { choice } from '../works/writer/flow';
 import { call, chat, post } from '../works/writer/looks';
 import { background, foreground, illustration, LayerPicture } from '../works/writer/scenery';
 import { Work } from '../works/writer/Work';
@@ -60,3 +61,27 @@ it.each(['scene', 'bust', 'phone', 'chat', 'pictureBook', 'article'] as const)(
     expect(late.map((view, at) => view.equals(prompt[at]))).toEqual(prompt.map(() => true));
   },
 );
+
+it('a picture sent in a chat has its size whenever it comes, and what was said since makes room', async () => {
+  const views: Buffer[] = [];
+  for (const delay of [0, LATE]) {
+    const work = new Work('Album', { id: '7' });
+    const fox = work.role('Fox', { stands: 'left' });
+    const ann = work.role('Ann', { stands: 'main' });
+    const map = work.illustration('map.svg');
+    const lines = [fox.sends(map), 'One.', ann.says('Two.', { picture: map }), fox.says('Three.')];
+    work.chapter('One', { mode: 'chat' }).tells('Look!', ...lines, 'Four.', 'Five.', choice({ Yes: [] }));
+    const reader = await openWork(work, {
+      width: 270,
+      height: 480,
+      drawsOnDemand: true,
+      files: picturesOf(work),
+      answerDelay: url => (url.includes('.svg') ? delay : 0),
+    });
+    await reader.read();
+    await reader.stage.wait(REST);
+    views.push(reader.stage.pixels());
+    reader.close();
+  }
+  expect(views[1].equals(views[0])).toBe(true);
+});

@@ -14,6 +14,8 @@ export class AutoScroll {
   /** What the next scroll goes by: one that took all its steps makes it faster. */
   private _speed = USUAL_SPEED;
   private _interval: number | null = null;
+  /** Where the scroll under way ends. */
+  private _target = 0;
   /** The message that waits until the scroll under way ends, however it does. */
   private _waiting: ChatEntry | null = null;
   /** The title bar knows that the chat scrolls. */
@@ -62,6 +64,17 @@ export class AutoScroll {
     else this._glide(start, target, start - target);
   }
 
+  get isUnderWay(): boolean {
+    return this._interval !== null;
+  }
+
+  /** The end that is on show, or on its way there, lies elsewhere now. */
+  shift(way: number): void {
+    this._list.scrollY += way;
+    if (this.isUnderWay) this._target += way;
+    else this._land(this._list.scrollY);
+  }
+
   /** Brings messages down that leave the list's end empty. */
   settle(): void {
     const { scrollY: from, endY, node } = this._list;
@@ -86,16 +99,17 @@ export class AutoScroll {
     const steps = this._countSteps(way / list.screenHeight);
     const step = (start - target) / steps;
     this._waiting = entry ?? null;
+    this._target = target;
     list.scrollY = start;
     let left = steps;
     this._interval = SALInterface.SAL_setInterval(() => {
-      if (!this._isTold && target < 0) list.tellTitle('bottom');
+      if (!this._isTold && this._target < 0) list.tellTitle('bottom');
       this._isTold = true;
       if (left-- > 0) {
         list.scrollY -= step;
         return;
       }
-      this._land(target);
+      this._land(this._target);
     }, steps);
   }
 

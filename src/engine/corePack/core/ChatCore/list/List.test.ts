@@ -102,6 +102,21 @@ it.each([-300, 0])('takes earlier messages in above what the reader sees at %d, 
   expect([early.finish, list.scrollY]).toEqual([true, from - 400 - 2 * GAP]);
 });
 
+it.each([
+  ['the end', ROOM - 2700 - 3 * GAP, -300],
+  ['what lies below it', -1000, -300],
+  ['the message itself', -200, 0],
+])('makes room for a message that grows, and still shows %s', async (_seen, from, moved) => {
+  const [grown] = [add(900), add(900), add(900)];
+  await stage.wait(500);
+  list.scrollY = from;
+  grown.itemHeight += 300;
+  list.makeRoom(grown, 300);
+  await stage.wait(500);
+  expect(places()).toEqual([0, 1200 + GAP, 2100 + 2 * GAP]);
+  expect(list.scrollY).toBe(from + moved);
+});
+
 it('forgets what was on its way when it is emptied', async () => {
   add(900);
   const late = add();

@@ -104,6 +104,23 @@ export class List {
     this._tellComplete();
   }
 
+  /**
+   * A message has grown by so much since it got its place. Those below it move down, but the reader goes on seeing the end
+   * if he does, or what lies below a message that is out of view.
+   */
+  makeRoom(entry: ChatEntry, added: number): void {
+    const at = this.itemRenderers.indexOf(entry);
+    if (at < 0) return;
+    const { endY } = this;
+    const isAtEnd = this._autoScroll.isUnderWay || this.scrollY <= endY;
+    const isAbove = entry.y * this.screenHeight + entry.itemHeight - added + this.scrollY <= 0;
+    for (const below of this.itemRenderers.slice(at + 1)) below.moveDown(added / this.screenHeight);
+    this.contentHeight += added;
+    this._inView.lookAnew();
+    if (isAtEnd) this._autoScroll.shift(this.endY - endY);
+    else if (isAbove) this.scrollY -= added;
+  }
+
   /** While earlier messages are still being fetched, those that have come wait for the others. */
   set loadHistoryData(isFetching: boolean) {
     this._isFetching = isFetching;

@@ -95,6 +95,11 @@ export abstract class ChatEntry extends LongListItem {
     this.y = y;
   }
 
+  /** One above it has grown by so much, a fraction of the screen's height. */
+  moveDown(way: number): void {
+    this.placeAt(this._restingY + way);
+  }
+
   /** It has its place and is to be seen from now on. */
   comeIn(): void {
     const { data } = this;
@@ -165,6 +170,13 @@ export abstract class ChatEntry extends LongListItem {
     picture.addEventListener(LSprite.LOAD_COMPLETE, answered);
     picture.addEventListener(LSprite.LOAD_ERROR, answered);
     return answered;
+  }
+
+  /** A part of it has another size than when it was laid out. */
+  protected _measureAnew(): void {
+    const before = this.itemHeight;
+    this.itemHeight = this.height;
+    if (this.itemHeight !== before) this.owner?.makeRoom(this, this.itemHeight - before);
   }
 
   protected _cutFromAtlas(picture: LSprite, { x, y, w, h }: AtlasRect): void {

@@ -69,6 +69,8 @@ export class NewShowTextRenderer extends ChatEntry {
     this.nameTxt.visible = false;
     if (data.pic_express_id) {
       this.moodSprite = new LSprite();
+      // Before the layout hears of it: there it only concerns a picture that nobody has waited for.
+      this.moodSprite.addEventListener(LSprite.LOAD_COMPLETE, this._takeLatePicture, this);
       this._addPart(this.moodSprite);
     }
     this._addPart(this.bubble);
@@ -130,7 +132,7 @@ export class NewShowTextRenderer extends ChatEntry {
     const { head, nameTxt, bubble, bubbleMsg: text, moodSprite: picture } = this;
     const side = this._faceSide;
     this._layOutName();
-    const pictureWidth = picture ? this._fitPicture(picture) : 0;
+    if (picture) this._fitPicture(picture);
     const hasText = Boolean(this._text);
     if (hasText || !picture) this._fitBubble();
 
@@ -138,7 +140,7 @@ export class NewShowTextRenderer extends ChatEntry {
     const [up, , left, right] = this._textInsets;
     const headX = (face.x * scale) / W;
     const headY = (face.y * scale) / H;
-    const nameX = (talk_name.x * scale * wide) / W - (NqCommon.isSpecialShowShowUI ? WIDE_NAME_SHIFT : 0);
+    const nameX = this._nameX;
     const nameY = (ofStyle(talk_name.y, this._chatStyle) * scale) / H;
     const inset = this._isRight ? left - right : 0;
     const bubbleX = ((ofStyle(talk_text.x, this._chatStyle) + inset) * scale * wide) / W;
@@ -153,10 +155,8 @@ export class NewShowTextRenderer extends ChatEntry {
     bubble.y = bubbleY;
     text.x = bubble.x + (left * wide) / W;
     text.y = bubbleY + (up * wide) / H;
-    if (picture) {
-      picture.x = this._isRight ? 1 - Math.floor(pictureWidth) / W - nameX : nameX;
+    if (picture)
       picture.y = nameY + (this._text.trim() ? bubbleY + bubble.curHeight / H : headY + nameTxt.height / H);
-    }
     const isSilent = text.needHide || !this._line.filterSpecialText.trim();
     for (const part of [head, nameTxt, picture]) if (part) part.visible = true;
     for (const part of [bubble, text]) part.visible = !isSilent;
@@ -172,6 +172,13 @@ export class NewShowTextRenderer extends ChatEntry {
   private get _faceSide(): number {
     const { BASE_RATIO_SCALE, SPECIAL_SCALE } = WindowStatic;
     return Math.floor(this._look.left_right.face.face_wh * BASE_RATIO_SCALE * SPECIAL_SCALE);
+  }
+
+  /** How far names and pictures stand from the edge, as a fraction of the screen's width. */
+  private get _nameX(): number {
+    const { BASE_RATIO_SCALE, SPECIAL_SCALE } = WindowStatic;
+    const x = (this._look.left_right.talk_name.x * BASE_RATIO_SCALE * SPECIAL_SCALE) / ChatCoreStatic.W;
+    return x - (NqCommon.isSpecialShowShowUI ? WIDE_NAME_SHIFT : 0);
   }
 
   private get _side(): 'left' | 'right' {
@@ -208,13 +215,20 @@ export class NewShowTextRenderer extends ChatEntry {
     name.setAmit();
   }
 
-  /** Shrinks a picture that is too wide. Answers its width. */
-  private _fitPicture(picture: LSprite): number {
+  private _takeLatePicture(): void {
+    if (!this.isReady) return;
+    this._fitPicture(this.moodSprite!);
+    this._measureAnew();
+  }
+
+  /** Shrinks a picture that is too wide, and puts it on its side. */
+  private _fitPicture(picture: LSprite): void {
     const natural = picture.relayWdith * get_scale();
     const width = Math.min(natural, Math.floor(this._look.mood_max_height * WindowStatic.BASE_RATIO_SCALE));
     const height = natural ? (picture.relayHeight * get_scale() * width) / natural : 0;
     picture.sizeGrid(WHOLE, width, height);
-    return width;
+    const x = this._nameX;
+    picture.x = this._isRight ? 1 - Math.floor(width) / ChatCoreStatic.W - x : x;
   }
 
   /** The bubble grows with its text; its corners keep their size. */
