@@ -83,6 +83,18 @@ it('shows silhouettes and emotion bubbles, with or without a text', async () => 
   expect(EmotionFactory.instance.parent).toBe(null);
 });
 
+it.each([
+  ['Secret', ['ben', 'Secret']],
+  ['#hSecret', []],
+])('shows of the last line what was to be seen when somebody else leaves: %s', async (text, texts) => {
+  scene = await openTalk();
+  await scene.tell('anna', LEFT, 'One');
+  await scene.tell('ben', RIGHT, text);
+  await scene.talk.fadeOutRole(LEFT, true);
+  await scene.stage.frames(2);
+  expect([Object.keys(scene.places()), scene.stage.texts()]).toEqual([['ben'], texts]);
+});
+
 it('takes along in a shake whoever comes to stand on its side', async () => {
   scene = await openTalk();
   await scene.tell('anna', LEFT, 'One');

@@ -349,7 +349,7 @@ export class OtherRoleMgr extends LSprite {
     if (!speaker || (isSame(speaker, this.lastTalkData) && !NqCommon.isRealView)) {
       this._talkData = null;
       this.fadeoutHalfs(figures);
-      if (speaker && !speaker.hideMsg) this.halfMsg.visible = true;
+      if (speaker && !speaker.hideMsg) this.halfMsg.showAgain();
       else this.hideMsgBox();
       this.showRoleBlack(figures);
       this._complete();

@@ -39,6 +39,11 @@ export class SupportMsg extends SpeechBox {
     if (!shown) this._isInitSizeGrid = true;
   }
 
+  /** The last line stays on show, if there is something to be seen of it. */
+  showAgain(): void {
+    this._showParts(!this._textLableCustom.needHide);
+  }
+
   /** Takes the last line away before the next one begins. */
   hideText(): void {
     this._textLableCustom.visible = false;
