@@ -95,6 +95,19 @@ it.each([
   expect([Object.keys(scene.places()), scene.stage.texts()]).toEqual([['ben'], texts]);
 });
 
+it.each([
+  ['a role', 'ben', RIGHT],
+  ['the main character', 'me', MAIN],
+])('lets figures go although a narration follows at once, behind a line of %s', async (_who, role, side) => {
+  scene = await openTalk();
+  await scene.tell('anna', LEFT, 'One');
+  await scene.tell(role, side, 'Two');
+  scene.talk.fadeOutRole(3, true);
+  scene.talk.showCGAside({ text: 'Night.' });
+  await scene.stage.wait(2000);
+  expect([scene.places(), scene.stage.texts()]).toEqual([{}, []]);
+});
+
 it('takes along in a shake whoever comes to stand on its side', async () => {
   scene = await openTalk();
   await scene.tell('anna', LEFT, 'One');

@@ -232,6 +232,11 @@ export class OtherRoleMgr extends LSprite {
     }
   }
 
+  /** Whoever isn't on a record has left the stage. */
+  keepOnly(record: FiguresRecord): void {
+    this.fadeoutHalfs(figuresOf(record));
+  }
+
   /** Somebody speaks in the centre: whoever stands beside it goes at once. */
   fadeOutLeftRight(): void {
     for (const [roleId, half] of this.halfs) {

@@ -132,8 +132,9 @@ export class TalkViewMgr extends LSprite {
         resolve();
         return;
       }
-      // The line may still be on its way to the screen.
+      // The line may still be on its way to the screen. Who was to leave with it, or before, does so all the same.
       this._renders++;
+      this.otherRoleMgr.keepOnly(this.talkingData.getTalkData());
       this.otherRoleMgr.hideMsgBox();
       this.clearEmotion();
       this._mainRole.startFadeOut(resolve);
