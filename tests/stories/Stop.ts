@@ -15,6 +15,8 @@ export interface Stop {
   /** Compared part by part; the names are for people. */
   readonly state: Record<string, unknown>;
   readonly options: readonly string[];
+  /** The lines of the backlog. */
+  readonly told: readonly string[];
   /** Nothing is drawn where a picture isn't asked for. */
   readonly picture?: Buffer;
 }
@@ -49,6 +51,9 @@ export function progressOf(reader: WorkReader): string {
 const scenesOf = ({ engine }: WorkReader) =>
   engine.SysMainManager.instance.updateModel.map(({ code }) => code).join();
 
+const toldTo = ({ engine }: WorkReader) =>
+  engine.ReplayViewData.instance.replayList.map(({ text }) => text ?? '');
+
 function stateOf(reader: WorkReader): Record<string, unknown> {
   const { engine, core } = reader;
   const { audioSrcList, currentAudio } = engine.AudioMgr.getInstance().audioList[0];
@@ -60,7 +65,7 @@ function stateOf(reader: WorkReader): Record<string, unknown> {
     isBarInTheWay: isBarInTheWay(reader),
     values: engine.DataStore.instance.save(),
     path: pathOf(core),
-    backlog: engine.ReplayViewData.instance.replayList.map(({ text }) => text).join(' '),
+    backlog: toldTo(reader).join(' '),
     // What plays, or comes as soon as the last one has faded.
     music: (audioSrcList.at(-1) ?? currentAudio)?.src,
   };
@@ -110,6 +115,7 @@ export async function rest(reader: WorkReader, isSeen = true): Promise<Stop> {
     progress: progressOf(reader),
     state: stateOf(reader),
     options: optionsOf(reader),
+    told: toldTo(reader),
     picture: isSeen ? reader.stage.pixels() : undefined,
   };
 }
@@ -119,6 +125,17 @@ export function differences(found: Stop, expected: Stop): string[] {
   const texts = changedState(found, expected);
   const pixels = found.picture && expected.picture ? changedPixels(found.picture, expected.picture) : 0;
   return pixels > UNSEEN ? [...texts, `picture: ${pixels} pixels`] : texts;
+}
+
+/**
+ * A stop without a line that fast-forward had begun when an ending that comes by itself took the reader away: the story only
+ * looks for those in the frame after a value has changed.
+ */
+export function withoutBegunLine(found: Stop, { told, state }: Stop): Stop {
+  const begun = found.told.findIndex((line, at) => line !== told[at]);
+  const others = found.told.filter((_, at) => at !== begun);
+  const isOneMore = found.told.length === told.length + 1 && others.every((line, at) => line === told[at]);
+  return isOneMore ? { ...found, state: { ...found.state, backlog: state.backlog } } : found;
 }
 
 export const changedState = (found: Stop, expected: Stop) => compare(found.state, expected.state, '');

@@ -16,6 +16,7 @@ import {
   progressOf,
   rest,
   type Stop,
+  withoutBegunLine,
 } from './Stop';
 import { type Story, workOf } from './Story';
 
@@ -277,6 +278,7 @@ export class StoryCheck {
     const reader = await this._load(moment);
     const { CoreMgrFun, DataProgressMgr, NqCommon, SkipReadData } = reader.engine;
     const { core } = reader;
+    const endsByItself = this._story.chapters.some(({ comesByItself }) => comesByItself);
     CoreMgrFun.rebackTitle();
     await reader.until(() => reader.core && reader.core !== core);
     let found = await rest(reader, false);
@@ -299,7 +301,8 @@ export class StoryCheck {
       // What is told more than once leads further than he has come.
       if (at < 0 && this._stops.length === MOST_STOPS) break;
       if (at < 0) return { differences: [`nobody has read on to "${found.state.text}"`] };
-      const changed = differences(found, this._stops[at]);
+      const expected = this._stops[at];
+      const changed = differences(endsByItself ? withoutBegunLine(found, expected) : found, expected);
       if (changed.length > 0) {
         return { differences: changed, pictures: [this._stops[at].picture, found.picture] };
       }
