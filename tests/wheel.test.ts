@@ -60,6 +60,34 @@ it.each(['scene', 'chat', 'bust', 'phone'] as const)(
   },
 );
 
+it.each(['chat', 'article'] as const)(
+  'over options that all fit the wheel scrolls the text behind them, and taps none: %s',
+  async mode => {
+    await open(mode, 30);
+    await reader.read();
+    await reader.stage.wait(3 * REST);
+    const before = place();
+    for (const option of ['Yes', 'No']) {
+      const { y } = reader.stage.find(option, true)!;
+      await turn(1, 40, y);
+      expect([reader.stage.sees('Line 1.'), reader.stage.sees('Line 30.')]).toEqual([true, false]);
+      await turn(-1, 40, y);
+      expect([reader.stage.sees('Line 1.'), reader.stage.sees('Line 30.')]).toEqual([false, true]);
+    }
+    expect(place()).toEqual(before);
+    // What lies below the menu stays still.
+    const { y } = reader.stage.find('No', true)!;
+    await reader.stage.tap(1000, 1850);
+    await reader.until(() => reader.stage.sees('存档'));
+    await turn(1, 40, y);
+    reader.engine.CustomFunc.instance.observe.notice('close_all');
+    await reader.stage.wait(REST);
+    expect([reader.stage.sees('Line 1.'), reader.stage.sees('Line 30.')]).toEqual([false, true]);
+    await reader.choose('No');
+    expect(reader.stage.sees('Good.')).toBe(true);
+  },
+);
+
 it('the wheel brings the last of many options into view, and takes none', async () => {
   const options = Array.from({ length: 20 }, (_, at) => `Door ${at + 1}`);
   await open('scene', 1, options);

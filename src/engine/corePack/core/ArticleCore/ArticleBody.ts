@@ -1,9 +1,11 @@
+import type { HostTouch } from '../../../../../host/HostApi';
 import { LAdaptText } from '../../../root/LAdaptText';
 import { LClipBox } from '../../../root/LClipBox';
 import { LClipList } from '../../../root/LClipList';
 import { LSprite } from '../../../root/LSprite';
 import { Timer } from '../../../root/Timer';
 import { WindowStatic } from '../../../root/WindowStatic';
+import type { PageBehind } from '../ExButton/PageBehind';
 import { ArticleItem } from './ArticleItem';
 import type { ArticleColour } from './articleLook';
 
@@ -34,7 +36,7 @@ interface TextStyle {
 }
 
 /** The part of an article that is scrolled: pictures and texts in the order in which they come. */
-export class ArticleBody extends LClipList {
+export class ArticleBody extends LClipList implements PageBehind {
   private _isChanged = false;
 
   constructor(height: number) {
@@ -55,6 +57,18 @@ export class ArticleBody extends LClipList {
     Timer.instance.callLater(() => {
       if (!this._isDispose) this.srcollViewY = Math.max(place, Math.min(this.getBottomY(), 0));
     });
+  }
+
+  press(touch: HostTouch): void {
+    this._tdown(touch);
+  }
+
+  drag(touch: HostTouch): void {
+    this._tmove(touch);
+  }
+
+  handleTouchUp(touch: HostTouch): void {
+    this._tup(touch);
   }
 
   addTitle(title: string, colour: ArticleColour | string): void {

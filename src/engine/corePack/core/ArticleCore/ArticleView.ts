@@ -98,6 +98,7 @@ export class ArticleView extends withPictures(BaseView) implements ViewManager {
     this.body = new ArticleBody(this._bodyHeight);
     this.body.y = (this._header.fullHeight - BEHIND_HEADER * BASE_RATIO_SCALE) / SCREEN_HEIGHT;
     this.body.addEventListener(LSprite.DOWN, () => NqCommon.setQuickSkipEnd());
+    this._exButtonMgr.page = this.body;
     this._page.visible = false;
     // The header lies above what is scrolled behind it.
     for (const part of [makeGround(), this.body, this._header, new ArticleFooter(bottomStyle)]) {

@@ -69,6 +69,7 @@ export class ChatCoreMgr extends PicturedView implements ViewManager {
     images.addCommonImage(this.foreGround);
     this._title = new ChatTitle(this._look, titleOf(core));
     this.list = this._makeList();
+    this.diffButtonMgr.page = this.list.page;
     for (const layer of [
       this._wlBg,
       this.backGround,

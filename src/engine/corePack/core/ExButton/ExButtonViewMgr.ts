@@ -1,4 +1,6 @@
+import type { HostTouch } from '../../../../../host/HostApi';
 import { HTTPURL } from '../../../config/HTTPURL';
+import type { LList } from '../../../root/LList';
 import { LSprite } from '../../../root/LSprite';
 import { WindowStatic } from '../../../root/WindowStatic';
 import { NqCommon } from '../../../sal/NqCommon';
@@ -15,6 +17,7 @@ import { atlases } from './atlases';
 import { ChoiceOptions, MOVE_TIME } from './ChoiceOptions';
 import type { ExButton } from './ExButton';
 import { OptionArea } from './OptionArea';
+import type { PageBehind } from './PageBehind';
 import { ReportExButtonTimeModel } from './ReportExButtonTimeModel';
 import { ScrollHint } from './ScrollHint';
 
@@ -28,10 +31,14 @@ export class ExButtonViewMgr extends ChoiceOptions {
   reportExButtonTimeModel: ReportExButtonTimeModel | null = null;
   /** For more options than fit. */
   readonly scrollHint = new ScrollHint();
+  /** Where all options fit, the wheel over them scrolls it, and so does a finger beside them. */
+  page: PageBehind | null = null;
   private readonly _area = new OptionArea();
   private _isPicked = false;
   /** The finger came down on the hint that there are more options. */
   private _isOnHint = false;
+  /** The finger is on an option. */
+  private _isOnOption = false;
 
   constructor() {
     super();
@@ -177,6 +184,7 @@ export class ExButtonViewMgr extends ChoiceOptions {
             if (!this._isOnHint) this.clickItem(picked);
           });
           button.setDownCallBack(touch => {
+            this._isOnOption = true;
             this._isOnHint = this.scrollHint.covers(touch);
             if (!this._isOnHint) CustomItem.PlaySysBtnSe();
           });
@@ -196,13 +204,27 @@ export class ExButtonViewMgr extends ChoiceOptions {
       this.setWaitSelectStatus();
       if (list.containerHeight < list.realyHeight) {
         this.scrollHint.show(list, this._uiAniData.ExButtonArrowTime);
-      }
+      } else if (this.page) this._leaveTouchesTo(this.page, list);
       this.reportExButtonTimeModel = new ReportExButtonTimeModel();
       this.reportExButtonTimeModel.initStartTime();
     }
     this._tell(ExButtonViewMgr.EX_BUTTON_MOVE_ANIMATION_FINISH, height);
     choice.showComplete = true;
     if (NqCommon.recordMode) this.followRecorder();
+  }
+
+  private _leaveTouchesTo(page: PageBehind, list: LList): void {
+    this._isOnOption = false;
+    list.addEventListener(LSprite.DOWN, (touch: HostTouch) => {
+      if (!this._isOnOption) page.press(touch);
+    });
+    list.addEventListener(LSprite.MOVE, (touch: HostTouch) => {
+      if (!this._isOnOption) page.drag(touch);
+    });
+    list.addEventListener(LSprite.UP, (touch: HostTouch) => {
+      if (!this._isOnOption) page.handleTouchUp(touch);
+      this._isOnOption = false;
+    });
   }
 
   private _leave(): void {

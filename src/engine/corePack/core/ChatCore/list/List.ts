@@ -7,6 +7,7 @@ import { NqCommon } from '../../../../sal/NqCommon';
 import { DataObserver } from '../../../data/DataObserver';
 import { UIData } from '../../../file/UIData';
 import type { BaseCore } from '../../BaseCore';
+import type { PageBehind } from '../../ExButton/PageBehind';
 import { ofStyle } from '../byPageStyle';
 import { ChatStaticData } from '../ChatStaticData';
 import type { ChatLook } from '../chatLook';
@@ -61,6 +62,11 @@ export class List {
   /** Whether the last touch was a tap. */
   get wasTapped(): boolean {
     return this._scrollView.tap.isTap;
+  }
+
+  /** For touches on what lies over the messages. */
+  get page(): PageBehind {
+    return this._scrollView;
   }
 
   /** His finger drags the messages, or has flung them. */

@@ -2,6 +2,7 @@ import type { HostTouch } from '../../../../../../host/HostApi';
 import { TapWatch } from '../../../../root/TapWatch';
 import { NqCommon } from '../../../../sal/NqCommon';
 import { SALInterface } from '../../../../sal/SALInterface';
+import type { PageBehind } from '../../ExButton/PageBehind';
 import { ChatCoreStatic } from '../ChatCoreStatic';
 import { DragTool, type IDragTool } from './DragTool';
 import type { List } from './List';
@@ -11,7 +12,7 @@ import { LoadCircularAnim } from './LoadCircularAnim';
 const QUICK_AREA = 50;
 
 /** Moves the messages under the reader's finger. */
-export class ScrollView implements IDragTool {
+export class ScrollView implements IDragTool, PageBehind {
   readonly dragTool = new DragTool(this);
   readonly tap = new TapWatch();
   private readonly _spinner = new LoadCircularAnim();
@@ -30,8 +31,8 @@ export class ScrollView implements IDragTool {
     // The editor alone says what its preview shows.
     if (NqCommon.isRealView) return;
     node.mouseEnable = true;
-    SALInterface.SAL_addTouchDown(node.container, this._press, undefined, this);
-    SALInterface.SAL_addTouchMove(node.container, this._drag, undefined, this);
+    SALInterface.SAL_addTouchDown(node.container, this.press, undefined, this);
+    SALInterface.SAL_addTouchMove(node.container, this.drag, undefined, this);
     SALInterface.SAL_addTouchUp(node.container, this.handleTouchUp, undefined, this);
     SALInterface.SAL_addTouchCancel(node.container, this.handleTouchUp, undefined, this);
     _list.observer.watch(DragTool.DRAG_BACK, this.dragTool.playAnim, this.dragTool);
@@ -58,6 +59,25 @@ export class ScrollView implements IDragTool {
     this._list.observer.notice(DragTool.DRAG_START);
   }
 
+  press(touch: HostTouch): void {
+    this._isPressed = true;
+    this._pressX = touch.x;
+    this._pressY = touch.y;
+    this.tap.press(touch, this.dragTool.isGliding);
+    this.dragTool.newHandleTouchDown(touch);
+  }
+
+  drag(touch: HostTouch): void {
+    const way = Math.max(Math.abs(touch.x - this._pressX), Math.abs(touch.y - this._pressY));
+    if (way >= QUICK_AREA) NqCommon.setQuickSkipEnd();
+    if (!this._isPressed) return;
+    this.tap.follow(touch);
+    if (!this.tap.isTap) this._list.leaveToReader();
+    const before = this._y;
+    this.dragTool.newHandleDrag(touch);
+    this._tellTitle(before);
+  }
+
   handleTouchUp(): void {
     this.dragTool.newHandleTouchUp();
     this._isPressed = false;
@@ -73,25 +93,6 @@ export class ScrollView implements IDragTool {
   /** The list's node takes its listeners and the wheel with it. */
   dispose(): void {
     this.dragTool.dispose();
-  }
-
-  private _press(touch: HostTouch): void {
-    this._isPressed = true;
-    this._pressX = touch.x;
-    this._pressY = touch.y;
-    this.tap.press(touch, this.dragTool.isGliding);
-    this.dragTool.newHandleTouchDown(touch);
-  }
-
-  private _drag(touch: HostTouch): void {
-    const way = Math.max(Math.abs(touch.x - this._pressX), Math.abs(touch.y - this._pressY));
-    if (way >= QUICK_AREA) NqCommon.setQuickSkipEnd();
-    if (!this._isPressed) return;
-    this.tap.follow(touch);
-    if (!this.tap.isTap) this._list.leaveToReader();
-    const before = this._y;
-    this.dragTool.newHandleDrag(touch);
-    this._tellTitle(before);
   }
 
   /** The reader has moved the messages, or a flick still does. A title bar that hides is back where they begin. */
