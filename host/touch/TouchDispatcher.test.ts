@@ -244,6 +244,20 @@ describe('a finger', () => {
     expect(await tapped(80, 115, 0)).toBe('');
   });
 
+  it.each([
+    ['wide and flat one', 6, 1],
+    ['high and narrow one', 1, 6],
+  ])('reaches a %s at its long sides, and not beyond its ends', async (_kind, across, down) => {
+    const flat = await button('flat', 100, 100);
+    host.SAL_setElementScale(flat, across, down);
+    const [width, height] = [30 * across, 30 * down];
+    const sides = [tapped(100 + width / 2, 85), tapped(100 + width / 2, 115 + height)];
+    const ends = [tapped(85, 100 + height / 2), tapped(115 + width, 100 + height / 2)];
+    const isFlat = across > down;
+    expect(await Promise.all(isFlat ? sides : ends)).toEqual(['flat', 'flat']);
+    expect(await Promise.all(isFlat ? ends : sides)).toEqual(['', '']);
+  });
+
   it('takes the nearest of two, and none through what lies over them', async () => {
     await button('left', 100, 100);
     const right = await button('right', 150, 100);
