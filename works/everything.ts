@@ -179,7 +179,7 @@ island.tells(
   noForeground(),
   noBackground(),
   preset(5, { type: 1, top_text: 'Later', bottom_text: '' }),
-  perform('set_ex_sprite_var(0, 1)'),
+  perform("set_ex_sprite_var(0, '=', 1)"),
   'Later.',
   valueBar(true),
   sceneButton(true),

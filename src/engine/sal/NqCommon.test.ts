@@ -224,6 +224,12 @@ describe('the rewarded advert', () => {
     ask.mock.calls[0][1]();
     expect(notices).toEqual([['watchAderror']]);
   });
+
+  it('counts as missed in an iOS app without a bridge', () => {
+    windowInfo.plat = 'ios';
+    NqCommon.watchAd();
+    expect(notices).toEqual([['watchAderror']]);
+  });
 });
 
 describe('messages to the stand-alone app', () => {

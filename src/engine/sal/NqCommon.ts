@@ -456,8 +456,11 @@ export class NqCommon {
   static watchAd(): void {
     const watched = () => NqCommon.observer.notice('watchAdSuccess');
     const missed = () => NqCommon.observer.notice('watchAderror');
-    if (SALInterface.SAL_isIOS()) NqCommon.observer.notice('watchAd', watched, missed);
-    else if (SALInterface.SAL_isAndroid()) NqCommon._showAdvert(watched, missed);
+    if (SALInterface.SAL_isIOS()) {
+      // An app that only packs the player may have no bridge, and then nobody would ever answer.
+      if (NqCommon.observer.isWatched('watchAd')) NqCommon.observer.notice('watchAd', watched, missed);
+      else missed();
+    } else if (SALInterface.SAL_isAndroid()) NqCommon._showAdvert(watched, missed);
   }
 
   // Messages to the stand-alone app
