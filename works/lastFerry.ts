@@ -15,6 +15,8 @@ import {
   shake,
   sound,
 } from './writer/scenery';
+import type { Part } from './writer/script';
+import type { NumberValue } from './writer/values';
 import { Work } from './writer/Work';
 
 /** A sentence in the wrong group, and the two people on both sides of a river whom it cuts off. */
@@ -135,6 +137,9 @@ const rumour = work.barNumber('鳄鱼', {
   ],
   gauge: 'name',
 });
+const excuse = work.number('怎么解释的');
+const denial = work.number('怎么否认的');
+const order = work.number('接了龙没有');
 const sorry = work.number('道过歉');
 const lied = work.number('哄过婆婆');
 const owned = work.number('认过账');
@@ -153,6 +158,18 @@ const draft = work.number('带上楼的那一版');
 const asleep = work.number('睡着的楼');
 
 const foghornTerm = work.term('雾笛', '江上起雾、看不见灯的时候，船用它说话。一长声：我在这儿，我要开了。');
+
+/**
+ * Her answers, and what comes of them. It's told behind the options, so that it still stands among the earlier messages of
+ * another day.
+ */
+function answers(answer: NumberValue, told: Record<string, Part[]>): Part[] {
+  const options = Object.keys(told).map((title, at) => [title, [answer.set(at)]]);
+  return [
+    choice(Object.fromEntries(options)),
+    ...Object.values(told).map((parts, at) => when(answer.is(at), parts)),
+  ];
+}
 
 // Her telephone, from which all of it is opened
 
@@ -326,7 +343,7 @@ tuesday.tells(
   sun.says('我都截图了', { picture: screenshot }),
   between('这句话，本来只发给阿柴一个人。'),
   between('我看了一眼顶上：业主群，186个人。'),
-  choice({
+  ...answers(excuse, {
     '“不好意思，发错群了。”': [
       me.says('不好意思，发错群了'),
       sun.says('那对的群，也有鳄鱼？'),
@@ -341,7 +358,7 @@ tuesday.tells(
   topic.set('3栋的鳄鱼，目前是'),
   rumour.set(1),
   gao.says('我是404高工。请问“楼上”具体是几楼。'),
-  choice({
+  ...answers(denial, {
     '“开玩笑的，没有鳄鱼。”': [
       me.says('开玩笑的，没有鳄鱼'),
       gao.says('没有人会凭空说鳄鱼。'),
@@ -385,7 +402,7 @@ tuesday.tells(
     gao.says('逻辑上没有漏洞。'),
   ),
   sun.says('接龙\n1. 孙姐 两瓶\n2. 阿凯 一瓶\n3. 物业 走公摊'),
-  choice({
+  ...answers(order, {
     '“大家冷静，真的没有鳄鱼。”': [
       me.says('大家冷静，真的没有鳄鱼'),
       sun.says('小苇吓坏了'),
@@ -417,20 +434,17 @@ tuesday.tells(
   clock('周三 00:10'),
   between('186个人，没有一个说话。'),
   between('连接龙都停在第四个。'),
-  choice({
-    '“梁伯，是我嘴欠。对不起。”': [
-      sorry.set(1),
+  choice({ '“梁伯，是我嘴欠。对不起。”': [sorry.set(1)], '打了一行字，又删掉': [] }),
+  when(
+    sorry.is(1),
+    [
       me.says('梁伯，是我嘴欠。对不起'),
       between('等到一点。没有回。'),
       clock('周三 06:30'),
       notice('“602 老梁”拍了拍你'),
     ],
-    '打了一行字，又删掉': [
-      between('那行字是“对不起”。'),
-      between('三个字，我删了四次。'),
-      clock('周三 06:30'),
-    ],
-  }),
+    [between('那行字是“对不起”。'), between('三个字，我删了四次。'), clock('周三 06:30')],
+  ),
   clock('周三 20:20'),
   mother.says('不好意思，那天晚上是豆豆拿了我的手机。'),
   mother.says('她回去画了一本书，一定要给全楼的人看。'),
@@ -762,7 +776,6 @@ upstairs.tells(
       },
     }),
   ),
-  liang.card(),
   '周六晚上九点四十。我站在602门口。七个版本的“对不起”，我带了一个。',
   sound(knock),
   liang.says('来了。'),
@@ -836,6 +849,8 @@ upstairs.tells(
   '我写了四年提示语。“确定”“取消”“重试”，什么都写过。没有人让我写过这一条。',
   me.says('再发一条。', smiling),
   '他用一根手指，打了二十分钟。',
+  // Now that she knows both of them his log can be read, and the card leads there.
+  liang.card(true),
   goTo(saturday),
 );
 

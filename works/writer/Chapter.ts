@@ -35,7 +35,10 @@ export interface ChapterSettings {
   hasStillSpeakers?: boolean;
   /** What else the mode offers, in the words of `looks.ts`: `chat('Neighbours')` is what stands above the messages. */
   look?: Omit<ChapterExpression, 's_id'>;
-  /** Chats: what can be pulled down from above the first message; of whole chapters, what was said in them. */
+  /**
+   * Chats: what can be pulled down from above the first message; of whole chapters, what was said in them. What stands under
+   * an option isn't kept: tell it behind the choice, with `when(...)`.
+   */
   earlier?: readonly (Part | Chapter)[];
 }
 
