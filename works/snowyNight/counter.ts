@@ -14,6 +14,7 @@ interface Letter {
   to: string;
   /** Smaller, below the address. */
   remark: string;
+  hasNoStamp?: boolean;
   belongs: (typeof HOLES)[number];
   /** What the clock says to the right hole, and to all others. */
   right: string;
@@ -59,6 +60,7 @@ const LETTERS: readonly Letter[] = [
   {
     to: '雪夜邮局 收',
     remark: '没有贴邮票',
+    hasNoStamp: true,
     belongs: '本局',
     right: '里面只有一句话：\n“窗户该擦了。”',
     wrong: '它就写着\n本局的名字。',
@@ -88,9 +90,11 @@ export function sortingCounter(
 
   const address = label('', { x: 60, y: 230, w: 690, size: 62, ink: '#33202a' });
   const remark = label('', { x: 60, y: 340, w: 690, size: 42, ink: '#8a6a4a' });
+  const postage = picture(work.illustration('postage.svg'), { x: 557, y: 33 });
   const letter = group(
     { x: AWAY, y: TABLE.y, w: 800, h: 500, gesture: 'drag' },
     picture(work.illustration('envelope.svg')),
+    postage,
     address,
     remark,
   );
@@ -128,8 +132,12 @@ export function sortingCounter(
   });
 
   const comes = [
-    ...LETTERS.map(({ to, remark: below }, at) =>
-      when(current.is(at + 1), [address.write(to), remark.write(below)]),
+    ...LETTERS.map(({ to, remark: below, hasNoStamp }, at) =>
+      when(current.is(at + 1), [
+        address.write(to),
+        remark.write(below),
+        hasNoStamp ? postage.hide() : postage.show(),
+      ]),
     ),
     letter.fadeTo(1, 0),
     letter.zoomTo(1, 0, { about: CORNER }),

@@ -61,7 +61,7 @@ const hole = () =>
     ...[66, 244].map(x => disc(x, 355, 5, '#8a5c38')),
   );
 
-/** An envelope without a word on it. */
+/** An envelope without a word or a stamp on it. */
 const envelope = () =>
   drawing(
     800,
@@ -71,9 +71,17 @@ const envelope = () =>
     rect(10, 16, 790, 484, '#2b1a1c66', 16),
     rect(0, 0, 790, 484, 'url(#paper)', 14),
     line('M4 10 395 250 786 10', '#e3cfa3', 4),
-    rect(644, 34, 112, 138, GREEN, 4),
-    path('m666 84 34 26 34-26v52h-68z', PAPER),
-    line('M560 96q30-20 60 0t60 0M560 126q30-20 60 0t60 0', '#8c2b25', 6, 'opacity=".7"'),
+  );
+
+/** A stamp with its mark. */
+const postage = () =>
+  drawing(
+    200,
+    140,
+    'A stamp',
+    rect(87, 1, 112, 138, GREEN, 4),
+    path('m109 51 34 26 34-26v52h-68z', PAPER),
+    line('M3 63q30-20 60 0t60 0M3 93q30-20 60 0t60 0', '#8c2b25', 6, 'opacity=".7"'),
   );
 
 const speech = () =>
@@ -188,6 +196,7 @@ export const counterAndWindow = (): Record<string, string> => ({
   counter: counter(),
   hole: hole(),
   envelope: envelope(),
+  postage: postage(),
   speech: speech(),
   outside: outside(),
   sash: sash(),
