@@ -3,6 +3,7 @@ import { Chapter } from '../works/writer/Chapter';
 import { choice, goTo, waitFor } from '../works/writer/flow';
 import { voice } from '../works/writer/scenery';
 import { Work } from '../works/writer/Work';
+import { withHiddenLines } from './kit/hiddenLines';
 import { openWork, type WorkReader } from './kit/WorkReader';
 import { picturesOf } from './stories/pictures';
 
@@ -340,7 +341,8 @@ describe('the backlog', () => {
     );
 
   it('tells what was said and chosen, and lets a voice be heard again until the page is left', async () => {
-    await open(work);
+    const files = { ...withHiddenLines(work), ...picturesOf(work) };
+    reader = await openWork(work, { files, drawsOnDemand: true });
     while (reader.line() !== 'Noon.')
       await (reader.options().length > 0 ? reader.choose('Wave') : reader.tap());
     const channel = reader.engine.AudioMgr.getInstance().audioList[VOICES];

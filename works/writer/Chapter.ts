@@ -4,7 +4,7 @@ import type { KnownChapter } from './Edition';
 import type { Conditions } from './flow';
 import { keepIds, lastPlaceIn } from './lineIds';
 import type { Picture, Sound } from './Material';
-import { type Part, toNodes } from './script';
+import { type Part, plainSigns, toNodes } from './script';
 
 export const MODES = { chat: 1, scene: 2, bust: 3, pictureBook: 4, phone: 5, article: 6 } as const;
 /** Sides by their numbers in the mode's lines: of who stands left, in the centre, right, and of the main character. */
@@ -123,7 +123,7 @@ export class Chapter {
     const { background, music, hasStillBackground, hasStillSpeakers } = this.settings;
     return {
       chapter_id: this.id,
-      chapter_name: this.name,
+      chapter_name: plainSigns(this.name),
       chapter_type: TYPES[this.type],
       chapter_expression: this._expression,
       chapter_bg_image: background?.key,

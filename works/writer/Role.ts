@@ -4,7 +4,7 @@ import type { Chapter } from './Chapter';
 import { command } from './commands';
 import type { Conditions } from './flow';
 import type { Picture } from './Material';
-import type { Moment } from './script';
+import { type Moment, plainSigns } from './script';
 
 /** Where a speaker stands; the main character has a box of his own. */
 const PLACES = { left: 0, centre: 1, right: 2, main: 3 } as const;
@@ -58,6 +58,11 @@ export class Role {
     readonly settings: RoleSettings = {},
   ) {}
 
+  /**
+   * A line of his. In all texts marks say how they're shown: `#b[on]bold#b[off]`, `#i[on]slanted#i[off]`,
+   * `#c[200,60,60]coloured#c[]` and `#s[xl]large#s[]`. `#=` waits for a tap in the middle of a line, and one that ends
+   * with `#>` goes on by itself.
+   */
   says(text: string, settings: LineSettings = {}): Moment {
     const { stands = this._stands, mood = 0, bubble, box = 0, picture } = settings;
     const { height = 'usual', isSilhouette } = settings;
@@ -91,7 +96,11 @@ export class Role {
 
   /** Gives the role a page in the menu. */
   hasStory(title: string, content: string, { chapter, opensWhen = [] }: StorySettings = {}): void {
-    this._story = { title, content, conditions: [opensWhen].flat() };
+    this._story = {
+      title: plainSigns(title),
+      content: plainSigns(content),
+      conditions: [opensWhen].flat(),
+    };
     this._storyChapter = chapter;
   }
 
@@ -104,9 +113,9 @@ export class Role {
     const { picture, description = '' } = this.settings;
     return {
       role_id: this.id,
-      role_name: this.name,
+      role_name: plainSigns(this.name),
       role_type: this._stands === 'main' ? 0 : 2,
-      role_desc: description,
+      role_desc: plainSigns(description),
       role_story: { ...this._story, chapter_id: this._storyChapter?.id },
       image_style_list: picture ? [{ role_image_id: picture.key, role_image_type: 0 }] : [],
     };

@@ -8,6 +8,7 @@ import { Goods, type GoodsSettings } from './goods';
 import { Material, type MaterialKind, type Picture } from './Material';
 import { Role, type RoleSettings } from './Role';
 import { Routine, Scene, type SceneSettings, Showcase } from './Scene';
+import { plainSigns } from './script';
 import { ListValue, MoneyValue, NumberValue, RecordValue, TextValue } from './values';
 
 /** Where the engine finds how much money a reader can have; what he has follows, then all he has earned and spent. */
@@ -147,7 +148,7 @@ export class Work {
 
   /** A list that the work brings along. */
   systemList(...values: StoryValue[]): ListValue {
-    this.systemLists.push(values);
+    this.systemLists.push(values.map(plainSigns));
     return new ListValue(`sys_root.list-${this.systemLists.length - 1}`);
   }
 
@@ -159,9 +160,9 @@ export class Work {
     const index = this.terms.length;
     this.terms.push({
       index,
-      term_name,
-      term_content,
-      term_simple_content,
+      term_name: plainSigns(term_name),
+      term_content: plainSigns(term_content),
+      term_simple_content: plainSigns(term_simple_content),
       term_first_show: 0,
     });
     return `#t[${index}]`;

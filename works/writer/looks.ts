@@ -1,6 +1,7 @@
 import type { ArticleExpression } from '../../src/engine/corePack/core/ArticleCore/articleLook';
 import type { ChapterSettings } from './Chapter';
 import type { Role } from './Role';
+import { plainSigns } from './script';
 
 /*
  * What a chapter looks like in its mode: `work.chapter('Tuesday', { mode: 'chat', look: chat('Neighbours (186)') })`.
@@ -35,8 +36,8 @@ export interface PostSettings {
 /** A post; what people say in it are its comments. Readers leave it by the arrow above it, which is their way on, too. */
 export const post = ({ title, author, site = 'square' }: PostSettings): Look =>
   ({
-    title,
-    author,
+    title: plainSigns(title),
+    author: plainSigns(author),
     topStyle: SITES[site],
     bottomStyle: SITES[site],
     showDialogueCover: 1,

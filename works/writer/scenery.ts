@@ -110,8 +110,12 @@ export const flash = (seconds: number, color = '#ffffff') =>
   command(502, 'show_flash', { time: seconds, color, wait_timeout: 0 });
 
 /** A ready-made performance; the numbers and their values are those of the authoring tool. */
-export const preset = (index: number, values: Record<string, string | number> = {}) =>
-  command(203, 'simple_show', { animation_detail: { index, values } });
+export function preset(index: number, settings: Record<string, string | number> = {}) {
+  const values = Object.fromEntries(
+    Object.entries(settings).map(([name, value]) => [name, plainSigns(value)]),
+  );
+  return command(203, 'simple_show', { animation_detail: { index, values } });
+}
 
 /** Calls of the performance language, one a line. */
 export const perform = (...scripts: string[]) => command(666, 'ex_sprite', { scripts });

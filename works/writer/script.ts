@@ -1,4 +1,8 @@
-import type { CommandRecord, NodeEntry } from '../../src/engine/corePack/createScript/chapterScript';
+import type {
+  CommandArguments,
+  CommandRecord,
+  NodeEntry,
+} from '../../src/engine/corePack/createScript/chapterScript';
 import { command } from './commands';
 
 /** A moment of the story: a line, a choice, a loop. It gets its id when the chapter is written out. */
@@ -64,19 +68,22 @@ function mayCarryMore({ cmd_event, cmd_list }: NodeEntry): boolean {
   return LINES.has(cmd_event!.code) && !cmd_list!.some(({ code }) => code === JUMP);
 }
 
-/** Players take a backslash for the beginning of a code. One that carries an invisible mark is nothing but a sign. */
-export const plainSigns = (text: string) => text.replace(/\\(?!\u034f)/g, '\\\u034f');
+/**
+ * Players take a backslash for the beginning of a code, and `#h` for one that hides the whole text. A sign that carries an
+ * invisible mark is nothing but a sign. What is no text stays as it is.
+ */
+export const plainSigns = <Value>(value: Value): Value =>
+  typeof value === 'string' ? (value.replace(/\\(?!\u034f)|#(?=h)/g, '$&\u034f') as typeof value) : value;
 
 function spell(main: CommandRecord, spelling: Spelling): CommandRecord {
-  const argv = { ...main.argv };
-  if (typeof argv.text === 'string') argv.text = plainSigns(argv.text);
+  const argv: CommandArguments = { ...main.argv, text: plainSigns(main.argv.text) };
   const side = main.code === LINE ? spelling.sides?.[argv.status] : undefined;
   if (side !== undefined) argv.status = side;
   const branches: Branch[] | undefined = argv.data;
   if (!Array.isArray(branches)) return { ...main, argv };
   const data = branches.map(branch => ({
     ...branch,
-    ...(typeof branch.title === 'string' && { title: plainSigns(branch.title) }),
+    title: plainSigns(branch.title),
     i_id: spelling.nextId(),
     sequence_list: toNodes(branch.sequence_list, spelling),
   }));

@@ -1,6 +1,7 @@
 import type { Operand, Operation } from '../../src/engine/corePack/core/cmdEvent/operations';
 import type { CommandRecord } from '../../src/engine/corePack/createScript/chapterScript';
 import { command } from './commands';
+import { plainSigns } from './script';
 
 /** What a value can be changed by or compared with. */
 export type Amount = number | NumberValue | Operand;
@@ -110,7 +111,7 @@ export class TextValue {
       var_operate: this._isOwn
         ? { c_type: KINDS.own.source, c_value: '', key: this.path }
         : { c_type: LIBRARY_TEXT, c_value: this.index },
-      var_operated: { c_type: LIBRARY_TEXT, c_value: text },
+      var_operated: { c_type: LIBRARY_TEXT, c_value: plainSigns(text) },
     };
     return command(121, 'set_string', { data });
   }
