@@ -19,32 +19,42 @@ import { MallProxy } from '../shop/MallProxy';
 import { SGameMall } from '../shop/SGameMall';
 import { SGameNewMall } from '../shop/SGameNewMall';
 import { CRotate } from '../stage/CRotate';
-import { type Runtime, rt } from './globals';
-import { higher } from './higher';
+import { rt, type Services } from './globals';
+import { type Higher, higher } from './higher';
 import { stopSpeedRead } from './input';
 import { SGame } from './SGame';
 import { scenes } from './scenes';
 import { backToMainMenu, exitGame } from './start';
 import { Utils } from './Utils';
 
+const functions: Higher = { backToMainMenu, exitGame, stopSpeedRead };
+
+const screens: typeof scenes = {
+  ...{ LoadAssets, SAddictionPrevention, SGame, SGameMall, SGameNewMall, SStart, STitle },
+  ...{ SBGM, SCG, SCUI, SMenu, SReplay, SSavefile, SSystem, TempSCG },
+};
+
+const services: { [K in keyof Services]: () => Services[K] } = {
+  utils: () => new Utils(),
+  operationFrame: () => new OperationFrame(),
+  account: () => new Account(),
+  serverAjax: () => new ServerAjax(),
+  crotate: () => new CRotate(),
+  mallProxy: () => new MallProxy(),
+  cloudProxy: () => new CloudProxy(),
+};
+
 /** Puts together what the modules can't import from each other. */
 export function bringUp(): void {
   registerCommands();
-  Object.assign(higher, { backToMainMenu, exitGame, stopSpeedRead });
-  Object.assign(scenes, { LoadAssets, SAddictionPrevention, SGame, SGameMall, SGameNewMall, SStart, STitle });
-  Object.assign(scenes, { SBGM, SCG, SCUI, SMenu, SReplay, SSavefile, SSystem, TempSCG });
-  onFirstUse('utils', () => new Utils());
-  onFirstUse('operationFrame', () => new OperationFrame());
-  onFirstUse('account', () => new Account());
-  onFirstUse('serverAjax', () => new ServerAjax());
-  onFirstUse('crotate', () => new CRotate());
-  onFirstUse('mallProxy', () => new MallProxy());
-  onFirstUse('cloudProxy', () => new CloudProxy());
+  Object.assign(higher, functions);
+  Object.assign(scenes, screens);
+  for (const [name, make] of Object.entries(services)) onFirstUse(name, make);
 }
 
 /** A service lives from the moment when somebody needs it until the next start. */
-function onFirstUse<K extends keyof Runtime>(name: K, make: () => Runtime[K]): void {
-  let service: Runtime[K] | undefined;
+function onFirstUse(name: string, make: () => unknown): void {
+  let service: unknown;
   const get = () => {
     service ??= make();
     return service;

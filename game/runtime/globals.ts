@@ -182,7 +182,7 @@ interface Equipment {
 }
 
 /** Made on first use, anew for each start. */
-interface Services {
+export interface Services {
   readonly utils: Utils;
   readonly operationFrame: OperationFrame;
   readonly account: Account;
