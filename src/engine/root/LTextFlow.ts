@@ -5,6 +5,7 @@ import {
   type Alignment,
   charactersOf,
   holdTogether,
+  isCodeLike,
   isEmptyEffect,
   readCode,
   type TermArgument,
@@ -341,7 +342,7 @@ export class LTextFlow extends LMovingNode {
     let plain = '';
     for (const token of tokensOf(text)) {
       // Codes never show here, also those that can't be read.
-      if (/^#[olcwspubhi=>]/.test(token)) {
+      if (isCodeLike(token)) {
         this.matchEffectText(token, style);
         continue;
       }

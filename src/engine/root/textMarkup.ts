@@ -40,12 +40,23 @@ const SIZES: Record<string, number | undefined> = { xxs: 38, xs: 42, s: 46, m: 5
 const SMALLEST = 12;
 const LARGEST = 300;
 
+// The letters of the marks
+
+/** How the text looks from here on, or how long it pauses. */
+const LOOKS = 'wpubi';
+/** The same; with nothing in the brackets it looks as it did before. */
+const LOOKS_OR_NOT = 'cs';
+/** The way to a value that stands here. */
+const VALUES = 'ol';
+const WITHOUT_ARGUMENT = '=>h';
+
+/** A term's record ends with its brace, since its text may hold brackets. */
+const TERM = '#t\\[.+?\\}\\]';
 const EFFECTS = [
-  '#[olwpubi]\\[.+?\\]',
-  '#[cs]\\[.*?\\]',
-  // A term's record ends with its brace, since its text may hold brackets.
-  '#t\\[.+?\\}\\]',
-  '#[=>h]',
+  `#[${VALUES}${LOOKS}]\\[.+?\\]`,
+  `#[${LOOKS_OR_NOT}]\\[.*?\\]`,
+  TERM,
+  `#[${WITHOUT_ARGUMENT}]`,
 ];
 const MARK = '[!{}…,.;\'"?<>()\\[\\]\\-/|。？！，、；：“”‘’（）《》〈〉【】『』「」﹃﹄〔〕—～﹏￥]';
 /** What a reader takes for one character: a flag, an accented letter, an emoji with all that is joined to it. */
@@ -68,9 +79,11 @@ const UNBROKEN = [
 export const regs = {
   textReg: new RegExp([...EFFECTS, ...UNBROKEN].join('|'), 'gu'),
   effectTextReg: new RegExp(EFFECTS.join('|'), 'u'),
-  normalReg: /#[olcwspubhi=>]/,
-  entryReg: /#t\[.+?\}\]/,
+  normalReg: new RegExp(`#[${VALUES}${LOOKS}${LOOKS_OR_NOT}${WITHOUT_ARGUMENT}]`),
+  entryReg: new RegExp(TERM),
 };
+const LOOKS_WITH_ARGUMENTS = new RegExp(`#[${LOOKS}${LOOKS_OR_NOT}]\\[.+?\\]`, 'g');
+const MARKS_WITHOUT = new RegExp(`#[${WITHOUT_ARGUMENT}]`, 'g');
 
 const CHARACTERS = new RegExp(CHARACTER, 'gu');
 const WHOLE_CODE = new RegExp(`^(?:${EFFECTS.join('|')})$`, 'u');
@@ -168,12 +181,14 @@ function onlyWord(argument: string, allowed: RegExp): string | undefined {
   return words?.length === 1 ? words[0] : undefined;
 }
 
+/** Whether a token begins like a code, also like one that can't be read. */
+export const isCodeLike = (token: string): boolean => token.search(regs.normalReg) === 0;
+
 /** Whether a text consists of codes alone: either all of them with an argument, or all without. */
 export function isEmptyEffect(text: string): boolean {
   const trimmed = text.trim();
   if (!trimmed) return false;
-  const withoutArguments = trimmed.replace(/#[cwspubi]\[.+?\]/g, '');
-  return !withoutArguments.trim() || !trimmed.replace(/#[=>h]/g, '').trim();
+  return [LOOKS_WITH_ARGUMENTS, MARKS_WITHOUT].some(marks => !trimmed.replace(marks, '').trim());
 }
 
 /** How long a hidden text keeps the story waiting, in milliseconds: its pause, if it begins with one. */
