@@ -288,6 +288,7 @@ export interface HostApi {
   SAL_removeTouchMove: RemoveTouch;
   SAL_removeTouchCancel: RemoveTouch;
   SAL_removeTouchEnter: RemoveTouch;
+  /** Only some hosts have it. */
   SAL_removeAllTouchEvent(element: MaybeElement): void;
   /** Moves without a press, which only a mouse makes. Only hosts that can tell have it. */
   SAL_addTouchHover?: AddTouch;
@@ -362,7 +363,10 @@ export interface HostApi {
     forceRemain?: number,
     areSounds?: boolean,
   ): void;
-  /** Whether a file has been fetched, or has got lost: until the network comes back, asking again would bring nothing. */
+  /**
+   * Whether a file has been fetched, or has got lost: until the network comes back, asking again would bring nothing. Only
+   * the player of works in one file may expect it.
+   */
   SAL_checkSRCPreloaded(canvas: MaybeElement, url: string): boolean;
   SAL_manualGC(canvas: MaybeElement, channel: number): void;
 
