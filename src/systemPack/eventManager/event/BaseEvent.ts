@@ -35,8 +35,9 @@ export class BaseEvent<Arguments = EventArguments> {
     return this._metadata!.cmd_event.code;
   }
 
+  /** An event that needs no arguments may come without any. */
   get attribuate(): Arguments {
-    return this._metadata!.cmd_event.argv;
+    return this._metadata!.cmd_event.argv ?? ({} as Arguments);
   }
 
   // The run

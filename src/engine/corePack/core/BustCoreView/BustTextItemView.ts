@@ -194,9 +194,6 @@ export class BustTextItemView extends SpeechBox<BustLook> {
   }
 
   protected _showParts(hasText: boolean): void {
-    const hasName = Boolean(this._nameFiled.text);
-    this._nameBack.visible = hasName;
-    this._nameFiled.visible = hasName;
     this._textBack.visible = hasText;
     this._textLableCustom.visible = hasText;
   }

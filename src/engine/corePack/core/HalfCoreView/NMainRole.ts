@@ -150,7 +150,7 @@ export class NMainRole extends SpeechBox {
 
   protected _showParts(hasText: boolean): void {
     const { frame, head } = this._portrait;
-    for (const part of [frame, head, this._nameBack, this._nameFiled]) part.visible = true;
+    for (const picture of [frame, head]) picture.visible = true;
     this._textBack.visible = hasText;
     this._textLableCustom.visible = hasText;
   }

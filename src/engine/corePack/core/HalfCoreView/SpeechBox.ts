@@ -260,6 +260,8 @@ export abstract class SpeechBox<Look extends { pic_src?: string } = SpeechBoxesL
     this._isLaidOut = true;
     this.setTextInfo();
     this._showParts(!this._textLableCustom.needHide);
+    const hasName = Boolean(this._nameFiled.text);
+    for (const part of [this._nameBack, this._nameFiled]) part.visible = hasName;
     this.setTextBackInfo();
     this._placeSpeaker();
     this.setNameInfo();
@@ -274,7 +276,7 @@ export abstract class SpeechBox<Look extends { pic_src?: string } = SpeechBoxesL
     return isThere && this._textBack.loadComplete && this._nameBack.loadComplete;
   }
 
-  /** Shows what belongs to a line, with or without a text. */
+  /** Shows what belongs to a line beside the speaker's name, with or without a text. */
   protected abstract _showParts(hasText: boolean): void;
 
   protected _placeSpeaker(): void {}

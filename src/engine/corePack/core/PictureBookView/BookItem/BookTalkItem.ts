@@ -56,6 +56,7 @@ export class BookTalkItem extends BookTextItem {
     _name.showAllText();
     place(_plate, main_name.x + left, main_name.y);
     _plate.scale = scale;
+    _plate.visible = Boolean(this._itemData.name);
     this._layOutName();
 
     this.fadeIn();
