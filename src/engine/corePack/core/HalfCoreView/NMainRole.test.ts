@@ -153,6 +153,16 @@ it.each([
 });
 
 describe('names', () => {
+  it('whoever has none gets no plate', async () => {
+    const seen: boolean[] = [];
+    for (const name of ['山', '', '雪']) {
+      talk('一', { name });
+      await stage.wait(400);
+      seen.push(parts().plate.visible);
+    }
+    expect(seen).toEqual([true, false, true]);
+  });
+
   /** The plate's width, and the size and left margin of the name. */
   const plate = async (name: string) => {
     talk('一', { name });
