@@ -64,7 +64,7 @@ it("begin anew when what is stored can't be read", () => {
 });
 
 it('are counted by each work for itself, from what all works counted before; hosts still find them all', () => {
-  SALInterface.SAL_setStorage('ending_chapter', '["1"]');
+  SALInterface.SAL_setStorage('ending_chapter', '[1]');
   goTo('1');
   for (const id of ['1', '2']) saveEndChapterIdToLocal(id);
   goTo('8');
@@ -80,5 +80,5 @@ it('are counted by each work for itself, from what all works counted before; hos
   expect(lists).toEqual([['1', '2'], ['1', '3'], ['2']]);
   const told = vi.fn();
   SALInterface.SAL_getStorage('ending_chapter', told);
-  expect(told).toHaveBeenCalledWith('["1","2","3"]');
+  expect(told).toHaveBeenCalledWith('[1,"2","3"]');
 });

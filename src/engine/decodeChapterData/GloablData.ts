@@ -175,7 +175,7 @@ export class GloablData {
       return;
     }
     const arrive = (detail?: ChapterDetail | null) => {
-      if (detail) this.chapterDetailDic.insert(chapterId, detail);
+      if (detail) this._keep(chapterId, detail);
       callback(detail);
     };
     upper.scriptDataMgr.getChapterDataById(chapterId).then(arrive, () => arrive());
@@ -198,7 +198,17 @@ export class GloablData {
 
   addDetailForDic(detail?: ChapterDetail | null): void {
     if (!detail?.chapter_id || this.getChapterDetialByChapterId(detail.chapter_id)) return;
-    this.chapterDetailDic.insert(detail.chapter_id, detail);
+    this._keep(detail.chapter_id, detail);
+  }
+
+  /** What a script doesn't say of its chapter, the chapter list does. */
+  private _keep(chapterId: string, detail: ChapterDetail): void {
+    const listed = upper.chapterInfoList?.getChapterInfo(chapterId);
+    if (listed) {
+      detail.chapter_type ??= listed.chapterType;
+      detail.chapter_expression ??= listed.expression;
+    }
+    this.chapterDetailDic.insert(chapterId, detail);
   }
 
   getChapterDetialByChapterId(chapterId?: string | null): ChapterDetail | null {

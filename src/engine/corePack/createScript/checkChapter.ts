@@ -1,12 +1,5 @@
-import { upper } from '../../upper';
 import { checkFile, type NeededFields, soundEntries } from '../../utils/checkFile';
-import type {
-  ChapterDetail,
-  ChapterExpression,
-  CommandArguments,
-  CommandRecord,
-  NodeEntry,
-} from './chapterScript';
+import type { ChapterDetail, CommandArguments, CommandRecord, NodeEntry } from './chapterScript';
 import { BRANCH_CODES, ScriptCode } from './ScriptCode';
 
 /** A change of a value names what is changed and by what. All other commands, those for lists too, do without any argument. */
@@ -30,10 +23,6 @@ const DECIDING_CODES: ReadonlySet<number> = new Set([ScriptCode.COMPARE_IF, Scri
 export function checkChapter(id: string, detail: ChapterDetail): ChapterDetail {
   const file = `chapter_${id}.bin`;
   detail.chapter_id = String(detail.chapter_id || id);
-  // The chapter list has both, too.
-  const listed = upper.chapterInfoList?.getChapterInfo(id);
-  detail.chapter_type ??= listed?.chapterType as number;
-  detail.chapter_expression ??= listed?.expression as ChapterExpression;
   for (const list of ['cmd_sequence_list', 'cmd_sequence_list_history'] as const) {
     detail[list] = soundEntries(file, list, detail[list], checkNode);
   }

@@ -21,7 +21,7 @@ let answer: (reply: object) => void;
 beforeEach(async () => {
   stage = await openBareStage({ realTextWidths: true });
   registerServed('ending');
-  for (const [chapter_id, chapter_type] of Object.entries({ home: 2, sea: 2, start: 0 })) {
+  for (const [chapter_id, chapter_type] of Object.entries({ home: 2, 1002: 2, start: 0 })) {
     const detail = { chapter_id, chapter_name: chapter_id, chapter_type, chapter_expression: { s_id: 2 } };
     ChapterInfoList.instance.addChapterDetail(detail);
   }
@@ -69,10 +69,10 @@ it('tells what was reached, and leads back to a choice or to the start', async (
 it('keeps what the community knows of an ending for the share card', async () => {
   const year = new Date().getFullYear();
   const rows = [
-    { game_node: 'sea', create_time: new Date(year - 1, 11, 30).getTime(), count: 1000 },
+    { game_node: 1002, create_time: new Date(year - 1, 11, 30).getTime(), count: 1000 },
     { game_node: 'gone', create_time: 0, count: 5 },
   ];
-  const data = await open('sea', GOOD);
+  const data = await open('1002', GOOD);
   answer({ isOk: true, data: { result: rows } });
   await stage.frames(1);
   const date = `${String(year - 1).slice(-2)}-12-30`;
