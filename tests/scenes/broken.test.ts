@@ -66,9 +66,17 @@ const shade = new Widget('ImgView', {}, { src: '' });
 const lost = label('');
 const gone = { code: 999 } as Scene;
 
+/** As other tools write layouts. */
+function indent({ ui }: SceneEntry['scene_code']): void {
+  const layout = decodeURIComponent(Buffer.from(ui.content!, 'base64').toString());
+  const text = layout.replaceAll('><', '>\n  <!-- here --> <');
+  ui.content = Buffer.from(encodeURIComponent(text)).toString('base64');
+}
+
 const cases: [what: string, broken: Scene, line: RegExp][] = [
   ['a widget of no known kind', shows('Hologram', {}, label('in it')), /Hologram.*scene \d+/],
   ['a layout that can’t be read', spoilt(code => (code.ui.content = '%')), /layout.*scene \d+/],
+  ['blanks and comments between its widgets', spoilt(indent), /^$/],
   [
     'no layout',
     spoilt(code => Object.assign(code, { ui: undefined })),

@@ -181,7 +181,8 @@ export class SystemComponent extends UIBaseView {
   private _addWidget(parent: UIBaseView, node: LayoutNode): void {
     const widget = SkinMap.getClass(node.name, node.attribute);
     if (!widget) {
-      AuthorLog.tell(`there is no kind of widget "${node.name}"`);
+      // Blanks and comments between the tags are no mistake.
+      if (node.name !== '#text') AuthorLog.tell(`there is no kind of widget "${node.name}"`);
       return;
     }
     if (isAwaited(node)) this._waitFor(widget);
