@@ -77,7 +77,8 @@ function spellText(record: Record<string, unknown>, name: string): void {
 function spellIds({ code, argv }: CommandRecord): void {
   const { id, role_id, image_bean_id, data } = argv;
   if (role_id !== undefined) argv.role_id = String(role_id);
-  if (image_bean_id !== undefined) argv.image_bean_id = String(image_bean_id);
+  // 0 stands for none.
+  if (image_bean_id) argv.image_bean_id = String(image_bean_id);
   if (JUMP_CODES.has(code) && id !== undefined) argv.id = String(id);
   if (code !== ScriptCode.SWITCH_CHAPTER_LIST || !Array.isArray(data)) return;
   for (const target of data) for (const jump of target?.sequence_list ?? []) if (jump?.argv) spellIds(jump);
