@@ -18,6 +18,8 @@ const [WIDTH, HEIGHT] = [1080, 1920];
 const EDGE: Point = [0.01, 0.5];
 const CLOSE: Point = [0.92, 0.068];
 const MENU: Point = [0.92, 0.96];
+/** The button of a large card. */
+const CLOSES_CARD = '关闭卡片';
 /** Where a tap leaves an article. */
 const EXIT: Point = [0.01, 0.01];
 const BACK: Point = [0.09, 0.07];
@@ -131,11 +133,11 @@ describe.each([
 
   it('chats, calls, books and articles are read', async () => {
     const host = open(lastFerry, answersAtOnce);
-    await readTo(host, '按住它', [...FERRY_TAPS, ...titlesIn(lastFerry)]);
+    await readTo(host, '按住它', [...FERRY_TAPS, CLOSES_CARD, ...titlesIn(lastFerry)]);
     await host.wait(LOOK);
     await tap(host, EDGE);
     await host.wait(LOOK);
     await gesture(host, 'hold');
-    await readTo(host, ENDING, [...FERRY_TAPS, ...titlesIn(lastFerry), EXIT]);
+    await readTo(host, ENDING, [...FERRY_TAPS, CLOSES_CARD, ...titlesIn(lastFerry), EXIT]);
   });
 });
