@@ -82,11 +82,15 @@ export class CChatLayer extends ODisplayObject {
     this._moveToEnd();
   }
 
-  /** Shows what was said before, as it is now: the list may grow while its pictures come. */
-  addChatItemList(items: readonly DChatItem[]): void {
+  /**
+   * Shows what was said before, as it is now: the list may grow while its pictures come. After a load it's at its end at
+   * once, since a screen may lie over the story, which then stands still.
+   */
+  addChatItemList(items: readonly DChatItem[], isLoaded = false): void {
     const shown = items.slice(-SHOWN_AGAIN);
     this._load(items, () => {
       for (const item of shown) this.addChatItem(item, false);
+      while (isLoaded && this.scrollValue < SCROLL_FRAMES) this.updateContent();
     });
   }
 

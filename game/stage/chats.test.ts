@@ -125,6 +125,24 @@ function middleOf(at: number, part: 'content' | 'head' = 'content'): [x: number,
   return [x + box.X + box.W / 2, top + box.Y + box.H / 2];
 }
 
+it('a load shows the last messages also under a screen that lies over the story', async () => {
+  const work = messenger();
+  const { chat, lin } = work;
+  await open(work);
+  rt.tv.system.quickRun = true;
+  await scene.play(chat.open(area), ...Array.from({ length: 9 }, (_, at) => chat.says(lin, `Day ${at}`)));
+  await scene.stage.wait(500);
+  const place = () => rt.tv.canvas.chatOn(3)?.content.currentOffsetY;
+  const end = place();
+  expect(end).toBeLessThan(0);
+  const frame = JSON.parse(JSON.stringify(rt.operationFrame.DeParseFrameInfo(1, true)));
+  rt.operationFrame.ParseFrameInfo(frame, () => {
+    rt.tv.scene = { kind: 'SCUI', update() {}, dispose() {} };
+  });
+  await scene.stage.wait(500);
+  expect(place()).toBeCloseTo(end!);
+});
+
 it('the tap that reads a message leaves the line behind it to be written', async () => {
   const work = messenger();
   await open(work);

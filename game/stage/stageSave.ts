@@ -241,7 +241,7 @@ function fillChat<Bubble>(
     stage.addChatData(id, item);
     return item;
   });
-  layer?.addChatItemList(items);
+  layer?.addChatItemList(items, true);
 }
 
 // Animations, read
