@@ -1,5 +1,6 @@
 import { type Browser, chromium, type Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { settings } from '../../platform/settings';
 import { findBrowser } from '../../scripts/findBrowser';
 import { lateBowl as work } from '../../works/lateBowl';
 import { digestOf } from '../../works/writer/game/digest';
@@ -170,6 +171,25 @@ it('a file that gets lost comes later, and the page tells of it in a note that n
   await readTo(page, FIRST);
   await note.waitFor({ state: 'detached', timeout: PATIENCE.timeout });
   expect(dialogs).toEqual([]);
+  await page.close();
+});
+
+it('whoever has played enough for today can leave for the title', async () => {
+  const page = await browser.newPage({ viewport: SCREEN });
+  await begin(page);
+  settings.playTime = 0;
+  try {
+    await page.evaluate(`localStorage.setItem('reader', 'Ada')`);
+    await page.reload();
+    await vi.waitFor(async () => expect(await isTold(page, '防沉迷提醒')).toBe(true), PATIENCE);
+    settings.playTime = undefined;
+    await tap(page, '退出');
+    const [button] = work.look.title.buttons;
+    const picture = digestOf(work.fileAt(`Graphics/Button/${button.style.normal}`));
+    await vi.waitFor(async () => expect(await isTold(page, picture)).toBe(true), PATIENCE);
+  } finally {
+    settings.playTime = undefined;
+  }
   await page.close();
 });
 
