@@ -3,13 +3,15 @@ import type { CommandArguments, CommandRecord } from '../../src/engine/corePack/
 import { Chapter, type EndingSettings, MODES } from './Chapter';
 import type { Findings } from './check/Findings';
 import type { KnownNumbers } from './check/KnownNumbers';
+import { longWait } from './check/longWait';
 import { notAPart } from './check/notAPart';
 import { quoted, Spot } from './check/Spot';
+import { SpeechRoom } from './check/speechRoom';
 import type { Step } from './check/ways';
 import { Conditional, GESTURES } from './flow';
 import { Material } from './Material';
 import { Role } from './Role';
-import { type Branch, LINES, type Part, singleParts } from './script';
+import { type Branch, LINES, narration, type Part, singleParts } from './script';
 import type { NumberValue } from './values';
 import type { Work } from './Work';
 
@@ -22,14 +24,17 @@ const SPEECH = 100;
 const CHANGE = 120;
 const NOTE = 701;
 const GESTURE = 702;
+export const PAUSE = 704;
 const ADVERT = 705;
 const OPEN_SCENE = 6020;
+/** Kinds of loops. */
 const ENDLESS = 0;
+const WHILE = 2;
 /** The kind of operands that are written down as numbers. */
 const FIXED = 5;
 
 /** Besides lines and choices: performances, pauses, gestures, logins and screens. */
-const TAKES_TIME: ReadonlySet<number> = new Set([203, 666, 704, GESTURE, ADVERT, 706, OPEN_SCENE]);
+const TAKES_TIME: ReadonlySet<number> = new Set([203, 666, PAUSE, GESTURE, ADVERT, 706, OPEN_SCENE]);
 
 /** What shows or plays something: the author's word, the field that names the file, and its kind. */
 const SHOWING: Record<number, readonly [word: string, field: string, kind: 'picture' | 'sound'] | undefined> =
@@ -47,6 +52,12 @@ const NO_TEXT = '[object Object]';
 
 const OF_ENDINGS = ['kind', 'needs', 'comesWhen', 'synopsis'] satisfies (keyof EndingSettings)[];
 
+interface GesturePara {
+  clickTime: number;
+  sildeDir?: number;
+  scalePara?: number;
+}
+
 interface JumpBranch extends Branch {
   conditions: unknown[];
 }
@@ -54,6 +65,7 @@ interface JumpBranch extends Branch {
 /** Looks at a chapter, line for line, and finds the ways through it. */
 export class ChapterCheck {
   readonly steps: Step[];
+  private readonly _room: SpeechRoom;
   private _spot: Spot;
 
   constructor(
@@ -62,7 +74,8 @@ export class ChapterCheck {
     private readonly _findings: Findings,
     private readonly _numbers: KnownNumbers,
   ) {
-    const { name, parts } = _chapter;
+    const { name, parts, settings } = _chapter;
+    this._room = new SpeechRoom(settings.mode ?? 'scene');
     this._spot = new Spot(name);
     this._lookAtSettings();
     this.steps = this._stepsOf(parts);
@@ -99,7 +112,7 @@ export class ChapterCheck {
 
   private _stepsOf(parts: Part): Step[] {
     return singleParts(parts).flatMap(part => {
-      if (typeof part === 'string') return [this._line(part)];
+      if (typeof part === 'string') return [this._line(narration(part))];
       const command = part && typeof part === 'object' && ('cmd_event' in part ? part.cmd_event : part);
       if (command && typeof command.code === 'number') return this._stepOf(command);
       this._findings.cantWork(`${this._spot} ${strange(part)}.`);
@@ -107,8 +120,14 @@ export class ChapterCheck {
     });
   }
 
-  private _line(text: string): Step {
+  private _line(line: CommandRecord): Step {
+    const { text } = line.argv;
     this._lookAtText(text);
+    if (this._room.isTooSmallFor(line)) {
+      this._findings.isOdd(
+        `in "${this._chapter.name}" ${quoted(text)} is longer than its box: readers see only its end.`,
+      );
+    }
     this._spot = this._spot.behind(text);
     return { name: quoted(text), takesTime: true };
   }
@@ -129,12 +148,14 @@ export class ChapterCheck {
       );
   }
 
-  private _stepOf({ code, cmd_key: name, argv }: CommandRecord): Step[] {
+  private _stepOf(command: CommandRecord): Step[] {
+    const { code, cmd_key: name, argv } = command;
     this._lookAtMaterial(code, argv);
     if (code === SPEECH) this._lookAtMood(argv);
     if (code === CHANGE) this._lookAtNumbers(argv.data);
     if (code === OPEN_SCENE) this._lookAtScene(argv);
-    if (LINES.has(code)) return [this._line(argv.text)];
+    if (code === PAUSE) this._lookAtWait('pause(...)', pauseOf(command));
+    if (LINES.has(code)) return [this._line(command)];
     const branches: Branch[] = argv.data;
     const takesTime = TAKES_TIME.has(code);
     switch (code) {
@@ -153,19 +174,24 @@ export class ChapterCheck {
         this._lookAtGestures(argv);
         return [{ name: 'waitFor(...)', takesTime, branches: this._told(branches) }];
       case WHEN:
-        return [{ name: 'when(...)', branches: this._told(branches) }];
+        return [{ name: 'when(...)', asksFor: this._askedBy(branches[0]), branches: this._told(branches) }];
       case ADVERT:
         return [{ name: 'advert(...)', takesTime, branches: this._told(branches) }];
       case LOOP: {
-        const isEndless = argv.data[0].conditionType === ENDLESS;
-        return [
-          { name: 'the loop', loop: isEndless ? 'endless' : 'limited', branches: this._told(branches) },
-        ];
+        const [{ conditionType }] = argv.data;
+        const loop = conditionType === ENDLESS ? 'endless' : 'limited';
+        const asksFor = conditionType === WHILE ? this._askedBy(branches[0]) : undefined;
+        return [{ name: 'the loop', loop, asksFor, branches: this._told(branches) }];
       }
-      default:
-        return [{ name: SHOWING[code] ? `${SHOWING[code][0]}(...)` : name!, takesTime }];
+      default: {
+        const word = SHOWING[code] ? `${SHOWING[code][0]}(...)` : name!;
+        return [{ name: word, takesTime, changes: this._numbers.changedBy(command) }];
+      }
     }
   }
+
+  private _askedBy = ({ conditions }: Branch) =>
+    this._numbers.askedBy((conditions as unknown[]).filter(isOperation));
 
   /** Where each option has its condition, there may be none, and the story goes on. */
   private _offered(options: readonly Branch[]): Step[][] {
@@ -265,8 +291,13 @@ export class ChapterCheck {
     }
   }
 
+  private _lookAtWait(what: string, seconds: number): void {
+    const long = longWait(seconds);
+    if (long) this._findings.isOdd(`${this._spot} ${what} ${long}.`);
+  }
+
   private _lookAtGestures({ data }: CommandArguments): void {
-    const gestures: { operateType?: string; operatePara: { sildeDir?: number; scalePara?: number } }[] = data;
+    const gestures: { operateType?: string; operatePara: GesturePara }[] = data;
     if (gestures.length === 0) this._findings.cantWork(`${this._spot} waitFor() has nothing to wait for.`);
     for (const { operateType, operatePara } of gestures) {
       if (!operateType) {
@@ -274,6 +305,7 @@ export class ChapterCheck {
           `${this._spot} waitFor(...) has a gesture that nobody knows. There are ${Object.keys(GESTURES).join(', ')}.`,
         );
       }
+      if (operateType === GESTURES.hold) this._lookAtWait('a hold', operatePara.clickTime);
       const isSwipe = operateType === GESTURES.swipe && operatePara.sildeDir === undefined;
       const isPinch = operateType === GESTURES.pinch && operatePara.scalePara === undefined;
       if (isSwipe)
@@ -294,8 +326,14 @@ export class ChapterCheck {
   }
 }
 
-const isOperation = (thing: unknown): thing is Operation =>
+export const isOperation = (thing: unknown): thing is Operation =>
   !!thing && typeof thing === 'object' && 'var_operate' in thing;
+
+/** The seconds that a pause has written down; 0 for others. */
+export function pauseOf({ argv }: CommandRecord): number {
+  const { c_type, c_value } = argv.time.var_operated ?? {};
+  return c_type === FIXED ? Number(c_value) : 0;
+}
 
 /** The chapter to which a jump leads, by its id. */
 export const targetOf = ({ sequence_list }: Branch): string =>

@@ -26,6 +26,11 @@ abstract class Scripted {
 
   number = () => new NumberValue(this._counts.int++, '', 'own');
   text = () => new TextValue(this._counts.str++, true);
+
+  get numbers(): NumberValue[] {
+    return Array.from({ length: this._counts.int }, (_, at) => new NumberValue(at, '', 'own'));
+  }
+
   list = () => new ListValue(`this.list-${this._counts.list++}`);
   record = () => new RecordValue(`this.obj-${this._counts.obj++}`);
 
@@ -56,7 +61,7 @@ abstract class Scripted {
 
 /** Something to look at, with scripts that run by themselves. */
 abstract class Shown extends Scripted {
-  protected readonly widgets: Widget[] = [];
+  readonly widgets: Widget[] = [];
   private readonly _before: Part[] = [];
   private readonly _start: Part[] = [];
   private readonly _always: Part[] = [];

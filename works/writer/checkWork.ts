@@ -1,13 +1,16 @@
 import { readFileSync } from 'node:fs';
 import type { CommandRecord } from '../../src/engine/corePack/createScript/chapterScript';
 import { Chapter } from './Chapter';
-import { ChapterCheck, JUMP, targetOf } from './ChapterCheck';
+import { ChapterCheck, isOperation, JUMP, PAUSE, pauseOf, targetOf } from './ChapterCheck';
+import { tapsBeside } from './check/beside';
 import { Findings } from './check/Findings';
 import { filesIn, meantName, shownFolder, wrongName, wrongPicture, wrongSound } from './check/files';
 import { KnownNumbers } from './check/KnownNumbers';
+import { longWait } from './check/longWait';
 import { notAPart } from './check/notAPart';
 import { Ways } from './check/ways';
 import { sizeOf } from './pictures';
+import type { Scene } from './Scene';
 import { toSceneScript } from './sceneScript';
 import { type Branch, type Part, singleParts } from './script';
 import type { Work } from './Work';
@@ -27,12 +30,18 @@ const LONGEST_SIDE = 4096;
 const CLOSE_SCENE = 6021;
 const CALL = 6030;
 const JUMP_OF_SCENE = 6034;
+/** What may bring a widget to another place: changes of its attributes, and ways. */
+const MOVES: ReadonlySet<number> = new Set([6007, 6087]);
 
 class WorkCheck {
+  private readonly _numbers: KnownNumbers;
+
   constructor(
     private readonly _work: Work,
     private readonly _findings: Findings,
-  ) {}
+  ) {
+    this._numbers = this._knownNumbers;
+  }
 
   run(): void {
     const { chapters, roles, scenes, showcases } = this._work;
@@ -44,16 +53,7 @@ class WorkCheck {
     for (const each of [...scenes, ...showcases, ...this._work.routines])
       this._lookAtScript(each.name, each.parts);
     const isLeftByShowcase = showcases.some(({ parts }) => this._leaves(parts));
-    for (const { name, parts, taps } of scenes) {
-      if (isLeftByShowcase || this._leaves(parts)) continue;
-      if (taps.length === 0)
-        this._findings.isOdd(`only a tap anywhere closes the screen "${name}": it has no closeScene().`);
-      else {
-        this._findings.cantWork(
-          `Nobody gets out of the screen "${name}": something in it has to do closeScene() or goTo(...).`,
-        );
-      }
-    }
+    for (const scene of isLeftByShowcase ? [] : scenes) this._lookForWayOut(scene);
     for (const { name, taps } of showcases) {
       if (taps.length === 0) continue;
       this._findings.cantWork(
@@ -128,18 +128,17 @@ class WorkCheck {
     for (const { settings } of chapters) {
       for (const earlier of settings.earlier ?? []) if (earlier instanceof Chapter) entrances.add(earlier.id);
     }
-    const numbers = this._numbers;
     const parts = chapters.map(chapter => {
       const { id, name, type, settings } = chapter;
       const isEntrance = type === 'start' || entrances.has(id) || settings.comesWhen !== undefined;
-      const { steps } = new ChapterCheck(this._work, chapter, this._findings, numbers);
+      const { steps } = new ChapterCheck(this._work, chapter, this._findings, this._numbers);
       return { id: Number(id), name, steps, isEntrance, isDetour: type === 'child' };
     });
     const mayEndAnywhere = chapters.some(({ settings }) => settings.comesWhen);
     new Ways(parts, this._findings, mayEndAnywhere).follow();
   }
 
-  private get _numbers(): KnownNumbers {
+  private get _knownNumbers(): KnownNumbers {
     const { chapters, scenes, showcases, routines, goods } = this._work;
     const told = [...chapters, ...scenes, ...showcases, ...routines].flatMap(({ parts }) => parts);
     const commands = this._commandsIn(told);
@@ -148,6 +147,7 @@ class WorkCheck {
       ...commands.map(({ argv }) => argv),
       ...[...scenes, ...showcases].map(({ attributes }) => attributes),
       ...goods.map(({ record }) => record),
+      ...[...scenes, ...showcases, ...routines].flatMap(({ inputs }) => inputs.map(({ path }) => path)),
     ];
     const written = JSON.stringify(places, (field, value) => (isElsewhere(field) ? undefined : value));
     return new KnownNumbers(this._work, commands, written);
@@ -156,6 +156,10 @@ class WorkCheck {
   // Screens
 
   private _lookAtScript(name: string, parts: Part): void {
+    for (const command of this._commandsIn(parts)) {
+      const long = command.code === PAUSE && longWait(pauseOf(command));
+      if (long) this._findings.isOdd(`in the screen "${name}" pause(...) ${long}.`);
+    }
     for (const part of singleParts(parts)) {
       if (!part || !['string', 'object'].includes(typeof part)) {
         this._findings.cantWork(`In the screen "${name}" ${notAPart(part)}.`);
@@ -169,19 +173,40 @@ class WorkCheck {
     }
   }
 
-  private _leaves = (parts: Part): boolean =>
-    this._commandsIn(parts).some(({ code, argv }) => {
+  private _lookForWayOut(scene: Scene): void {
+    const { name, parts, taps, widgets } = scene;
+    const stay = `Nobody gets out of the screen "${name}"`;
+    const mayHappen = ({ conditions = [] }: Branch) =>
+      !this._numbers.neverSo((conditions as unknown[]).filter(isOperation));
+    const waysOut = this._waysOut(parts, mayHappen).length;
+    const isMoved = this._commandsIn(parts).some(({ code }) => MOVES.has(code));
+    if (this._leaves(parts)) {
+      if (waysOut === 0)
+        this._findings.cantWork(`${stay}: the condition under which something leads out never holds.`);
+      else if (!isMoved && this._waysOut(tapsBeside(widgets), mayHappen).length === waysOut)
+        this._findings.cantWork(`${stay}: what leads out of it lies beside it.`);
+    } else if (taps.length === 0)
+      this._findings.isOdd(`only a tap anywhere closes the screen "${name}": it has no closeScene().`);
+    else this._findings.cantWork(`${stay}: something in it has to do closeScene() or goTo(...).`);
+  }
+
+  private _leaves = (parts: Part): boolean => this._waysOut(parts).length > 0;
+
+  private _waysOut = (parts: Part, mayHappen?: (branch: Branch) => boolean): CommandRecord[] =>
+    this._commandsIn(parts, mayHappen).filter(({ code, argv }) => {
       if (code !== CALL) return [CLOSE_SCENE, JUMP, JUMP_OF_SCENE].includes(code);
       const called = this._work.routines.find(({ index }) => index === argv.functionIndex);
-      return called && this._commandsIn(called.parts).some(({ code }) => code === CLOSE_SCENE);
+      return called && this._commandsIn(called.parts, mayHappen).some(({ code }) => code === CLOSE_SCENE);
     });
 
-  private _commandsIn = (parts: Part): CommandRecord[] =>
+  /** All commands, or those that may ever come. */
+  private _commandsIn = (parts: Part, mayHappen = (_branch: Branch) => true): CommandRecord[] =>
     singleParts(parts).flatMap(part => {
       if (!part || typeof part !== 'object') return [];
       const command = 'cmd_event' in part ? part.cmd_event : part;
       const branches: Branch[] = Array.isArray(command.argv?.data) ? command.argv.data : [];
-      return [command, ...branches.flatMap(({ sequence_list }) => this._commandsIn(sequence_list ?? []))];
+      const told = branches.filter(mayHappen).map(({ sequence_list }) => sequence_list ?? []);
+      return [command, ...this._commandsIn(told, mayHappen)];
     });
 }
 

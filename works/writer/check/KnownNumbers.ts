@@ -4,9 +4,14 @@ import type { NumberValue } from '../values';
 import type { Work } from '../Work';
 
 const CHANGE = 120;
+/** Screens and routines have scripts of their own. */
+const ELSEWHERE: ReadonlySet<number> = new Set([6020, 6030]);
 const ASSIGN = 4;
 /** The kind of operands that are written down as numbers. */
 const FIXED = 5;
+
+/** Where numbers live, as other commands name them. */
+const PATHS = /root\.(plus_)?int-\d+/g;
 
 /** By the codes of conditions. */
 const COMPARISONS: Record<number, ((value: number, other: number) => boolean) | undefined> = {
@@ -24,12 +29,20 @@ export class KnownNumbers {
   /** All values of those that are never changed by anything but `set(3)`. */
   private readonly _values = new Map<NumberValue, Set<number>>();
 
-  /** `places` are paths of values that something fills: a list, a scene, a purchase. */
-  constructor({ numbers, keptNumbers }: Work, commands: readonly CommandRecord[], places: string) {
-    this._numbers = [...numbers, ...keptNumbers];
+  /** Readers can go to other chapters or screens wherever they are, and come back. */
+  private readonly _mayChangeAnytime: boolean;
+
+  /** `filled` are paths of values that something fills: a list, a scene, a purchase. */
+  constructor(work: Work, commands: readonly CommandRecord[], filled: string) {
+    const { numbers, keptNumbers, sharedNumbers, scenes, showcases, routines, ownButton, roles } = work;
+    this._mayChangeAnytime = Boolean(ownButton) || roles.some(({ entry }) => entry.role_story?.chapter_id);
+    // Each screen has numbers of its own in the same places.
+    const own = [...scenes, ...showcases, ...routines].flatMap(each => each.numbers);
+    const places = new Map(own.map(number => [number.path, number]));
+    this._numbers = [...numbers, ...keptNumbers, ...sharedNumbers, ...places.values()];
     for (const number of this._numbers) {
       // Followed in a text it's only read.
-      if (!new RegExp(`(?<!\\{\\{)${number.path}(?!\\d)`).test(places))
+      if (!new RegExp(`(?<!\\{\\{)${number.path}(?!\\d)`).test(filled))
         this._values.set(number, new Set([0]));
     }
     for (const { code, argv } of commands) if (code === CHANGE) this._change(argv.data);
@@ -59,6 +72,23 @@ export class KnownNumbers {
     });
   }
 
+  /** The numbers that decide whether all this holds, if nothing else does. What never holds has been told of. */
+  askedBy(conditions: readonly Operation[]): string[] | undefined {
+    if (this._mayChangeAnytime || this.neverSo(conditions)) return undefined;
+    const operands = conditions
+      .flatMap(({ var_operate, var_operated }) => [var_operate, var_operated])
+      .filter(operand => operand?.c_type !== FIXED);
+    const numbers = operands.flatMap(operand => this._find(operand) ?? []);
+    return numbers.length === operands.length ? numbers.map(({ path }) => path) : undefined;
+  }
+
+  /** The numbers that may be others behind a command. */
+  changedBy({ code, argv }: CommandRecord): string[] | 'any' {
+    if (ELSEWHERE.has(code)) return 'any';
+    const changed = code === CHANGE && this._find(argv.data.var_operate);
+    return changed ? [changed.path] : (JSON.stringify(argv).match(PATHS) ?? []);
+  }
+
   private _unset = (isMeant: (number: NumberValue) => boolean) =>
     this._numbers.filter(number => this._values.get(number)?.size === 1 && isMeant(number));
 
@@ -72,6 +102,7 @@ export class KnownNumbers {
 
   private _find = (operand: Operation['var_operate']) =>
     this._numbers.find(
-      ({ operand: { c_type, c_value } }) => operand?.c_type === c_type && operand.c_value === c_value,
+      ({ operand: { c_type, c_value, key } }) =>
+        operand?.c_type === c_type && operand.c_value === c_value && operand.key === key,
     );
 }

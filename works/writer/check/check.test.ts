@@ -2,6 +2,7 @@ import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { pathToFileURL } from 'node:url';
+import { createCanvas } from '@napi-rs/canvas';
 import { afterAll, beforeEach, expect, it, vi } from 'vitest';
 import { smallGame } from '../../../tests/kit/game/smallGame';
 import { Author } from '../../../tests/stories/Author';
@@ -11,22 +12,36 @@ import { lastFerry } from '../../lastFerry';
 import { lateBowl } from '../../lateBowl';
 import { snowyNight } from '../../snowyNight';
 import { checkWork } from '../checkWork';
-import { choice, type Gesture, goTo, leaveLoop, onlyIf, repeat, repeatForever, waitFor, when } from '../flow';
+import {
+  choice,
+  type Gesture,
+  goTo,
+  leaveLoop,
+  onlyIf,
+  pause,
+  repeat,
+  repeatForever,
+  repeatWhile,
+  waitFor,
+  when,
+} from '../flow';
 import { checkGame } from '../game/checkGame';
 import * as inOneFile from '../game/flow';
 import { Game } from '../game/Game';
 import { says } from '../game/lines';
 import type { Story } from '../game/Story';
-import { open, pictureOf } from '../game/screens';
+import { backToStory, button, open, pictureOf } from '../game/screens';
 import type { GamePart } from '../game/script';
-import { Layer, music } from '../game/stage';
+import { film, Layer, music } from '../game/stage';
 import type { Picture, Sound } from '../Material';
 import { closeScene } from '../Scene';
 import { background, openScene, sound } from '../scenery';
 import type { Part } from '../script';
+import { random } from '../values';
 import { Work } from '../Work';
-import { label } from '../widgets';
+import { group, label } from '../widgets';
 import { AuthorsMistakes } from './Findings';
+import { wrongContent } from './files';
 
 const folder = mkdtempSync(join(tmpdir(), 'lighthouse-'));
 const material = pathToFileURL(`${folder}/`);
@@ -38,6 +53,7 @@ const files = {
   'drawn.png': drawing,
   'huge.svg': '<svg xmlns="http://www.w3.org/2000/svg" width="9000" height="8"/>',
   'drawn.mp3': drawing,
+  'cut.svg': '<svg xmlns="http://www.w3.org/2000/svg" width="8" height="8"><circle r="4"',
   'endless.svg': '<svg xmlns="http://www.w3.org/2000/svg"/>',
   'thunder.mp3': 'ID3',
 };
@@ -51,6 +67,7 @@ afterAll(() => rmSync(folder, { recursive: true }));
 
 /** All that a look over the work tells its author. */
 function toldOf(look: () => void): string[] {
+  warn.mockClear();
   const remarks = () => warn.mock.calls.map(([line]) => String(line));
   try {
     look();
@@ -82,6 +99,7 @@ it.each<[mistake: string, tell: Tell, told: string]>([
     work => background(work.background('huge.svg')),
     'has 9000 × 8 pixels, and many phones show none that is longer than 4096',
   ],
+  ['a picture that is cut off', work => background(work.background('cut.svg')), 'cut.svg in'],
   ['nobody’s picture', work => work.role('Keeper', { picture: work.figure() }).says('Hm.'), 'has no picture'],
   [
     'a sound for a picture',
@@ -117,6 +135,54 @@ it.each<[mistake: string, tell: Tell, told: string]>([
     'stands still for good',
   ],
   ['a loop without a way out', () => repeatForever('Thunder.'), 'nobody gets out of repeatForever'],
+  [
+    'a loop without a way out, around one that is left',
+    () => repeatForever(['Thunder.', repeatForever(['Rain.', leaveLoop()])]),
+    'nobody gets out of repeatForever',
+  ],
+  [
+    'a loop whose condition nothing within it changes',
+    work => {
+      const knocks = work.number('knocks');
+      return [
+        knocks.add(1),
+        'Who is there?',
+        repeatWhile(knocks.below(3), ['Knock.', work.number('n').add(1)]),
+      ];
+    },
+    '"Storm" has a loop around "Knock." that never ends',
+  ],
+  [
+    'the same without a line',
+    work => {
+      const [knocks, steps] = ['knocks', 'steps'].map(name => work.number(name));
+      return [knocks.add(1), 'Who is there?', repeatWhile(knocks.below(3), steps.add(1))];
+    },
+    '"Storm" has a loop that never ends',
+  ],
+  [
+    'the same where the loop is left by a condition',
+    work => {
+      const knocks = work.number('knocks');
+      return [knocks.add(1), 'Hm.', repeatForever(['Knock.', when(knocks.is(3), leaveLoop())])];
+    },
+    '"Storm" has a loop around "Knock." that never ends',
+  ],
+  [
+    'a pause in milliseconds',
+    () => ['Hush.', pause(2000)],
+    'In "Storm", behind "Hush.", pause(...) lasts 33 minutes',
+  ],
+  [
+    'a finger that has to hold for minutes',
+    () => waitFor({ type: 'hold', seconds: 500 }),
+    'a hold lasts 8 min',
+  ],
+  [
+    'speech that is longer than its box',
+    work => work.role('Keeper').says('灯塔看守人'.repeat(17)),
+    'readers see only its end',
+  ],
   ['leaving no loop', () => when([], [leaveLoop()]), 'In "Storm" leaveLoop() stands outside of a loop.'],
   ['no options', () => ['Well?', choice({})], 'In "Storm", behind "Well?", choice({}) has no options.'],
   [
@@ -140,6 +206,36 @@ it.each<[mistake: string, tell: Tell, told: string]>([
     'a screen without a way out',
     work => openScene(work.scene('Shelf').shows(label('Oil'))),
     'only a tap anywhere closes the screen "Shelf"',
+  ],
+  [
+    'a screen whose way out needs what nobody can get',
+    work => {
+      const coins = work.number('coins');
+      const oil = label('Oil', { tapped: when(coins.atLeast(5), closeScene()) });
+      return [coins.set(3), openScene(work.scene('Shelf').shows(oil))];
+    },
+    'Nobody gets out of the screen "Shelf": the condition under which something leads out never holds.',
+  ],
+  [
+    'the same with a number of its own',
+    work => {
+      const shelf = work.scene('Shelf');
+      return openScene(shelf.shows(label('Oil', { tapped: when(shelf.number().is(1), closeScene()) })));
+    },
+    'the condition under which something leads out never holds.',
+  ],
+  [
+    'a screen whose way out lies beside it',
+    work => {
+      const back = label('Back', { x: 700, tapped: closeScene() });
+      return openScene(work.scene('Shelf').shows(label('Oil'), group({ x: 400, y: 100 }, back)));
+    },
+    'Nobody gets out of the screen "Shelf": what leads out of it lies beside it.',
+  ],
+  [
+    'a pause of minutes on a screen',
+    work => openScene(work.scene('Shelf').begins(pause(100), closeScene())),
+    'in the screen "Shelf" pause(...) lasts 2 minutes',
   ],
   [
     'a screen that waits for a value',
@@ -300,8 +396,86 @@ it.each<[mistake: string, work: () => Work, told: string]>([
   expect(toldOf(() => checkWork(work()))).toEqual([expect.stringContaining(told)]);
 });
 
+it.each<[fine: string, tell: Tell]>([
+  [
+    'a loop that is left once a screen has changed its number',
+    work => {
+      const coins = work.number('coins');
+      const shelf = work.scene('Shelf').shows(label('Oil', { tapped: [coins.add(1), closeScene()] }));
+      return repeatWhile(coins.below(3), ['Oil?', openScene(shelf)]);
+    },
+  ],
+  [
+    'a loop whose number another chapter changes',
+    work => {
+      const coins = work.number('coins');
+      return repeatWhile(coins.below(3), ['Oil?', goTo(work.child('Shelf').tells(coins.add(1), 'Here.'))]);
+    },
+  ],
+  [
+    'a loop that chance ends',
+    work => {
+      const n = work.number('n');
+      return [n.add(1), 'Rain.', repeatWhile(n.below(random(0, 3)), 'Thunder.')];
+    },
+  ],
+  [
+    'a loop that counts its rounds, with another one in it',
+    work => {
+      const n = work.number('n');
+      return repeatForever([n.add(1), 'Thunder.', when(n.is(3), leaveLoop()), repeat(2, 'Rain.')]);
+    },
+  ],
+  [
+    'a way out that moves in',
+    work => {
+      const back = label('Back', { x: 1200, tapped: closeScene() });
+      return openScene(
+        work
+          .scene('Shelf')
+          .shows(back)
+          .begins(back.moveTo({ x: 100 })),
+      );
+    },
+  ],
+  ['speech that fills its box', work => work.role('Keeper').says('灯塔看守人'.repeat(16))],
+  [
+    'a long message',
+    work => goTo(work.child('C', { mode: 'chat' }).tells(work.role('K').says('灯'.repeat(300)))),
+  ],
+])('%s is fine', (_fine, tell) => {
+  const work = new Work('The lighthouse', { material });
+  const storm = work.chapter('Storm');
+  storm.tells(tell(work, storm) ?? []);
+  expect(toldOf(() => checkWork(work))).toEqual([]);
+});
+
+it.each(['image/png', 'image/jpeg', 'image/webp'] as const)(
+  'tells a whole %s from one that is cut off',
+  type => {
+    const canvas = createCanvas(40, 40);
+    canvas.getContext('2d').fillRect(5, 5, 20, 20);
+    const picture = canvas.toBuffer(type as 'image/png');
+    expect([picture, picture.subarray(0, -20)].map(wrongContent)).toEqual([
+      undefined,
+      expect.stringContaining('is cut off'),
+    ]);
+    if (type !== 'image/jpeg') return;
+    // Cameras put a small picture into the head of the large one.
+    const head = Buffer.from([0xff, 0xd8, 0xff, 0xe1, 0, 0]);
+    head.writeUInt16BE(picture.length + 2, 4);
+    const photograph = Buffer.concat([head, picture, picture.subarray(2)]);
+    expect([photograph, photograph.subarray(0, -20)].map(content => !wrongContent(content))).toEqual([
+      true,
+      false,
+    ]);
+  },
+);
+
 const wave = (game: Game) =>
   game.animation('waves', { width: 9, height: 9, actions: { roll: [[{ picture: 'wave.svg' }]] } });
+
+const SCREEN = { x: 0, y: 0, width: 1280, height: 720 };
 
 /** The same for works in one file. */
 type TellGame = (game: Game, night: Story) => GamePart | undefined;
@@ -316,6 +490,21 @@ it.each<[mistake: string, tell: TellGame, told: string]>([
     'a face without room',
     () => says('Keeper', 'Hm.', { face: 'tall.svg' }),
     'tall.svg is 900 pixels high, and the screen has only 720',
+  ],
+  [
+    'a film of another kind',
+    () => film('Other/sea.webm', SCREEN),
+    'The film Graphics/Other/sea.webm is no MP4',
+  ],
+  [
+    'a film',
+    () => film('Other/see.webm', SCREEN),
+    'has no film Graphics/Other/see.webm. Is it Graphics/Other/sea',
+  ],
+  [
+    'a film for a picture',
+    () => new Layer(1).show('Other/sea.mp4'),
+    'The picture Graphics/Other/sea.mp4 is no',
   ],
   ['music', () => music('se.mp3'), 'has no sound Audio/BGM/se.mp3'],
   ['a button', game => void game.buttonStyle('door', 'dor.svg'), 'has no picture Graphics/Button/dor.svg'],
@@ -332,6 +521,29 @@ it.each<[mistake: string, tell: TellGame, told: string]>([
     'a loop in which nothing happens',
     game => inOneFile.repeatForever(game.number().add(1)),
     'stands still for good',
+  ],
+  [
+    'a loop without a way out, around one that is left',
+    () => inOneFile.repeatForever('Thunder.', inOneFile.repeatForever('Rain.', inOneFile.leaveLoop())),
+    'nobody gets out of repeatForever',
+  ],
+  [
+    'a loop whose condition nothing within it changes',
+    game => {
+      const [knocks, kept] = [game.number(), game.keptNumber()];
+      return inOneFile.repeatWhile(knocks.below(3), 'Knock.', kept.add(1));
+    },
+    '"Night" has a loop around "Knock." that never ends',
+  ],
+  [
+    'a pause in milliseconds',
+    () => ['Hush.', inOneFile.pause(2000)],
+    'In "Night", behind "Hush.", pause(...) lasts 33 minutes',
+  ],
+  [
+    'speech without a box that is longer than the screen',
+    () => says('Keeper', 'Up and up the stairs. '.repeat(99), { withoutBox: true }),
+    'is longer than its place',
   ],
   [
     'leaving more loops than there are',
@@ -358,6 +570,24 @@ it.each<[mistake: string, tell: TellGame, told: string]>([
     game => open(game.screen('Shelf').shows(pictureOf('stairs.svg', { x: 0, y: 0 }))),
     'Nobody gets out of the screen "Shelf"',
   ],
+  [
+    'a screen whose way out needs what nobody can get',
+    game => {
+      const coins = game.number();
+      const back = game.look.saves.close;
+      const leaves = inOneFile.when(coins.atLeast(5), backToStory(), coins.set(3));
+      return open(game.screen('Shelf').shows(button(back, leaves)));
+    },
+    'Nobody gets out of the screen "Shelf": the condition under which a button leads out never holds.',
+  ],
+  [
+    'a screen whose way out lies beside it',
+    game => {
+      const { style } = game.look.saves.close;
+      return open(game.screen('Shelf').shows(button(style.at(1300, 9), backToStory())));
+    },
+    'Nobody gets out of the screen "Shelf": the button that leads out lies beside the screen.',
+  ],
 
   // What types refuse
   ['a word without its brackets', () => slip(inOneFile.toTitle), 'toTitle stands without its brackets'],
@@ -366,11 +596,32 @@ it.each<[mistake: string, tell: TellGame, told: string]>([
     'Graphics/Other/stairs.svg': drawing,
     'Graphics/Face/tall.svg': drawing.replace('height="8"', 'height="900"'),
     'graphics/other/bad.png': 'Stairs, to be drawn.',
+    'Graphics/Other/sea.webm': '\u001aE',
+    'Graphics/Other/sea.mp4': '\0\0\0 ftypisom',
   };
   const game = new Game('The lighthouse', { files, font: null });
   const night = game.story('Night');
   night.tells(tell(game, night) ?? []);
   expect(toldOf(() => checkGame(game))).toEqual([expect.stringContaining(told)]);
+});
+
+it('tells which letters are missing where a work brings them as pictures', () => {
+  const drawn = new Game('The lighthouse');
+  drawn.story('Night').tells('The sea.');
+  const files = Object.fromEntries(Object.entries(drawn.files).filter(([path]) => path.startsWith('font/')));
+  const told = (line: string) => {
+    const game = new Game('The lighthouse', { files, font: null });
+    game.story('Night').tells(line);
+    return toldOf(() => checkGame(game));
+  };
+  expect(told('\\c[200,0,0]Sea\nand sea.')).toEqual([]);
+  drawn.stories[0].tells('🌊');
+  expect(toldOf(() => checkGame(drawn))).toEqual([
+    expect.stringContaining('readers see nothing of "🌊": fonts'),
+  ]);
+  expect(told('他的客厅像海')).toEqual([
+    expect.stringContaining('readers see nothing of "他的客厅像海": its font'),
+  ]);
 });
 
 it('says nothing of works that are as they should be', () => {

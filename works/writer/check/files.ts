@@ -29,10 +29,23 @@ export function wrongName(file: string): string | undefined {
 const bytesOf = (content: string | Uint8Array) =>
   typeof content === 'string' ? Buffer.from(content) : content;
 
+/** By the types of pictures: whether all of a file is there. */
+const IS_WHOLE: Record<string, ((file: Buffer) => boolean) | undefined> = {
+  [OF_A_DRAWING]: file => /<\/svg\s*>|<svg[^>]*\/>/.test(file.toString()),
+  'image/png': file => file.includes('IEND'),
+  // A small picture may stand at the head of a large one: the last one that begins has to end.
+  'image/jpeg': file =>
+    file.lastIndexOf('ffd9', undefined, 'hex') > file.lastIndexOf('ffda', undefined, 'hex'),
+  // It says how many bytes follow.
+  'image/webp': file => file.length >= file.readUInt32LE(4) + 8,
+};
+
 /** What is wrong with what a picture holds, in the same way. */
 export function wrongContent(content: string | Uint8Array): string | undefined {
-  const type = typeOf(bytesOf(content));
+  const file = Buffer.from(bytesOf(content));
+  const type = typeOf(file);
   if (!type.startsWith('image/')) return 'is no picture. Pictures are SVG, PNG, JPEG or WebP';
+  if (IS_WHOLE[type]?.(file) === false) return 'is cut off: its end is missing. Copy or export it once more';
   const hasSize = type !== OF_A_DRAWING || sizeOf(Buffer.from(content).toString());
   return hasSize ? undefined : "doesn't say how large it is. Give its <svg> a width and a height";
 }
@@ -50,6 +63,10 @@ export function wrongPicture(file: string, content: string | Uint8Array): string
 /** What is wrong with a sound. Players know more kinds than we do. */
 export const wrongSound = (_file: string, content: Uint8Array): string | undefined =>
   typeOf(content).startsWith('image/') ? 'is a picture' : undefined;
+
+/** What is wrong with a film. */
+export const wrongFilm = (content: string | Uint8Array): string | undefined =>
+  typeOf(bytesOf(content)) === 'video/mp4' ? undefined : 'is no MP4, and many phones play no other films';
 
 /** The name that an author may have meant: the same in other letters, or one that is nearly the same. */
 export function meantName(file: string, names: readonly string[]): string | undefined {

@@ -12,6 +12,13 @@ export interface Step {
   loop?: 'endless' | 'limited';
   /** Leaves so many of the loops around it. */
   leaves?: number;
+  /**
+   * The numbers by which it's decided which list is told, or whether the loop goes on. Without them that may be decided
+   * anew each time.
+   */
+  asksFor?: readonly string[];
+  /** The numbers that are others behind it. */
+  changes?: readonly string[] | 'any';
   /** The chapters that may follow. */
   leadsTo?: readonly number[];
   /** The story never goes on behind it. */
@@ -40,6 +47,37 @@ const isDeep = (steps: readonly Step[], test: (step: Step) => unknown): boolean 
   steps.some(step => test(step) || step.branches?.some(branch => isDeep(branch, test)));
 
 const leadsSomewhere = ({ leadsTo = [], isEnd }: Step) => isEnd || leadsTo.length > 0;
+
+/** All ways out of a loop with these steps, as the steps that decide whether it's taken, from the outermost on. */
+const waysOut = (steps: readonly Step[], depth = 0): Step[][] =>
+  steps.flatMap(step => {
+    const { leaves = 0, branches = [], loop } = step;
+    if (leaves > depth) return [[]];
+    const inner = branches.flatMap(branch => waysOut(branch, depth + (loop ? 1 : 0)));
+    return inner.map(deciding => [step, ...deciding]);
+  });
+
+/** Whether a loop has one way out alone, which is taken at once or never: nothing within the loop changes what decides. */
+function isLeftAtOnceOrNever(loop: Step): boolean {
+  const steps = loop.branches!.flat();
+  const [deciding, ...others] = [...(loop.asksFor ? [[loop]] : []), ...waysOut(steps)];
+  if (!deciding || deciding.length === 0 || others.length > 0) return false;
+  const mayChange = (numbers: readonly string[]) =>
+    isDeep(steps, step => {
+      const { changes = [] } = step;
+      return leadsSomewhere(step) || changes === 'any' || changes.some(number => numbers.includes(number));
+    });
+  return deciding.every(({ asksFor }) => asksFor && !mayChange(asksFor));
+}
+
+/** The first line that is told there. */
+const firstLineOf = (steps: readonly Step[]): string | undefined => {
+  for (const { name, branches = [] } of steps) {
+    const line = name.startsWith('"') ? name : firstLineOf(branches.flat());
+    if (line) return line;
+  }
+  return undefined;
+};
 
 /** Follows all ways through a story, and tells of those that end in nothing. */
 export class Ways {
@@ -91,6 +129,7 @@ export class Ways {
     const ways = branches.map(branch => this._exitsOf(branch, where, depth + (loop ? 1 : 0)));
     const loops = new Set(ways.flatMap(way => [...way.loops]));
     if (!loop) return { goesOn: ways.some(({ goesOn }) => goesOn), loops };
+    if (isLeftAtOnceOrNever(step)) this._findStuck(step, where);
     const outer = new Set([...loops].map(count => count - 1).filter(count => count > 0));
     if (loop === 'limited') return { goesOn: true, loops: outer };
     if (loops.size === 0 && !isDeep(branches.flat(), leadsSomewhere)) this._findEndless(step, where);
@@ -107,6 +146,15 @@ export class Ways {
         `in "${where}" nobody gets out of repeatForever(...): it needs a leaveLoop() or a goTo somewhere.`,
       );
     }
+  }
+
+  private _findStuck({ branches = [] }: Step, where: string): void {
+    const line = firstLineOf(branches.flat());
+    const told =
+      `"${where}" has a loop${line ? ` around ${line}` : ''} that never ends: ` +
+      'nothing within it changes what its condition asks for.';
+    if (!isDeep(branches.flat(), ({ takesTime }) => takesTime)) this._findings.cantWork(told);
+    else if (!this._mayEndAnywhere) this._findings.isOdd(told);
   }
 
   private _leadsTo = (part: StoryPart): StoryPart[] => {

@@ -1,6 +1,7 @@
 import { StoryCode } from '../../../codec/StoryCode';
 import { quoted } from '../check/Spot';
 import type { Step } from '../check/ways';
+import { askedBy, changedBy } from './EventNumbers';
 import type { GameEvent } from './event';
 
 interface Block {
@@ -56,6 +57,8 @@ export class EventSteps {
     private readonly _events: readonly GameEvent[],
     /** Hears of each event, and of how many options it has. */
     private readonly _tell: (event: GameEvent, options?: number) => void,
+    /** Readers can change numbers wherever they are. */
+    private readonly _asksAnew = false,
   ) {
     this.steps = this._upTo([]);
   }
@@ -100,13 +103,14 @@ export class EventSteps {
       this._at++;
       branches.push(this._upTo([end]));
     } else branches.push([]);
-    return { name: `${word}(...)`, branches };
+    return { name: `${word}(...)`, asksFor: this._asksAnew ? undefined : askedBy(event), branches };
   }
 }
 
 function stepOf(event: GameEvent): Step[] {
   const { code, argv } = event;
-  if (code === StoryCode.NOTE) return [];
+  const changes = changedBy(event);
+  if (code === StoryCode.NOTE && changes !== 'any') return [];
   const id = targetOf(event);
   if (code === StoryCode.LEAVE_LOOP) return [{ name: 'leaveLoop()', leaves: Number(argv[0]) }];
   if (code === StoryCode.TITLE) return [{ name: 'toTitle()', takesTime: true, isEnd: true, isLast: true }];
@@ -116,5 +120,5 @@ function stepOf(event: GameEvent): Step[] {
     return [{ name, takesTime: true, isLast: true, leadsTo: [id] }];
   }
   if (code === StoryCode.LINE) return [{ name: quoted(argv[2]), takesTime: true }];
-  return [{ name: 'what follows', takesTime: TAKE_TIME.has(code) }];
+  return [{ name: 'what follows', takesTime: TAKE_TIME.has(code), changes }];
 }

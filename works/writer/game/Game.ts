@@ -7,7 +7,7 @@ import {
 } from './Animation';
 import { Contact, type ContactSettings } from './chat';
 import { digestOf } from './digest';
-import { type FontSettings, fontFiles } from './font';
+import { type FontSettings, fontFiles, isSingle, lettersBrought } from './font';
 import type { GameLook, LookSettings } from './look';
 import { readMaterial } from './material';
 import { type PlainColours, PlainDrawings } from './PlainDrawings';
@@ -253,6 +253,18 @@ export class Game {
   /** Fits texts into their boxes. */
   get typesetter(): Typesetter {
     return new Typesetter(this, this._font ?? {});
+  }
+
+  /** Whether its font is drawn when it's written out. */
+  get drawsFont(): boolean {
+    return this._font !== null;
+  }
+
+  /** Says of a letter whether readers see it. */
+  get writes(): (letter: string) => boolean {
+    if (this.drawsFont) return isSingle;
+    const letters = lettersBrought(this.find);
+    return letter => letters?.has(letter) ?? true;
   }
 
   /** All files that players read, by their paths in the work. */

@@ -7,7 +7,7 @@ import type { Game } from './Game';
 import type { ButtonStyle } from './records';
 
 /** Where a line has its text, its face, its boxes and its way over the screen. */
-const [TEXT, FACE, HAS_BOX, EXTRA, ROLL, VOICE] = [2, 3, 7, 16, 17, 18];
+const [TEXT, FACE, PLACE, HAS_BOX, EXTRA, ROLL, VOICE] = [2, 3, 5, 7, 16, 17, 18];
 /** The field of a line's own name plate. */
 const PLATE = 4;
 const NO_BOXES = '0,|0,0,0|0,0,0|0,0,0|0,|0,0,0';
@@ -17,7 +17,9 @@ const NUMBER = /\\[vx]\[[^\]]*\]/gi;
 const STRING = /\\t\[[^\]]*\]/gi;
 const CODE = /\\(?:[a-z]\[[^\]]*\]|[.|>=])/gi;
 const COLOUR = /\\c\[[^\]]*\]/gi;
-const shownIn = (text: string) => text.replace(NUMBER, '000').replace(STRING, '国国国').replace(CODE, '');
+/** What is to be seen of a text. */
+export const shownIn = (text: string) =>
+  text.replace(NUMBER, '000').replace(STRING, '国国国').replace(CODE, '');
 
 /** Players write a line so much below the last one, as a part of the font's height. */
 const LINE_SPACING = 1.5;
@@ -79,17 +81,36 @@ export class Typesetter {
 
   // Lines
 
-  private _setLine(line: GameEvent): GameEvent[] {
-    const { argv } = line;
-    if (!argv[TEXT] || argv[ROLL]) return [line];
+  /** Whether the whole of what somebody says can be seen. What is longer than its box goes on after a tap. */
+  hasRoom({ argv }: GameEvent): boolean {
+    if (!argv[TEXT] || argv[ROLL]) return true;
+    const { lines, box, most } = this._layOut(argv);
+    if (argv[HAS_BOX] === '1') return most > 0 || box.height === 0;
+    const { height, look } = this._game;
+    const { y: edge } = look.box.place;
+    const [, at] = (argv[EXTRA] ?? '').split('|').map(field => field.split(',').map(Number));
+    const usual = [edge, (height - box.height) / 2, height - edge - box.height][Number(argv[PLACE])];
+    const top = at?.[0] === 1 ? at[2] : usual;
+    return lines.length <= this._linesIn(height - top - look.box.text.y);
+  }
+
+  private _linesIn = (height: number) =>
+    Math.floor((height - this._height) / Math.floor(this._height * LINE_SPACING)) + 1;
+
+  private _layOut(argv: readonly string[]) {
     const { look } = this._game;
     const [picture] = (argv[EXTRA] ?? '').split('|');
     const box = this._sizeOf(`Graphics/UI/${picture.split(',')[1] || look.box.picture}`);
     const isBesideFace = look.box.face === 'half-body' && argv[FACE];
     const face = isBesideFace ? this._sizeOf(`Graphics/Face/${argv[FACE]}`).width : 0;
     const lines = this._break(argv[TEXT], box.width - 2 * look.box.text.x - face);
-    const room = box.height - look.box.text.y - this._height;
-    const most = Math.floor(room / Math.floor(this._height * LINE_SPACING)) + 1;
+    return { lines, box, most: this._linesIn(box.height - look.box.text.y) };
+  }
+
+  private _setLine(line: GameEvent): GameEvent[] {
+    const { argv } = line;
+    if (!argv[TEXT] || argv[ROLL]) return [line];
+    const { lines, most } = this._layOut(argv);
     const isOnePage = argv[HAS_BOX] !== '1' || most < 1 || lines.length <= most;
     return pagesOf(lines, isOnePage ? lines.length : most).map((text, page) => {
       const own = [...argv];

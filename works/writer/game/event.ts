@@ -29,7 +29,7 @@ export const event = (code: number, ...argv: Argument[]): GameEvent => ({
   indent: 0,
 });
 
-const FRAMES_A_SECOND = 60;
+export const FRAMES_A_SECOND = 60;
 
 /** Events count their time in frames. */
 export const frames = (seconds: number) => Math.round(seconds * FRAMES_A_SECOND);

@@ -61,13 +61,15 @@ export function letteringOf(
   return { font: `${size}px "${family}", sans-serif`, size };
 }
 
+/** Players write one UTF-16 code unit at a time: nothing of an emoji. */
+export const isSingle = (letter: string) => !/[\ud800-\udfff]/.test(letter);
+
 /** Draws the letters that a work needs: a list file, a table of the letters, and pages of 16 rows with 16 of them. */
 export function fontFiles(game: Game, settings: FontSettings): GameFiles {
   const { letters = '' } = settings;
   const { font, size } = letteringOf(game, settings);
-  // Players write one UTF-16 code unit at a time.
   const all = [...new Set((lettersOf(game) + letters).split(''))].filter(
-    letter => letter >= ' ' && !/[\ud800-\udfff]/.test(letter),
+    letter => letter >= ' ' && isSingle(letter),
   );
   const path = `font/${NAME}$${size}`;
   const files: GameFiles = {
@@ -79,6 +81,26 @@ export function fontFiles(game: Game, settings: FontSettings): GameFiles {
     files[`${path}$${page + 1}.png`] = drawPage(shown, font, size);
   }
   return files;
+}
+
+/** What stands before the letters of a table, and what each of them takes there; its code comes last. */
+const TABLE = { head: 20, letter: 14, code: 12 };
+
+/** The letters of a font that a work brings along; undefined without one. */
+export function lettersBrought(
+  find: (path: string) => string | Uint8Array | undefined,
+): Set<string> | undefined {
+  const list = find('font/font.list');
+  if (list === undefined) return undefined;
+  const names = Buffer.from(list as Uint8Array);
+  const end = 8 + names.readInt32LE(4);
+  const table = find(`font/${names.toString('utf8', 8, end)}$${names.readInt32LE(end)}.xfi`);
+  if (table === undefined) return undefined;
+  const bytes = Buffer.from(table as Uint8Array);
+  const letters = new Set<string>();
+  for (let at = TABLE.head; at + TABLE.letter <= bytes.length; at += TABLE.letter)
+    letters.add(String.fromCharCode(bytes.readUInt16LE(at + TABLE.code)));
+  return letters;
 }
 
 /** The side of the square in which each letter stands. */
