@@ -83,8 +83,14 @@ it.each(['chat', 'article'] as const)(
     reader.engine.CustomFunc.instance.observe.notice('close_all');
     await reader.stage.wait(REST);
     expect([reader.stage.sees('Line 1.'), reader.stage.sees('Line 30.')]).toEqual([false, true]);
-    await reader.choose('No');
-    expect(reader.stage.sees('Good.')).toBe(true);
+    // A finger on an option is for the option alone, however it trembles.
+    const no = reader.stage.find('No', true)!;
+    const line = reader.stage.find('Line 30.')!;
+    await reader.stage.press(no.x, no.y);
+    for (const way of [-20, 0, 20, 50]) await reader.stage.move(no.x, no.y + way);
+    expect(reader.stage.find('Line 30.')!.y).toBe(line.y);
+    await reader.stage.release(no.x, no.y + 50);
+    await reader.until(() => reader.stage.sees('Good.'));
   },
 );
 
