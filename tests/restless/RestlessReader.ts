@@ -9,6 +9,8 @@ import { habits } from './habits';
 
 /** Frames between two taps: most readers wait for a moment, some don't. */
 const PACES = [0, 0, 1, 3, 10, 18, 40, 80];
+/** Until he knows what a question is about, in milliseconds. */
+const REACTION = 500;
 /** Until the next line comes by itself, in milliseconds. */
 const LONGEST_LINE = 30_000;
 /** He does something rare once in so many steps, for each thing. */
@@ -26,6 +28,9 @@ const OUTAGE = /no connection|无法读取|not nothing/;
 const AGAIN = '重试';
 const LOGIN = '立即登录';
 const LOAD = '读取';
+/** A question that the story waits for, and its way back. */
+const ASKS_TO_LEAVE = '从头开始？';
+const STAY = '取消';
 
 interface Moment extends Stop {
   /** What he takes in of the picture, and the places in it that go on moving. */
@@ -255,9 +260,14 @@ export class RestlessReader {
     await this._reader.until(() => !engine.CoreMgrFun.checkParseGame());
   }
 
-  /** With a tap beside it. */
+  /** With a tap beside it, where it doesn't want an answer. */
   private async _closeAlert(): Promise<void> {
     const { engine, stage } = this._reader;
+    if (stage.sees(ASKS_TO_LEAVE)) {
+      // What has just come under his finger takes no tap.
+      await stage.wait(REACTION);
+      await stage.tapText(STAY);
+    }
     if (stage.sees(LOGIN) || engine.TermModel.instance.visible) await stage.tap(1, 1);
   }
 
