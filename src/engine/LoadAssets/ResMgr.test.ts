@@ -3,6 +3,7 @@ import { fakeHost } from '../../../tests/kit/fakeHost';
 import { fakeUpper } from '../../../tests/kit/fakeUpper';
 import { CultivateData } from '../corePack/file/CultivateData';
 import { FileMap } from '../corePack/file/FileMap';
+import { LAudioSource } from '../root/LAudioSource';
 import { NqCommon } from '../sal/NqCommon';
 import { SALInterface } from '../sal/SALInterface';
 import { ResMgr } from './ResMgr';
@@ -34,7 +35,7 @@ beforeEach(() => {
 afterEach(() => {
   instance.clearAllRes();
   CultivateData.instance.dispose();
-  fakeUpper({ audioMgr: undefined, loadWorkFile: undefined });
+  fakeUpper({ audioMgr: undefined, loadWorkFile: undefined, resMgr: undefined });
   vi.restoreAllMocks();
   vi.unstubAllGlobals();
 });
@@ -43,6 +44,19 @@ const hold = (...urls: string[]) => {
   for (const url of urls) instance.setRes(url, 'texture');
 };
 const counts = () => instance.resources.values.map(({ path, useCount }) => `${path} ${useCount}`);
+
+it("fetches pictures and sounds for the stage's canvas", () => {
+  const host = fakeHost({ SAL_preload: () => {}, SALAudio: () => ({ isActive: false }) });
+  fakeUpper({ resMgr: instance });
+  instance.canvas = { kind: 'canvas' };
+  instance.loadResArr(['a.png'], 'texture');
+  new LAudioSource().load('a.mp3', () => {});
+  expect(host.of('SAL_preload').map(([canvas, urls]) => [canvas, urls])).toEqual([
+    [instance.canvas, ['a.png']],
+    [instance.canvas, ['a.mp3']],
+  ]);
+  instance.canvas = null;
+});
 
 it('gives a picture back when nobody needs it, and only once the host shows it nowhere', () => {
   hold('a', 'a', 'b');
