@@ -6,15 +6,20 @@ type Callback = (() => void) | null | undefined;
 
 const wishes = new WeakMap<object, PictureWish>();
 
+/** While the host is asked for a picture: some hosts answer before that call returns. */
+let isAsking = false;
+
 /**
  * The picture that an element is to show. One that got lost on the way is asked for again until it comes, another one is
- * wanted in its place, or the element has gone: whoever has been told of the loss hears of the picture then.
+ * wanted in its place, or the element has gone: whoever has been told of the loss hears of the picture then. Whoever asks
+ * has the element, and the time to listen to it, before he hears anything.
  */
 export class PictureWish {
   private _url = '';
   private _element: HostElement | undefined;
   /** Answers that are still to come: each request gets one. */
   private _open = 0;
+  private _isOver = false;
   private readonly _wish = new Wish(() => this._askAgain());
 
   private constructor(
@@ -26,24 +31,49 @@ export class PictureWish {
   static make(url: string, onLoaded: Callback, onFailed: Callback, revert: boolean): HostElement {
     const wish = new PictureWish(onLoaded, onFailed);
     wish._want(url);
-    const [come, lose] = [() => wish._come(), () => wish._lose()];
-    const element = host.SALSprite(url, come, lose, revert);
-    wish._element = element;
-    if (isRecord(element)) wishes.set(element, wish);
-    return element;
+    const [come, lose] = [() => wish._hear(wish._come), () => wish._hear(wish._lose)];
+    isAsking = true;
+    try {
+      const element = host.SALSprite(url, come, lose, revert);
+      wish._element = element;
+      if (isRecord(element)) wishes.set(element, wish);
+      return element;
+    } finally {
+      isAsking = false;
+    }
   }
 
-  /** The element is to show another picture, or none. */
-  static change(element: MaybeElement, url: unknown): void {
-    if (isRecord(element)) wishes.get(element)?._want(url);
+  /** The element is to show something else, or nothing. */
+  static change(element: MaybeElement, content: unknown): void {
+    if (isRecord(element)) wishes.get(element)?._want(content);
+    PictureWish._reset(element, content);
   }
 
   /** The element is about to go. */
   static end(element: MaybeElement): void {
-    if (!isRecord(element)) return;
-    wishes.get(element)?._want('');
+    const wish = isRecord(element) && wishes.get(element);
+    if (!wish) return;
+    wish._want('');
+    wish._isOver = true;
     // Else the table would keep room for each element that there has ever been, until it's looked over.
     wishes.delete(element);
+  }
+
+  private static _reset(element: MaybeElement, content: unknown): void {
+    isAsking = true;
+    try {
+      host.SAL_resetElement(element, content);
+    } finally {
+      isAsking = false;
+    }
+  }
+
+  private _hear(answer: () => void): void {
+    if (!isAsking) answer.call(this);
+    else
+      Promise.resolve().then(() => {
+        if (!this._isOver) answer.call(this);
+      });
   }
 
   private _want(url: unknown): void {
@@ -67,7 +97,7 @@ export class PictureWish {
 
   private _askAgain(): void {
     this._open++;
-    host.SAL_resetElement(this._element, this._url);
+    PictureWish._reset(this._element, this._url);
   }
 }
 

@@ -135,10 +135,7 @@ export const SALInterface = {
   SAL_setMask: forward('SAL_setMask'),
   SAL_setElementMouseEnable: forward('SAL_setElementMouseEnable'),
   SAL_setElementBlockTouch: forward('SAL_setElementBlockTouch'),
-  SAL_resetElement(element: MaybeElement, content: unknown): void {
-    PictureWish.change(element, content);
-    host.SAL_resetElement(element, content);
-  },
+  SAL_resetElement: PictureWish.change,
   SAL_setTransparencyFiltering: forward('SAL_setTransparencyFiltering'),
   SAL_setAnimationPlay: forward('SAL_setAnimationPlay'),
 
