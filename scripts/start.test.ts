@@ -4,6 +4,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { afterAll, expect, it } from 'vitest';
+import { StrangeWords } from './StrangeWords';
 
 const repository = fileURLToPath(new URL('..', import.meta.url));
 const folder = mkdtempSync(join(tmpdir(), 'author-'));
@@ -25,12 +26,52 @@ it.each([
   {
     mistake: 'a word with nothing in it',
     story: 'background();',
-    told: ["inn.ts, line 4: background(...) can't use"],
+    told: ["inn.ts, line 4: background(...) can't use what stands there: Expected 1-2 arguments"],
+  },
+  {
+    mistake: 'a value for a text, and all else that the types refuse',
+    story: `const coins = inn.number('coins');
+inn.role('Host').says(coins);
+inn.role('Cook', { stands: 'middle' });`,
+    told: ['inn.ts, line 5: says(...) needs a text in quotes, and gets a value', 'inn.ts, line 6: Type'],
+  },
+  {
+    mistake: 'a list for a file',
+    story: `inn.background(['pier.svg']);`,
+    told: ['inn.ts, line 4: background(...) needs a text in quotes, and gets a list'],
+  },
+  {
+    mistake: 'what only breaks when the work is written out',
+    story: `inn.chapter('Hall', { earlier: 'Hello.' });`,
+    told: ["inn.ts, line 4: Type 'string' is not assignable"],
+  },
+  {
+    mistake: 'mistakes between the lines of a chapter',
+    story: `const hall = inn.chapter('Hall');
+hall.tells(
+  'Good evening.',
+  background('pier.svg'),
+  'Good night.',
+  hall.tells,
+);`,
+    told: [
+      'inn.ts, line 7: In "Hall", behind "Good evening.", background(...) gets no picture',
+      'inn.ts, line 9: In "Hall", behind "Good night.", tells stands without its brackets',
+    ],
+  },
+  {
+    mistake: 'words of the other player',
+    story: `import {
+  leaveLoop,
+  goTo as leadTo,
+} from '${writer}/game/flow';
+inn.chapter('Hall').tells(leadTo(inn.ending('Home')));`,
+    told: ["inn.ts, line 6: In a story goTo comes from '", "/writer/flow', not from '"],
   },
   {
     mistake: 'a name that nobody has',
     story: 'hall.tells();',
-    told: ['inn.ts, line 4: hall is not defined'],
+    told: ["inn.ts, line 4: Cannot find name 'hall'"],
   },
   {
     mistake: 'a bar that falls',
@@ -52,6 +93,9 @@ it.each([
   writeFileSync(join(folder, 'inn.ts'), BEGINNING + story);
   const words = toldAtStartOf('inn.ts');
   for (const part of told) expect(words).toContain(part);
+  // Each mistake is told once.
+  const lines = words.match(/inn\.ts, line \d+/g) ?? [];
+  expect(lines).toEqual([...new Set(lines)]);
 });
 
 it.each([
@@ -63,9 +107,28 @@ it.each([
   expect(toldAtStartOf(path)).toContain(told);
 });
 
+it('works in one file have words of their own, too', () => {
+  const file = join(folder, 'stall.ts');
+  writeFileSync(
+    file,
+    `import { goTo, choice, waitFor } from '${writer}/flow';
+import { Game } from '${writer}/game/Game';
+const stall = new Game('Stall').story('Evening');
+stall.tells(choice({ Open: [] }), waitFor({ type: 'tap' }));`,
+  );
+  expect(StrangeWords.in(file)?.list).toEqual([
+    expect.stringMatching(/stall\.ts, line 1: .* choice is called choose, and comes from '.*\/game\/flow'/),
+    expect.stringMatching(/stall\.ts, line 1: .* there is nothing like waitFor/),
+  ]);
+});
+
 function toldAtStartOf(path: string): string {
   const start = ['--import', 'tsx', 'scripts/start.ts', join(folder, path)];
-  const { status, stderr } = spawnSync(process.execPath, start, { cwd: repository, encoding: 'utf8' });
+  const { status, stderr } = spawnSync(process.execPath, start, {
+    cwd: repository,
+    encoding: 'utf8',
+    timeout: 60_000,
+  });
   expect(status).toBe(1);
   expect(stderr).not.toMatch(/^\s+at /m);
   return stderr;

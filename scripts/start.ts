@@ -11,8 +11,9 @@ import { detailOf, publishTo } from '../works/writer/publish';
 import { Work } from '../works/writer/Work';
 import { buildPages } from './build';
 import { runFolder } from './runFolder';
-import { wordsForAuthor } from './tellAuthor';
-import { typeRemarks } from './typeRemarks';
+import { StrangeWords } from './StrangeWords';
+import { tellAuthor } from './tellAuthor';
+import { spelled, typeRemarks } from './typeRemarks';
 import { workNumber } from './workNumber';
 
 /** The work that a module exports, with the number of the module's file: `npm start works/lighthouse.ts`. */
@@ -53,17 +54,19 @@ const file = fileURLToPath(import.meta.resolve(pathToFileURL(resolve(path)).href
 const remarks = typeRemarks(file, folder);
 let work: Work | Game;
 try {
+  const strange = StrangeWords.in(file);
+  if (strange) throw strange;
   work = await workOf(file);
   publish(work, settings.folders['/resource/']);
 } catch (error) {
-  const words = wordsForAuthor(error);
-  if (!words) throw error;
-  console.error([words, ...(await remarks)].join('\n'));
+  const told = tellAuthor(error, await remarks);
+  if (!told) throw error;
+  console.error(told.join('\n'));
   process.exit(1);
 }
 console.log('Building the player ...');
 await buildPages(settings.folders['/']);
-for (const remark of await remarks) console.warn(remark);
+for (const remark of await remarks) console.warn(spelled(remark));
 const { url } = await serve();
 // Each of the players has a page of its own.
 console.log(`${work.name} is at ${url}${work instanceof Game ? '/game/' : ''}`);

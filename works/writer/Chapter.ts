@@ -1,9 +1,11 @@
 import type { ChapterDetail, ChapterExpression } from '../../src/engine/corePack/createScript/chapterScript';
 import type { ChapterRecord, EndSetting } from '../../src/engine/corePack/file/ChapterInfoDetail';
+import { noteLine } from './authorsLine';
 import type { KnownChapter } from './Edition';
 import type { Conditions } from './flow';
 import { keepIds, lastPlaceIn } from './lineIds';
 import type { Picture, Sound } from './Material';
+import { needText } from './needText';
 import { type Part, plainSigns, toNodes } from './script';
 
 export const MODES = { chat: 1, scene: 2, bust: 3, pictureBook: 4, phone: 5, article: 6 } as const;
@@ -75,6 +77,8 @@ export class Chapter {
     readonly settings: EndingSettings,
   ) {
     this.id = String(number);
+    needText(name);
+    noteLine(this);
   }
 
   get isEnding(): boolean {
@@ -86,6 +90,7 @@ export class Chapter {
    * picture or a sound belongs to the line that follows it. A second `tells` goes on where the first one ends.
    */
   tells(...parts: Part[]): this {
+    if (this.parts.length === 0) noteLine(this.parts);
     this.parts.push(...parts);
     return this;
   }

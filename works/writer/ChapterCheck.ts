@@ -76,8 +76,9 @@ export class ChapterCheck {
   ) {
     const { name, parts, settings } = _chapter;
     this._room = new SpeechRoom(settings.mode ?? 'scene');
-    this._spot = new Spot(name);
+    this._spot = new Spot(name).at(_chapter);
     this._lookAtSettings();
+    this._spot = new Spot(name).from(parts);
     this.steps = this._stepsOf(parts);
     if (parts.length === 0) _findings.isOdd(`"${name}" has nothing to tell: tells(...) is missing.`);
   }
@@ -86,34 +87,38 @@ export class ChapterCheck {
     const { name, isEnding, settings } = this._chapter;
     const { mode = 'scene', background, music } = settings;
     if (!(mode in MODES)) {
-      this._findings.cantWork(`"${name}" can't be a "${mode}". Modes are ${Object.keys(MODES).join(', ')}.`);
+      this._findings.cantWork(
+        `${this._spot.line}"${name}" can't be a "${mode}". Modes are ${Object.keys(MODES).join(', ')}.`,
+      );
     }
     for (const setting of isEnding ? [] : OF_ENDINGS.filter(each => each in settings)) {
       this._findings.cantWork(
-        `"${name}" is no ending, and only endings have "${setting}". ` +
+        `${this._spot.line}"${name}" is no ending, and only endings have "${setting}". ` +
           'Other chapters are led to under conditions: goTo(onlyIf(..., chapter)).',
       );
     }
     for (const conditions of [settings.needs, settings.comesWhen]) {
       if (conditions) this._lookAtConditions([conditions].flat());
     }
-    if (background) this._expect(background, 'picture', `The background of "${name}"`);
-    if (music) this._expect(music, 'sound', `The music of "${name}"`);
+    if (background)
+      this._expect(background, 'picture', () => `${this._spot.line}The background of "${name}"`);
+    if (music) this._expect(music, 'sound', () => `${this._spot.line}The music of "${name}"`);
   }
 
-  private _expect(material: Material, kind: 'picture' | 'sound', what: string): void {
+  private _expect(material: Material, kind: 'picture' | 'sound', what: () => string): void {
     if (!(material instanceof Material)) {
       const word = kind === 'picture' ? 'background' : 'music';
-      this._findings.cantWork(`${what} is only a name: work.${word}('${material}') makes a ${kind} of it.`);
+      this._findings.cantWork(`${what()} is only a name: work.${word}('${material}') makes a ${kind} of it.`);
     } else if (material.isSound !== (kind === 'sound')) {
-      this._findings.cantWork(`${what} is ${material.files[0]}, which is no ${kind}.`);
+      this._findings.cantWork(`${what()} is ${material.files[0]}, which is no ${kind}.`);
     }
   }
 
   private _stepsOf(parts: Part): Step[] {
     return singleParts(parts).flatMap(part => {
-      if (typeof part === 'string') return [this._line(narration(part))];
       const command = part && typeof part === 'object' && ('cmd_event' in part ? part.cmd_event : part);
+      this._spot = this._spot.at(command ? command.argv : undefined);
+      if (typeof part === 'string') return [this._line(narration(part))];
       if (command && typeof command.code === 'number') return this._stepOf(command);
       this._findings.cantWork(`${this._spot} ${strange(part)}.`);
       return [];
@@ -322,7 +327,7 @@ export class ChapterCheck {
       this._findings.cantWork(
         `${this._spot} ${word}(...) gets no ${kind} of this work. Name it first: const it = work.${word}('file'); then ${word}(it).`,
       );
-    } else this._expect(material, kind, `${this._spot} what ${word}(...) gets`);
+    } else this._expect(material, kind, () => `${this._spot} what ${word}(...) gets`);
   }
 }
 

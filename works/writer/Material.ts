@@ -1,5 +1,6 @@
 import type { FileEntry } from '../../src/engine/corePack/file/fileItems';
 import { type CloseUp, type CloseUps, closeUpOf } from './closeUps';
+import { needText } from './needText';
 
 /** What a file is used for. The key of a file begins with it: that's how readers know where to look the key up. */
 export type MaterialKind = PictureKind | SoundKind;
@@ -24,6 +25,7 @@ export class Material<Kind extends MaterialKind = MaterialKind> {
     readonly files: readonly string[],
   ) {
     this.isSound = SOUNDS.has(kind);
+    for (const file of files) needText(file);
   }
 
   /** Says what is to be seen of a drawn figure where the whole is too large. All moods stand alike. */

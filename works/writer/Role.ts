@@ -4,6 +4,7 @@ import type { Chapter } from './Chapter';
 import { command } from './commands';
 import type { Conditions } from './flow';
 import type { Picture } from './Material';
+import { needText } from './needText';
 import { type Moment, plainSigns } from './script';
 
 /** Where a speaker stands; the main character has a box of his own. */
@@ -56,7 +57,9 @@ export class Role {
     readonly id: string,
     readonly name: string,
     readonly settings: RoleSettings = {},
-  ) {}
+  ) {
+    needText(name);
+  }
 
   /**
    * A line of his. In all texts marks say how they're shown: `#b[on]bold#b[off]`, `#i[on]slanted#i[off]`,
@@ -68,7 +71,7 @@ export class Role {
     const { height = 'usual', isSilhouette } = settings;
     const argv: CommandArguments = {
       role_id: this.id,
-      text,
+      text: needText(text),
       status: PLACES[stands],
       image_id: this.settings.picture?.key,
       mood_id: mood,

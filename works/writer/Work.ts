@@ -8,7 +8,7 @@ import { Goods, type GoodsSettings } from './goods';
 import { Material, type MaterialKind, type Picture } from './Material';
 import { Role, type RoleSettings } from './Role';
 import { Routine, Scene, type SceneSettings, Showcase } from './Scene';
-import { plainSigns } from './script';
+import { plainSigns, plainValue } from './script';
 import { ListValue, MoneyValue, NumberValue, RecordValue, TextValue } from './values';
 
 /** Where the engine finds how much money a reader can have; what he has follows, then all he has earned and spent. */
@@ -148,7 +148,7 @@ export class Work {
 
   /** A list that the work brings along. */
   systemList(...values: StoryValue[]): ListValue {
-    this.systemLists.push(values.map(plainSigns));
+    this.systemLists.push(values.map(plainValue));
     return new ListValue(`sys_root.list-${this.systemLists.length - 1}`);
   }
 

@@ -3,6 +3,7 @@ import type { GestureEntry } from '../../src/engine/corePack/core/cmdEvent/WaitO
 import type { CommandRecord } from '../../src/engine/corePack/createScript/chapterScript';
 import type { Chapter } from './Chapter';
 import { command } from './commands';
+import { needText } from './needText';
 import { type Options, optionsIn } from './options';
 import { type Branch, type Moment, narration, type Part } from './script';
 import { type Amount, operandOf } from './values';
@@ -131,7 +132,9 @@ export function aside(text: string, place: 'middle' | 'top' | 'bottom' = 'bottom
 }
 
 /** A system line in a chat; other modes pass over it. */
-export const notice = (text: string): Moment => ({ cmd_event: command(111, 'show_text_middle', { text }) });
+export const notice = (text: string): Moment => ({
+  cmd_event: command(111, 'show_text_middle', { text: needText(text) }),
+});
 
 /** Seconds that a message needs to be read: to find it, and for each of its characters. */
 const READING = { glance: 0.5, character: 0.09 };

@@ -2,6 +2,7 @@ import type { Operand, Operation } from '../../src/engine/corePack/core/cmdEvent
 import type { CommandArguments, CommandRecord } from '../../src/engine/corePack/createScript/chapterScript';
 import type { ScriptRecord } from '../../src/engine/corePack/file/systemDocument';
 import type { EventCode } from '../../src/systemPack/eventManager/EventCode';
+import { noteLine } from './authorsLine';
 import { type Branch, LINES, type Part, plainSigns, singleParts } from './script';
 
 /*
@@ -33,7 +34,7 @@ const LOUD = '100';
 export const sceneEvent = (code: SceneCode, cmd_key: string, argv: CommandArguments = {}): CommandRecord => ({
   code,
   cmd_key,
-  argv,
+  argv: noteLine(argv),
 });
 
 /** The codes by which texts name values of the story, and how scenes follow those. */

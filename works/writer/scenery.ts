@@ -2,8 +2,9 @@ import type { Operand } from '../../src/engine/corePack/core/cmdEvent/operations
 import { breakLines } from './breakLines';
 import { command } from './commands';
 import type { Picture, Sound } from './Material';
+import { needText } from './needText';
 import type { Scene } from './Scene';
-import { type Moment, plainSigns } from './script';
+import { type Moment, plainSigns, plainValue } from './script';
 import { type Amount, operandOf, type Place } from './values';
 
 // Background and foreground
@@ -57,7 +58,7 @@ export const noForeground = (milliseconds = 500) =>
 export const illustration = (picture: Picture, text = ''): Moment => ({
   cmd_event: command(110, 'show_cg', {
     cg_id: picture.key,
-    text,
+    text: needText(text),
     text_pos: 2,
     animation_timein: 500,
     animation_timeout: 500,
@@ -112,7 +113,7 @@ export const flash = (seconds: number, color = '#ffffff') =>
 /** A ready-made performance; the numbers and their values are those of the authoring tool. */
 export function preset(index: number, settings: Record<string, string | number> = {}) {
   const values = Object.fromEntries(
-    Object.entries(settings).map(([name, value]) => [name, plainSigns(value)]),
+    Object.entries(settings).map(([name, value]) => [name, plainValue(value)]),
   );
   return command(203, 'simple_show', { animation_detail: { index, values } });
 }
@@ -140,6 +141,7 @@ const widthIn =
 
 /** A title over the scene, with a smaller text below it; both come and go by themselves. */
 export function title(text: string, below: string) {
+  for (const each of [text, below]) needText(each);
   const isLong = text.includes('\n') || widthIn(TITLE)(text) > TITLE_ROOM;
   const look = isLong ? LONG_TITLE : TITLE;
   const upper = breakLines(text, TITLE_ROOM, widthIn(look));

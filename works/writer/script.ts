@@ -4,6 +4,7 @@ import type {
   NodeEntry,
 } from '../../src/engine/corePack/createScript/chapterScript';
 import { command } from './commands';
+import { needText } from './needText';
 
 /** A moment of the story: a line, a choice, a loop. It gets its id when the chapter is written out. */
 export type Moment = Omit<NodeEntry, 's_id'> & { cmd_event: CommandRecord };
@@ -13,7 +14,8 @@ export type Moment = Omit<NodeEntry, 's_id'> & { cmd_event: CommandRecord };
  * follows them; a wait, a jump or a role's exit to the line before it. Parts that belong together can stand in a list.
  */
 export type Part = SinglePart | readonly Part[];
-export type SinglePart = string | Moment | CommandRecord;
+/** Events of works in one file have an indent: this player knows none of them. */
+export type SinglePart = string | ((Moment | CommandRecord) & { indent?: never });
 
 const isList = (part: Part): part is readonly Part[] => Array.isArray(part);
 
@@ -70,27 +72,30 @@ function mayCarryMore({ cmd_event, cmd_list }: NodeEntry): boolean {
 
 /**
  * Players take a backslash for the beginning of a code, and `#h` for one that hides the whole text. A sign that carries an
- * invisible mark is nothing but a sign. What is no text stays as it is.
+ * invisible mark is nothing but a sign.
  */
-export const plainSigns = <Value>(value: Value): Value =>
-  typeof value === 'string' ? (value.replace(/\\(?!\u034f)|#(?=h)/g, '$&\u034f') as typeof value) : value;
+export const plainSigns = (text: string) => needText(text).replace(/\\(?!\u034f)|#(?=h)/g, '$&\u034f');
+
+/** The same for what may be a text. */
+export const plainValue = <Value>(value: Value) => (typeof value === 'string' ? plainSigns(value) : value);
 
 function spell(main: CommandRecord, spelling: Spelling): CommandRecord {
-  const argv: CommandArguments = { ...main.argv, text: plainSigns(main.argv.text) };
+  const argv: CommandArguments = { ...main.argv, text: plainValue(main.argv.text) };
   const side = main.code === LINE ? spelling.sides?.[argv.status] : undefined;
   if (side !== undefined) argv.status = side;
   const branches: Branch[] | undefined = argv.data;
   if (!Array.isArray(branches)) return { ...main, argv };
   const data = branches.map(branch => ({
     ...branch,
-    title: plainSigns(branch.title),
+    title: plainValue(branch.title),
     i_id: spelling.nextId(),
     sequence_list: toNodes(branch.sequence_list, spelling),
   }));
   return { ...main, argv: { ...argv, data } };
 }
 
-export const narration = (text: string): CommandRecord => command(112, 'show_aside', { text, text_pos: 2 });
+export const narration = (text: string): CommandRecord =>
+  command(112, 'show_aside', { text: needText(text), text_pos: 2 });
 
 /** An empty line, which only carries what happens beside it. */
 const nothing = (): CommandRecord => ({ ...command(100, 'show_text'), cmd_type_ver: 'addtionEvent' });

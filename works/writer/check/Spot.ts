@@ -1,3 +1,5 @@
+import { lineOf } from '../authorsLine';
+
 const LONGEST = 40;
 
 /** A line as authors find it again. */
@@ -8,11 +10,27 @@ export class Spot {
   constructor(
     readonly chapter: string,
     private readonly _line = '',
+    /** What was last told with arguments: by these its author's line is known. */
+    private readonly _last?: object,
+    private readonly _isThere = false,
   ) {}
 
-  behind = (line: string) => (line ? new Spot(this.chapter, line) : this);
+  behind = (line: string) => (line ? new Spot(this.chapter, line, this._last) : this);
+
+  /** At something that has these arguments; a text has none, and stands somewhere behind. */
+  at = (told?: object) => (told ? new Spot(this.chapter, this._line, told, true) : this.from(this._last));
+
+  /** Somewhere behind the line of something else. */
+  from = (told?: object) => new Spot(this.chapter, this._line, told);
+
+  /** What stands before a mistake: the line in the author's file, as far as it's known. */
+  get line(): string {
+    const last = this._last && lineOf(this._last);
+    if (!last) return '';
+    return this._isThere ? `${last}: ` : `${last.file}, from line ${last.line} on: `;
+  }
 
   toString(): string {
-    return `In "${this.chapter}"${this._line && `, behind ${quoted(this._line)},`}`;
+    return `${this.line}In "${this.chapter}"${this._line && `, behind ${quoted(this._line)},`}`;
   }
 }

@@ -1,3 +1,5 @@
+import { noteLine } from '../authorsLine';
+import { needText } from '../needText';
 import type { ByteWriter } from './ByteWriter';
 import { type GamePart, toEvents, writeEvents } from './script';
 import type { Typesetter } from './Typesetter';
@@ -9,7 +11,10 @@ export class Story {
   constructor(
     readonly id: number,
     readonly name: string,
-  ) {}
+  ) {
+    needText(name);
+    noteLine(this);
+  }
 
   /** Stories can name each other in jumps, so they are made first and told afterwards. */
   tells(...parts: GamePart[]): this {

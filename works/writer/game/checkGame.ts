@@ -110,7 +110,7 @@ class GameCheck {
     const opensAnytime =
       menuScreen in screens || contacts.some(({ settings }) => settings.opens !== undefined);
     const parts = stories.map(story => {
-      this._spot = new Spot(story.name);
+      this._spot = new Spot(story.name).from(story);
       const steps = new EventSteps(events.get(story)!, this._lookAt, opensAnytime).steps;
       return { id: story.id, name: story.name, steps, isEntrance: entrances.has(story.id) };
     });
@@ -147,13 +147,14 @@ class GameCheck {
     try {
       return part.events;
     } catch (error) {
-      this._findings.cantWork(`In "${part.name}" ${(error as Error).message}.`);
+      this._findings.cantWork(`${new Spot(part.name).from(part)} ${(error as Error).message}.`);
       return [];
     }
   }
 
   private _lookAt = (event: GameEvent, options?: number): void => {
     const { code, argv } = event;
+    this._spot = this._spot.at(argv);
     if (code === StoryCode.LINE) this._spot = this._spot.behind(argv[2]);
     if (code === StoryCode.LINE && !this._typesetter.hasRoom(event))
       this._findings.isOdd(`in "${this._spot.chapter}" ${quoted(argv[2])} is longer than its place.`);

@@ -1,11 +1,12 @@
+import { noteLine } from '../authorsLine';
+import type { ButtonStyle } from './records';
+
 export interface Caption {
   at: number;
   style?: ButtonStyle;
   /** Offered only at times. */
   isConditional?: boolean;
 }
-
-import type { ButtonStyle } from './records';
 
 /** An event of a story: the number of its command and the arguments as texts. */
 export interface GameEvent {
@@ -25,7 +26,7 @@ const spelled = (argument: Argument): string =>
 
 export const event = (code: number, ...argv: Argument[]): GameEvent => ({
   code,
-  argv: argv.map(spelled),
+  argv: noteLine(argv.map(spelled)),
   indent: 0,
 });
 

@@ -1,4 +1,5 @@
 import { StoryCode } from '../../../codec/StoryCode';
+import { needText } from '../needText';
 import type { Animation } from './Animation';
 import { event, frames, type GameEvent } from './event';
 import type { Colour, Place } from './records';
@@ -111,21 +112,25 @@ export interface SoundSettings {
 
 const LOUD = 80;
 
-const sounding = (code: number, file: string, { volume = LOUD, fade = 0 }: SoundSettings = {}) =>
-  event(code, file, volume, '', '', fade > 0, frames(fade));
+const sounding = (
+  code: number,
+  folder: string,
+  file: string,
+  { volume = LOUD, fade = 0 }: SoundSettings = {},
+) => event(code, `${folder}/${needText(file)}`, volume, '', '', fade > 0, frames(fade));
 
 /** A file of "Audio/BGM/". */
 export const music = (file: string, settings?: SoundSettings) =>
-  sounding(StoryCode.MUSIC, `BGM/${file}`, settings);
+  sounding(StoryCode.MUSIC, 'BGM', file, settings);
 /** A file of "Audio/SE/". */
 export const sound = (file: string, settings?: SoundSettings) =>
-  sounding(StoryCode.EFFECT, `SE/${file}`, settings);
+  sounding(StoryCode.EFFECT, 'SE', file, settings);
 /** A file of "Audio/Voice/". */
 export const voice = (file: string, settings?: SoundSettings) =>
-  sounding(StoryCode.VOICE, `Voice/${file}`, settings);
+  sounding(StoryCode.VOICE, 'Voice', file, settings);
 /** Goes on below the music, such as rain; a file of "Audio/BGS/". */
 export const ambience = (file: string, settings?: SoundSettings) =>
-  sounding(StoryCode.AMBIENCE, `BGS/${file}`, settings);
+  sounding(StoryCode.AMBIENCE, 'BGS', file, settings);
 
 /** Whole seconds in which it fades. */
 export const noMusic = (fade = 0) => event(StoryCode.FADE_MUSIC, fade);
