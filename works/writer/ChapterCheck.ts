@@ -208,6 +208,7 @@ export class ChapterCheck {
   private _told(branches: readonly Branch[]): Step[][] {
     const spot = this._spot;
     return branches.map(({ title, conditions = [], sequence_list }) => {
+      this._spot = spot.at(conditions as unknown[]);
       this._lookAtConditions(conditions as unknown[]);
       this._lookAtText(String(title ?? ''));
       this._spot = spot.behind(String(title ?? ''));

@@ -7,16 +7,21 @@ import type {
   ScriptRecord,
   ShowcaseEntry,
 } from '../../src/engine/corePack/file/systemDocument';
+import { noteLine } from './authorsLine';
 import { layoutText, widget } from './layout';
 import { sceneEvent, toSceneScript } from './sceneScript';
 import type { Part } from './script';
 import { ListValue, NumberValue, type Place, RecordValue, TextValue } from './values';
-import type { Widget } from './widgets';
+import { Widget } from './widgets';
 
 const pathsOf = (places: readonly Place[]) => places.map(({ path }) => path);
 
 /** Whatever has scripts and values of its own: a scene, a showcase, a routine. The values begin empty each time. */
 abstract class Scripted {
+  constructor() {
+    noteLine(this);
+  }
+
   /** All that its scripts do. */
   abstract get parts(): Part[];
 
@@ -68,6 +73,7 @@ abstract class Shown extends Scripted {
 
   /** Later widgets lie above earlier ones. */
   shows(...widgets: Widget[]): this {
+    if (!widgets.every(each => each instanceof Widget)) throw new TypeError('it shows widgets alone');
     this.widgets.push(...widgets);
     return this;
   }

@@ -55,6 +55,8 @@ export function noteLine<Arguments extends object>(argv: Arguments): Arguments {
   return argv;
 }
 
+export const hasLine = (argv: object) => calls.has(argv);
+
 export function lineOf(argv: object): AuthorsLine | undefined {
   const call = calls.get(argv);
   return call && authorsLine(call);

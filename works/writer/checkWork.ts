@@ -8,6 +8,7 @@ import { filesIn, meantName, shownFolder, wrongName, wrongPicture, wrongSound } 
 import { KnownNumbers } from './check/KnownNumbers';
 import { longWait } from './check/longWait';
 import { notAPart } from './check/notAPart';
+import { Spot } from './check/Spot';
 import { Ways } from './check/ways';
 import { sizeOf } from './pictures';
 import type { Scene } from './Scene';
@@ -50,8 +51,7 @@ class WorkCheck {
     }
     this._lookAtFiles();
     this._followWays();
-    for (const each of [...scenes, ...showcases, ...this._work.routines])
-      this._lookAtScript(each.name, each.parts);
+    for (const each of [...scenes, ...showcases, ...this._work.routines]) this._lookAtScript(each);
     const isLeftByShowcase = showcases.some(({ parts }) => this._leaves(parts));
     for (const scene of isLeftByShowcase ? [] : scenes) this._lookForWayOut(scene);
     for (const { name, taps } of showcases) {
@@ -155,20 +155,24 @@ class WorkCheck {
 
   // Screens
 
-  private _lookAtScript(name: string, parts: Part): void {
+  private _lookAtScript(script: { name: string; parts: Part }): void {
+    const { name, parts } = script;
+    const spot = new Spot(name).from(script);
     for (const command of this._commandsIn(parts)) {
       const long = command.code === PAUSE && longWait(pauseOf(command));
       if (long) this._findings.isOdd(`in the screen "${name}" pause(...) ${long}.`);
     }
     for (const part of singleParts(parts)) {
       if (!part || !['string', 'object'].includes(typeof part)) {
-        this._findings.cantWork(`In the screen "${name}" ${notAPart(part)}.`);
+        this._findings.cantWork(`${spot.line}In the screen "${name}" ${notAPart(part)}.`);
         continue;
       }
       try {
         toSceneScript(part, () => '');
       } catch (error) {
-        this._findings.cantWork(`In the screen "${name}" ${(error as Error).message}.`);
+        const [command] = this._commandsIn(part);
+        const { line } = spot.at(command?.argv);
+        this._findings.cantWork(`${line}In the screen "${name}" ${(error as Error).message}.`);
       }
     }
   }

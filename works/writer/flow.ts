@@ -1,6 +1,7 @@
 import type { Operation } from '../../src/engine/corePack/core/cmdEvent/operations';
 import type { GestureEntry } from '../../src/engine/corePack/core/cmdEvent/WaitOperate';
 import type { CommandRecord } from '../../src/engine/corePack/createScript/chapterScript';
+import { noteLine } from './authorsLine';
 import type { Chapter } from './Chapter';
 import { command } from './commands';
 import { needText } from './needText';
@@ -11,6 +12,8 @@ import { type Amount, operandOf } from './values';
 /** One condition, or several that must all hold. */
 export type Conditions = Operation | Operation[];
 
+const listed = (conditions: Conditions): Operation[] => noteLine([conditions].flat());
+
 /** Something that is only there while its conditions hold. */
 export class Conditional<T> {
   constructor(
@@ -19,8 +22,7 @@ export class Conditional<T> {
   ) {}
 }
 
-export const onlyIf = <T>(conditions: Conditions, content: T) =>
-  new Conditional([conditions].flat(), content);
+export const onlyIf = <T>(conditions: Conditions, content: T) => new Conditional(listed(conditions), content);
 
 const contentOf = <T>(item: T | Conditional<T>): { conditions: Operation[]; content: T } =>
   item instanceof Conditional ? item : { conditions: [], content: item };
@@ -43,7 +45,7 @@ export function choice(options: Options<Part | Conditional<Part>>): Moment {
 
 export function when(conditions: Conditions, yes: Part, no: Part = []): Moment {
   return branching(130, 'compare_if', [
-    { conditions: [conditions].flat(), sequence_list: yes },
+    { conditions: listed(conditions), sequence_list: yes },
     { sequence_list: no },
   ]);
 }
@@ -56,7 +58,7 @@ export function repeat(times: Amount, body: Part): Moment {
 }
 
 export function repeatWhile(conditions: Conditions, body: Part): Moment {
-  const loop = { conditionType: 2, conditions: [conditions].flat(), sequence_list: body };
+  const loop = { conditionType: 2, conditions: listed(conditions), sequence_list: body };
   return branching(131, 'while_event', [loop]);
 }
 

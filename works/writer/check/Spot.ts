@@ -1,4 +1,4 @@
-import { lineOf } from '../authorsLine';
+import { hasLine, lineOf } from '../authorsLine';
 
 const LONGEST = 40;
 
@@ -18,7 +18,10 @@ export class Spot {
   behind = (line: string) => (line ? new Spot(this.chapter, line, this._last) : this);
 
   /** At something that has these arguments; a text has none, and stands somewhere behind. */
-  at = (told?: object) => (told ? new Spot(this.chapter, this._line, told, true) : this.from(this._last));
+  at(told?: object): Spot {
+    if (!told) return this.from(this._last);
+    return hasLine(told) ? new Spot(this.chapter, this._line, told, true) : this;
+  }
 
   /** Somewhere behind the line of something else. */
   from = (told?: object) => new Spot(this.chapter, this._line, told);
