@@ -20,6 +20,12 @@ afterEach(() => {
   endStory();
 });
 
+/** An iPhone's app that shows adverts. */
+function inApp(): void {
+  vi.stubGlobal('windowInfo', { plat: 'ios' });
+  NqCommon.observer.watch('watchAd', () => {});
+}
+
 /** The branches that are told to those who read ahead. */
 function toldOf(branch: BranchEvent): number[] {
   const told: number[] = [];
@@ -91,7 +97,7 @@ it.each([
   ['was watched', 'watchAdSuccess', 0],
   ['was closed', 'watchAderror', 1],
 ])('an advert that %s decides, once', (_, answer, branch) => {
-  vi.stubGlobal('windowInfo', { plat: 'ios' });
+  inApp();
   const advert = new WatchAd({ code: 705, argv: { data: [] } }, core);
   const told = toldOf(advert);
   advert.init();
@@ -105,7 +111,7 @@ it('a page shows no adverts, and one whose story has gone listens no more', () =
   advert.init();
   expect([advert.finish, advert.selectIndex]).toEqual([true, 1]);
 
-  vi.stubGlobal('windowInfo', { plat: 'ios' });
+  inApp();
   const late = new WatchAd({ code: 705, argv: { data: [] } }, core);
   late.init();
   late.dispose();
