@@ -5,9 +5,14 @@ import { afterAll, beforeAll, expect, it } from 'vitest';
 import type { HostTouch } from '../host/HostApi';
 import { buildGamePlayer } from '../scripts/build';
 import { lateBowl } from '../works/lateBowl';
+import { goTo } from '../works/writer/game/flow';
+import { Game } from '../works/writer/game/Game';
+import { pictureOf, showFloating } from '../works/writer/game/screens';
+import { film } from '../works/writer/game/stage';
 import { BareHost } from './kit/bare/BareHost';
 import { gameFunctions } from './kit/bare/gameFunctions';
 import { platformOfGame } from './kit/bare/platformOf';
+import { rectangle } from './kit/svg';
 
 /** Milliseconds that a reader looks at what has come. */
 const LOOK = 1000;
@@ -64,7 +69,7 @@ class Reader {
   sees = (wanted: string) => this._find(wanted) !== undefined;
 
   async readTo(wanted: string): Promise<void> {
-    const { width, height } = lateBowl;
+    const { width, height } = this._work.record;
     for (let taps = 0; !this.sees(wanted); taps++) {
       if (taps === MOST_TAPS) throw new Error(`"${wanted}" never comes; on show: ${this.host.texts()}`);
       const close = this.host.find(CLOSE);
@@ -123,3 +128,23 @@ it.each([
     expect(host.log.filter(line => line.includes('Error'))).toEqual([]);
   },
 );
+
+it('films leave once, at their end or with their scene', async () => {
+  const game = new Game('Harbour', {
+    files: { 'Graphics/Video/boats.mp4': 'film', 'Graphics/Other/bell.svg': rectangle('#e8b04a', 100) },
+  });
+  const [evening, night] = ['Evening', 'Night'].map(game.story.bind(game));
+  const boats = film('Video/boats.mp4', { x: 0, y: 0, width: 640, height: 360 });
+  const bell = game.floats('Bell', { x: 20, y: 20 }, [pictureOf('bell.svg', { x: 0, y: 0 })], boats);
+  evening.tells(showFloating(bell), boats, 'They are gone.', goTo(night, { fade: 0.5 }));
+  night.tells('It is dark.');
+
+  const reader = new Reader(platformOfGame(game), false);
+  const { host } = reader;
+  let isOver = false;
+  host.offer({ SAL_VideoFinish: (_video: unknown) => isOver });
+  await reader.take(plain('new'), 'Graphics/Other/bell.svg');
+  isOver = true;
+  await reader.readTo('They are gone.');
+  await reader.readTo('It is dark.');
+});

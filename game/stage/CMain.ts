@@ -147,7 +147,16 @@ export class CMain {
     host.SAL_setElementIndex(this.viewport.element, video, VIDEO_DEPTH);
   }
 
+  /** Takes a video away at its end. One that has given way to another, or left with its scene, is over, too. */
+  isVideoOver(video: MaybeElement): boolean {
+    if (!video || video !== this._video) return true;
+    if (!host.SAL_VideoFinish(video)) return false;
+    this._endVideo();
+    return true;
+  }
+
   private _endVideo(): void {
+    if (!this._video) return;
     host.SAL_destroyElement(this._video);
     this._video = null;
   }

@@ -1,20 +1,23 @@
 import { fileListFato } from '../../runtime/files';
 import { rt } from '../../runtime/globals';
-import { host } from '../../runtime/host';
+import { host, type MaybeElement } from '../../runtime/host';
 import { EventCommand } from './EventCommand';
 
 /** Plays a video over the scene. The story waits for its end. */
 export class IStartVideo extends EventCommand {
-  private readonly _video = host.SALVideo();
+  /** None without a file. */
+  private _video: MaybeElement;
 
   init(): void {
     const [file] = this.data.Argv;
     if (!file) return;
-    rt.tv.canvas.showVideo(this._video);
-    host.SAL_setPosition(this._video, this._value(1, 2), this._value(1, 3));
-    host.SAL_setElementSize(this._video, this._value(4, 5), this._value(4, 6));
+    const video = host.SALVideo();
+    rt.tv.canvas.showVideo(video);
+    host.SAL_setPosition(video, this._value(1, 2), this._value(1, 3));
+    host.SAL_setElementSize(video, this._value(4, 5), this._value(4, 6));
     const address = fileListFato(`graphics/${file}`);
-    if (address) host.SAL_playVideo(this._video, address);
+    if (address) host.SAL_playVideo(video, address);
+    this._video = video;
   }
 
   /** A number, or one of the story's values when the flag is 1. */
@@ -23,8 +26,6 @@ export class IStartVideo extends EventCommand {
   }
 
   override finish(): boolean {
-    if (!host.SAL_VideoFinish(this._video)) return false;
-    host.SAL_destroyElement(this._video);
-    return true;
+    return rt.tv.canvas.isVideoOver(this._video);
   }
 }
