@@ -18,14 +18,21 @@ export interface Allowance {
   real_age: number | string;
 }
 
-/** Asks for the reader's allowance; `failed` runs when there is nobody to ask it for. */
+/**
+ * Asks for the reader's allowance; `failed` runs when there is nobody to ask it for. Whoever has taken his place when the
+ * answer comes has been asked for by himself.
+ */
 export function refreshAddictionPreventionTime(
   callback: (status: number, answer: { data?: Allowance } | null) => void,
   failed?: () => void,
 ): void {
   const data = GloableData.getInstance();
+  const { reader } = data;
   const uid = int(data.userData.uid);
-  const ask = () => rt.serverAjax.getAddictionPreventionTime(callback);
+  const ask = () =>
+    rt.serverAjax.getAddictionPreventionTime((status, answer) => {
+      if (data.reader === reader) callback(status, answer);
+    });
   if (uid > 0) ask();
   else if (uid <= 0 && data.isMobile()) rt.countServer.getUidByToken(ask, failed);
   else {

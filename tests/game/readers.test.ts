@@ -180,6 +180,27 @@ it('the limit of whoever logs in meanwhile counts from then on, and its notice l
   settings.playTime = undefined;
 });
 
+it("nobody's time is up because an earlier reader's was", async () => {
+  settings.playTime = 20;
+  let isSlow = false;
+  const ofFirst = (url: string) => url.includes('addiction_prevention_time') && url.includes('uid=1&');
+  await open(1, { answerDelay: url => (isSlow && ofFirst(url) ? 2000 : 0) });
+  await start();
+  await reads('Visit 1, 1 in all.');
+  while (!reader.sees('防沉迷提醒')) {
+    await reader.stage.tap(5, 5);
+    await reader.stage.wait(1000);
+  }
+  isSlow = true;
+  for (const uid of [2, 1, 2]) {
+    logIn(uid);
+    await reader.stage.wait(300);
+  }
+  await reader.stage.wait(3000);
+  expect(reader.rt.addictionPreventionSurplusTime).toBe(20);
+  settings.playTime = undefined;
+});
+
 it('a story can lead out of the player, which the page then ends', async () => {
   const game = new Game('Short', { guid: 'short' });
   game.story('Evening').tells(['Good night.', openScreen('exit'), 'Still here?']);
