@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { OperandSource } from '../src/engine/corePack/core/cmdEvent/operations';
-import { choice, goTo, when } from '../works/writer/flow';
+import type { PictureBookView } from '../src/engine/corePack/core/PictureBookView/PictureBookView';
+import { choice, goTo, repeatWhile, when } from '../works/writer/flow';
 import { closeScene } from '../works/writer/Scene';
 import { openScene } from '../works/writer/scenery';
 import { operandOf } from '../works/writer/values';
@@ -209,5 +210,29 @@ describe('what only the platform knows', () => {
     failing = null;
     await reader.stage.wait(LEFT_ALONE);
     expect([reader.line(), reader.value(coins)]).toEqual(['Gate.', 3]);
+  });
+
+  it.each(['a change', 'a loop'])('%s that waits is given up when its choice is made anew', async waits => {
+    const work = new Work('Purse');
+    const coins = work.number('coins');
+    const all = { c_type: OperandSource.TOTAL_CURRENCY };
+    const hasSome = { type: 6, var_operate: all, var_operated: operandOf(1) };
+    const road = {
+      'a change': [coins.set(all)],
+      'a loop': [repeatWhile(hasSome, [coins.add(1), 'On.'])],
+    }[waits]!;
+    const book = work.chapter('Road', { mode: 'pictureBook' });
+    book.tells(coins.set(3), choice({ Road: ['Road.', road], Inn: ['Inn.'] }), 'Night.');
+    await open(work);
+    await reader.choose('Road');
+    if (waits === 'a loop') await reader.tap();
+    fail(/user|time/);
+    await reader.stage.tap(10, 960);
+    await reader.until(isLost);
+    const { bookList } = reader.core.cmdMgr.viewMgr as PictureBookView;
+    await reader.chooseAnew(bookList.choices[0], 1);
+    failing = null;
+    await reader.stage.wait(LEFT_ALONE);
+    expect([reader.line(), reader.value(coins)]).toEqual(['Inn.', 3]);
   });
 });

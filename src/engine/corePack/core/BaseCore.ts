@@ -89,6 +89,8 @@ export class BaseCore {
   _stop = false;
   /** The last node has ended and no other one has become the current one since. */
   private _isOver = false;
+  /** How often the reader has gone back to a choice on the page. */
+  private _returns = 0;
   isDispose = false;
   _finish = false;
   /** A save is being put back here: nothing waits for the reader. */
@@ -355,8 +357,9 @@ export class BaseCore {
       goOn(sid);
       return;
     }
+    const isHere = this.watchPlace();
     loop.checkLoop(sid).then(({ isLoop, isFirstSid }) => {
-      if (this.isDispose) return;
+      if (!isHere()) return;
       const isEntered = lastSid === loop.sid;
       if (isLoop) {
         if (isFirstSid) this.resetEventState(loop.sid);
@@ -462,8 +465,16 @@ export class BaseCore {
     chapterFinish(this);
   }
 
-  /** Makes every node ready to run again but one. */
+  /** Tells whoever waits for something whether the reader is still there, or has left for a place with other values. */
+  watchPlace(): () => boolean {
+    const returns = this._returns;
+    return () => !this.isLeft && !this.isDispose && this._returns === returns;
+  }
+
+  /** The reader is back at a choice: makes every node ready to run again but that one. */
   refresh(except: CmdSquecence): void {
+    this._returns++;
+    this._isWait = false;
     for (const node of this._sqList.values) if (node !== except) node.renew();
   }
 

@@ -14,10 +14,11 @@ afterEach(() => vi.unstubAllGlobals());
 
 const BODY = [{ s_id: 'first' }, { s_id: 'second' }];
 const noticeAutoSave = vi.fn();
+const core = { noticeAutoSave, watchPlace: () => () => true } as unknown as BaseCore;
 
 function loop(conditionType: number, more: object, sequence_list: object[] = BODY) {
   const data = [{ conditionType, sequence_list, ...more }];
-  const event = new WhileEvent({ code: 131, argv: { data } }, { noticeAutoSave } as unknown as BaseCore);
+  const event = new WhileEvent({ code: 131, argv: { data } }, core);
   event.sid = 'loop';
   event.init();
   event.update();

@@ -8,6 +8,7 @@ import { DataOperator } from './DataOperator';
 import { noticeFlowers } from './flowerNotice';
 import type { ConditionHolder, Operation } from './operations';
 import { isTrueResult, VarCompare } from './VarCompare';
+import { whileHere } from './whileHere';
 
 const ENDLESS = 0;
 const COUNTED = 1;
@@ -91,7 +92,7 @@ export class WhileEvent extends BranchEvent {
       this._loopTime = numberOf(count ?? 0);
       this.runWhile();
     };
-    DataOperator.getDataVar(this.data.whileNum!.var_operate).then(enter, () => enter());
+    whileHere(this, DataOperator.getDataVar(this.data.whileNum!.var_operate), enter, enter);
   }
 
   private _skip(): void {

@@ -12,7 +12,7 @@ export function whileHere(
   known: (value: any) => void,
   failed: () => void,
 ): void {
-  const isHere = () => !core?.isLeft && !core?.isDispose;
+  const isHere = core?.watchPlace() ?? (() => true);
   value.then(
     answer => isHere() && known(answer),
     () => isHere() && failed(),
