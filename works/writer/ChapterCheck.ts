@@ -179,13 +179,19 @@ export class ChapterCheck {
         this._lookAtGestures(argv);
         return [{ name: 'waitFor(...)', takesTime, branches: this._told(branches) }];
       case WHEN:
-        return [{ name: 'when(...)', asksFor: this._askedBy(branches[0]), branches: this._told(branches) }];
+        return [
+          {
+            name: 'when(...)',
+            asksFor: this._askedBy(branches[0].conditions),
+            branches: this._told(branches),
+          },
+        ];
       case ADVERT:
         return [{ name: 'advert(...)', takesTime, branches: this._told(branches) }];
       case LOOP: {
         const [{ conditionType }] = argv.data;
         const loop = conditionType === ENDLESS ? 'endless' : 'limited';
-        const asksFor = conditionType === WHILE ? this._askedBy(branches[0]) : undefined;
+        const asksFor = conditionType === WHILE ? this._askedBy(branches[0].conditions) : undefined;
         return [{ name: 'the loop', loop, asksFor, branches: this._told(branches) }];
       }
       default: {
@@ -195,7 +201,7 @@ export class ChapterCheck {
     }
   }
 
-  private _askedBy = ({ conditions }: Branch) =>
+  private _askedBy = (conditions: unknown) =>
     this._numbers.askedBy((conditions as unknown[]).filter(isOperation));
 
   /** Where each option has its condition, there may be none, and the story goes on. */
@@ -223,9 +229,11 @@ export class ChapterCheck {
     const targets = branches.map(branch => {
       this._lookAtConditions(branch.conditions);
       const chapter = this._work.chapters.find(({ id }) => id === targetOf(branch));
-      const isSure = branch.conditions.length === 0 && !chapter?.settings.needs;
-      return { id: Number(targetOf(branch)), isSure, comesBack: chapter?.type === 'child' };
+      const conditions = [branch.conditions, chapter?.settings.needs ?? []].flat();
+      const isSure = conditions.length === 0;
+      return { id: Number(targetOf(branch)), conditions, isSure, comesBack: chapter?.type === 'child' };
     });
+    const [only, ...others] = targets;
     const word = is_free_select ? 'offerChapters' : 'goTo';
     if (targets.length === 0) this._findings.cantWork(`${this._spot} ${word}([]) leads nowhere.`);
     if (targets.some(({ id }) => Number.isNaN(id))) {
@@ -239,6 +247,9 @@ export class ChapterCheck {
       name: `${word}(${branches.map(({ title }) => title).join(', ')})`,
       takesTime: true,
       leadsTo: targets.map(({ id }) => id),
+      // Several conditions may be made for each other.
+      asksFor: others.length === 0 && only && !only.isSure ? this._askedBy(only.conditions) : undefined,
+      changes: targets.some(({ comesBack }) => comesBack) ? 'any' : undefined,
       isLast: firstSure >= 0 && !possible.some(({ comesBack }) => comesBack),
     };
   }

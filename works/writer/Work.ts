@@ -80,7 +80,11 @@ export class Work {
 
   /** The first chapter is the one that the work begins with. */
   chapter(name: string, settings?: ChapterSettings): Chapter {
-    return this._addChapter(name, this.chapters.length === 0 ? 'start' : 'normal', settings);
+    return this._addChapter(
+      name,
+      this.chapters.some(({ type }) => type === 'start') ? 'normal' : 'start',
+      settings,
+    );
   }
 
   ending(name: string, settings?: EndingSettings): Chapter {

@@ -2,11 +2,11 @@ import { readFileSync } from 'node:fs';
 import type { CommandRecord } from '../../src/engine/corePack/createScript/chapterScript';
 import { Chapter } from './Chapter';
 import { ChapterCheck, isOperation, JUMP, PAUSE, pauseOf, targetOf } from './ChapterCheck';
-import { tapsBeside } from './check/beside';
 import { Findings } from './check/Findings';
 import { filesIn, meantName, shownFolder, wrongName, wrongPicture, wrongSound } from './check/files';
 import { KnownNumbers } from './check/KnownNumbers';
 import { longWait } from './check/longWait';
+import { lostTaps } from './check/lostTaps';
 import { notAPart } from './check/notAPart';
 import { Spot } from './check/Spot';
 import { Ways } from './check/ways';
@@ -31,7 +31,7 @@ const LONGEST_SIDE = 4096;
 const CLOSE_SCENE = 6021;
 const CALL = 6030;
 const JUMP_OF_SCENE = 6034;
-/** What may bring a widget to another place: changes of its attributes, and ways. */
+/** What may bring a widget onto the screen: changes of its attributes, and ways. */
 const MOVES: ReadonlySet<number> = new Set([6007, 6087]);
 
 class WorkCheck {
@@ -187,8 +187,8 @@ class WorkCheck {
     if (this._leaves(parts)) {
       if (waysOut === 0)
         this._findings.cantWork(`${stay}: the condition under which something leads out never holds.`);
-      else if (!isMoved && this._waysOut(tapsBeside(widgets), mayHappen).length === waysOut)
-        this._findings.cantWork(`${stay}: what leads out of it lies beside it.`);
+      else if (!isMoved && this._waysOut(lostTaps(widgets), mayHappen).length === waysOut)
+        this._findings.cantWork(`${stay}: what leads out of it is hidden, or lies beside it.`);
     } else if (taps.length === 0)
       this._findings.isOdd(`only a tap anywhere closes the screen "${name}": it has no closeScene().`);
     else this._findings.cantWork(`${stay}: something in it has to do closeScene() or goTo(...).`);

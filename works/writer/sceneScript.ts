@@ -19,7 +19,7 @@ const FIXED_TEXT = 19;
 const LIBRARY_TEXT = 14;
 
 /** How numbers of the story are reached from scenes, by the kind of operand that names them in chapters. */
-const STORY_PATHS: Record<number, string | undefined> = {
+export const STORY_PATHS: Record<number, string | undefined> = {
   0: 'sys_root.int',
   1: 'root.int',
   17: 'root.plus_int',

@@ -1,9 +1,12 @@
-import type { Operation } from '../../../src/engine/corePack/core/cmdEvent/operations';
+import type { Operand, Operation } from '../../../src/engine/corePack/core/cmdEvent/operations';
 import type { CommandRecord } from '../../../src/engine/corePack/createScript/chapterScript';
+import { STORY_PATHS } from '../sceneScript';
 import type { NumberValue } from '../values';
 import type { Work } from '../Work';
 
 const CHANGE = 120;
+/** That of money, too. */
+const CHANGES: ReadonlySet<number> = new Set([CHANGE, 1001]);
 /** Screens and routines have scripts of their own. */
 const ELSEWHERE: ReadonlySet<number> = new Set([6020, 6030]);
 const ASSIGN = 4;
@@ -11,7 +14,12 @@ const ASSIGN = 4;
 const FIXED = 5;
 
 /** Where numbers live, as other commands name them. */
-const PATHS = /root\.(plus_)?int-\d+/g;
+const PATHS = /\b(sys_)?root\.(plus_)?int-\d+/g;
+
+function pathOf({ c_type, c_value }: Operand): string | undefined {
+  const path = STORY_PATHS[c_type];
+  return path && `${path}-${c_value}`;
+}
 
 /** By the codes of conditions. */
 const COMPARISONS: Record<number, ((value: number, other: number) => boolean) | undefined> = {
@@ -78,15 +86,15 @@ export class KnownNumbers {
     const operands = conditions
       .flatMap(({ var_operate, var_operated }) => [var_operate, var_operated])
       .filter(operand => operand?.c_type !== FIXED);
-    const numbers = operands.flatMap(operand => this._find(operand) ?? []);
-    return numbers.length === operands.length ? numbers.map(({ path }) => path) : undefined;
+    const paths = operands.flatMap(operand => pathOf(operand) ?? []);
+    return paths.length === operands.length ? paths : undefined;
   }
 
   /** The numbers that may be others behind a command. */
   changedBy({ code, argv }: CommandRecord): string[] | 'any' {
     if (ELSEWHERE.has(code)) return 'any';
-    const changed = code === CHANGE && this._find(argv.data.var_operate);
-    return changed ? [changed.path] : (JSON.stringify(argv).match(PATHS) ?? []);
+    const changed = CHANGES.has(code) && pathOf(argv.data.var_operate);
+    return changed ? [changed] : (JSON.stringify(argv).match(PATHS) ?? []);
   }
 
   private _unset = (isMeant: (number: NumberValue) => boolean) =>

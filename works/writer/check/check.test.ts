@@ -169,6 +169,18 @@ it.each<[mistake: string, tell: Tell, told: string]>([
     '"Storm" has a loop around "Knock." that never ends',
   ],
   [
+    'the same where it’s left for a chapter',
+    work => {
+      const trust = work.barNumber('trust', {
+        left: 'Trust',
+        sections: [{ name: 'guest', to: 9, colour: '#ffffff' }],
+      });
+      const calm = work.ending('Calm', { needs: trust.atLeast(3) }).tells('Sun.');
+      return repeatForever(['Knock.', goTo(calm)]);
+    },
+    '"Storm" has a loop around "Knock." that never ends',
+  ],
+  [
     'a pause in milliseconds',
     () => ['Hush.', pause(2000)],
     'In "Storm", behind "Hush.", pause(...) lasts 33 minutes',
@@ -230,7 +242,12 @@ it.each<[mistake: string, tell: Tell, told: string]>([
       const back = label('Back', { x: 700, tapped: closeScene() });
       return openScene(work.scene('Shelf').shows(label('Oil'), group({ x: 400, y: 100 }, back)));
     },
-    'Nobody gets out of the screen "Shelf": what leads out of it lies beside it.',
+    'Nobody gets out of the screen "Shelf": what leads out of it is hidden, or lies beside it.',
+  ],
+  [
+    'a screen whose way out is hidden',
+    work => openScene(work.scene('Shelf').shows(label('Back', { isHidden: true, tapped: closeScene() }))),
+    'what leads out of it is hidden',
   ],
   [
     'a pause of minutes on a screen',
@@ -413,6 +430,16 @@ it.each<[fine: string, tell: Tell]>([
     },
   ],
   [
+    'a loop that leads to one of two chapters in any case',
+    work => {
+      const trust = work.number('trust');
+      const [calm, storm] = [trust.above(0), trust.is(0)].map((needs, at) =>
+        work.ending(`End ${at}`, { needs }).tells('Sun.'),
+      );
+      return [trust.add(1), 'Hm.', repeatForever(['Knock.', goTo([calm, storm])])];
+    },
+  ],
+  [
     'a loop that chance ends',
     work => {
       const n = work.number('n');
@@ -447,6 +474,13 @@ it.each<[fine: string, tell: Tell]>([
   const work = new Work('The lighthouse', { material });
   const storm = work.chapter('Storm');
   storm.tells(tell(work, storm) ?? []);
+  expect(toldOf(() => checkWork(work))).toEqual([]);
+});
+
+it('lets a work begin with its first chapter, whatever is declared above that', () => {
+  const work = new Work('The lighthouse');
+  const calm = work.ending('Calm').tells('Sun.');
+  work.chapter('Storm').tells('Rain.', goTo(calm));
   expect(toldOf(() => checkWork(work))).toEqual([]);
 });
 
@@ -543,7 +577,7 @@ it.each<[mistake: string, tell: TellGame, told: string]>([
   [
     'speech without a box that is longer than the screen',
     () => says('Keeper', 'Up and up the stairs. '.repeat(99), { withoutBox: true }),
-    'is longer than its place',
+    'the screen has no room for all of "Up and up',
   ],
   [
     'leaving more loops than there are',

@@ -13,8 +13,8 @@ export interface Step {
   /** Leaves so many of the loops around it. */
   leaves?: number;
   /**
-   * The numbers by which it's decided which list is told, or whether the loop goes on. Without them that may be decided
-   * anew each time.
+   * The numbers by which it's decided which list is told, whether the loop goes on, or whether the jump is made. Without
+   * them that may be decided anew each time, or not at all.
    */
   asksFor?: readonly string[];
   /** The numbers that are others behind it. */
@@ -51,8 +51,10 @@ const leadsSomewhere = ({ leadsTo = [], isEnd }: Step) => isEnd || leadsTo.lengt
 /** All ways out of a loop with these steps, as the steps that decide whether it's taken, from the outermost on. */
 const waysOut = (steps: readonly Step[], depth = 0): Step[][] =>
   steps.flatMap(step => {
-    const { leaves = 0, branches = [], loop } = step;
+    const { leaves = 0, branches = [], loop, asksFor } = step;
     if (leaves > depth) return [[]];
+    // Whoever comes back from a detour is still in the loop.
+    if (leadsSomewhere(step) && step.changes !== 'any') return [asksFor ? [step] : []];
     const inner = branches.flatMap(branch => waysOut(branch, depth + (loop ? 1 : 0)));
     return inner.map(deciding => [step, ...deciding]);
   });
@@ -63,10 +65,10 @@ function isLeftAtOnceOrNever(loop: Step): boolean {
   const [deciding, ...others] = [...(loop.asksFor ? [[loop]] : []), ...waysOut(steps)];
   if (!deciding || deciding.length === 0 || others.length > 0) return false;
   const mayChange = (numbers: readonly string[]) =>
-    isDeep(steps, step => {
-      const { changes = [] } = step;
-      return leadsSomewhere(step) || changes === 'any' || changes.some(number => numbers.includes(number));
-    });
+    isDeep(
+      steps,
+      ({ changes = [] }) => changes === 'any' || changes.some(number => numbers.includes(number)),
+    );
   return deciding.every(({ asksFor }) => asksFor && !mayChange(asksFor));
 }
 

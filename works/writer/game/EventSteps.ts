@@ -114,7 +114,8 @@ function stepOf(event: GameEvent): Step[] {
   const id = targetOf(event);
   if (code === StoryCode.LEAVE_LOOP) return [{ name: 'leaveLoop()', leaves: Number(argv[0]) }];
   if (code === StoryCode.TITLE) return [{ name: 'toTitle()', takesTime: true, isEnd: true, isLast: true }];
-  if (code === StoryCode.CALL_STORY) return [{ name: 'visit(...)', takesTime: true, leadsTo: [id] }];
+  if (code === StoryCode.CALL_STORY)
+    return [{ name: 'visit(...)', takesTime: true, leadsTo: [id], changes: 'any' }];
   if (id) {
     const name = code === StoryCode.CUT ? 'cutTo(...)' : 'goTo(...)';
     return [{ name, takesTime: true, isLast: true, leadsTo: [id] }];

@@ -157,7 +157,9 @@ class GameCheck {
     this._spot = this._spot.at(argv);
     if (code === StoryCode.LINE) this._spot = this._spot.behind(argv[2]);
     if (code === StoryCode.LINE && !this._typesetter.hasRoom(event))
-      this._findings.isOdd(`in "${this._spot.chapter}" ${quoted(argv[2])} is longer than its place.`);
+      this._findings.isOdd(
+        `in "${this._spot.chapter}" the screen has no room for all of ${quoted(argv[2])}.`,
+      );
     const block = BLOCKS[code];
     if (block?.option && options === 0)
       this._findings.cantWork(`${this._spot} ${block.word}({}) has no options.`);

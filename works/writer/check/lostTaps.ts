@@ -16,17 +16,18 @@ const placeOf = ({ settings: { x = 0, y = 0 } }: Widget, within: Place): Place =
 });
 
 /** Whether nobody can reach a widget, nor any part of it. */
-function isBeside(widget: Widget, within: Place): boolean {
-  const { w = Number.POSITIVE_INFINITY, h = Number.POSITIVE_INFINITY, zoom = 1 } = widget.settings;
+function isOutOfReach(widget: Widget, within: Place): boolean {
+  const { w = Number.POSITIVE_INFINITY, h = Number.POSITIVE_INFINITY, zoom = 1, isHidden } = widget.settings;
+  if (isHidden) return true;
   const place = placeOf(widget, within);
   const isOutside = place.x >= WIDTH || place.y >= HEIGHT || place.x + w <= 0 || place.y + h <= 0;
   // The parts of what is larger or smaller than usual lie elsewhere.
-  return isOutside && zoom === 1 && widget.children.every(child => isBeside(child, place));
+  return isOutside && zoom === 1 && widget.children.every(child => isOutOfReach(child, place));
 }
 
-/** What taps would do on widgets that lie beside the screen. */
-export const tapsBeside = (widgets: readonly Widget[], within: Place = { x: 0, y: 0 }): Part[] =>
+/** What taps would do on widgets that are hidden, or lie beside the screen. */
+export const lostTaps = (widgets: readonly Widget[], within: Place = { x: 0, y: 0 }): Part[] =>
   widgets.flatMap(widget => {
-    if (isBeside(widget, within)) return widget.allTaps;
-    return widget.settings.zoom ? [] : tapsBeside(widget.children, placeOf(widget, within));
+    if (isOutOfReach(widget, within)) return widget.allTaps;
+    return widget.settings.zoom ? [] : lostTaps(widget.children, placeOf(widget, within));
   });
