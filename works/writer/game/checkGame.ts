@@ -67,7 +67,7 @@ function boxesOf(extra = ''): string[] {
 
 /** What is written in the work's font. */
 function textsOf({ code, argv, captions = [] }: GameEvent): string[] {
-  if (code === StoryCode.LINE) return [argv[0] ?? '', argv[2] ?? ''];
+  if (code === StoryCode.LINE) return [argv[0], argv[2]];
   return code === StoryCode.SET_STRING ? [argv[1]] : captions.map(({ at }) => argv[at]);
 }
 
@@ -191,7 +191,7 @@ class GameCheck {
 
   private _lookAtLetters(events: readonly GameEvent[]): void {
     const { stories, writes, drawsFont } = this._game;
-    const texts = [...stories.map(({ name }) => name), ...events.flatMap(textsOf)];
+    const texts = [...stories.map(({ name }) => name), ...events.flatMap(textsOf)].filter(Boolean);
     const missing = [...new Set(texts.flatMap(text => [...shownIn(text).replaceAll('\\n', '')]))].filter(
       letter => !INVISIBLE.test(letter) && !writes(letter),
     );
