@@ -130,7 +130,7 @@ export class ChapterCheck {
     this._lookAtText(text);
     if (this._room.isTooSmallFor(line)) {
       this._findings.isOdd(
-        `in "${this._chapter.name}" ${quoted(text)} is longer than its box: readers see only its end.`,
+        `${this._spot.line}in "${this._chapter.name}" ${quoted(text)} is longer than its box: readers see only its end.`,
       );
     }
     this._spot = this._spot.behind(text);
@@ -192,7 +192,8 @@ export class ChapterCheck {
         const [{ conditionType }] = argv.data;
         const loop = conditionType === ENDLESS ? 'endless' : 'limited';
         const asksFor = conditionType === WHILE ? this._askedBy(branches[0].conditions) : undefined;
-        return [{ name: 'the loop', loop, asksFor, branches: this._told(branches) }];
+        const { line } = this._spot;
+        return [{ name: 'the loop', line, loop, asksFor, branches: this._told(branches) }];
       }
       default: {
         const word = SHOWING[code] ? `${SHOWING[code][0]}(...)` : name!;

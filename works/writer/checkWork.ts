@@ -160,7 +160,8 @@ class WorkCheck {
     const spot = new Spot(name).from(script);
     for (const command of this._commandsIn(parts)) {
       const long = command.code === PAUSE && longWait(pauseOf(command));
-      if (long) this._findings.isOdd(`in the screen "${name}" pause(...) ${long}.`);
+      if (long)
+        this._findings.isOdd(`${spot.at(command.argv).line}in the screen "${name}" pause(...) ${long}.`);
     }
     for (const part of singleParts(parts)) {
       if (!part || !['string', 'object'].includes(typeof part)) {
@@ -179,7 +180,7 @@ class WorkCheck {
 
   private _lookForWayOut(scene: Scene): void {
     const { name, parts, taps, widgets } = scene;
-    const stay = `Nobody gets out of the screen "${name}"`;
+    const stay = `${new Spot(name).at(scene).line}Nobody gets out of the screen "${name}"`;
     const mayHappen = ({ conditions = [] }: Branch) =>
       !this._numbers.neverSo((conditions as unknown[]).filter(isOperation));
     const waysOut = this._waysOut(parts, mayHappen).length;

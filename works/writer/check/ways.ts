@@ -4,6 +4,8 @@ import { type Findings, listed } from './Findings';
 export interface Step {
   /** How the author finds it: a line in quotes, or the word that stands there. */
   name: string;
+  /** Where a loop stands in the author's file, as it's told before a mistake. */
+  line?: string;
   /** The reader sees something new or has something to do, or the story rests. */
   takesTime?: boolean;
   /** Of these lists one is told. */
@@ -138,22 +140,23 @@ export class Ways {
     return { goesOn: loops.has(1), loops: outer };
   }
 
-  private _findEndless({ branches = [] }: Step, where: string): void {
+  private _findEndless({ line = '', branches = [] }: Step, where: string): void {
     if (!isDeep(branches.flat(), ({ takesTime }) => takesTime)) {
       this._findings.cantWork(
-        `In "${where}" the story stands still for good: in repeatForever(...) there is no line, no leaveLoop() and no goTo.`,
+        `${line}In "${where}" the story stands still for good: ` +
+          'in repeatForever(...) there is no line, no leaveLoop() and no goTo.',
       );
     } else if (!this._mayEndAnywhere) {
       this._findings.isOdd(
-        `in "${where}" nobody gets out of repeatForever(...): it needs a leaveLoop() or a goTo somewhere.`,
+        `${line}in "${where}" nobody gets out of repeatForever(...): it needs a leaveLoop() or a goTo somewhere.`,
       );
     }
   }
 
-  private _findStuck({ branches = [] }: Step, where: string): void {
-    const line = firstLineOf(branches.flat());
+  private _findStuck({ line = '', branches = [] }: Step, where: string): void {
+    const first = firstLineOf(branches.flat());
     const told =
-      `"${where}" has a loop${line ? ` around ${line}` : ''} that never ends: ` +
+      `${line}"${where}" has a loop${first ? ` around ${first}` : ''} that never ends: ` +
       'nothing within it changes what its condition asks for.';
     if (!isDeep(branches.flat(), ({ takesTime }) => takesTime)) this._findings.cantWork(told);
     else if (!this._mayEndAnywhere) this._findings.isOdd(told);

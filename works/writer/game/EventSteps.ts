@@ -1,5 +1,5 @@
 import { StoryCode } from '../../../codec/StoryCode';
-import { quoted } from '../check/Spot';
+import { quoted, Spot } from '../check/Spot';
 import type { Step } from '../check/ways';
 import { askedBy, changedBy } from './EventNumbers';
 import type { GameEvent } from './event';
@@ -98,7 +98,10 @@ export class EventSteps {
       return { name: `${word}(...)`, takesTime: true, branches };
     }
     branches.push(this._upTo([StoryCode.ELSE, end]));
-    if (event.code === StoryCode.LOOP) return { name: `${word}(...)`, loop: 'endless', branches };
+    if (event.code === StoryCode.LOOP) {
+      const { line } = new Spot('').at(event.argv);
+      return { name: `${word}(...)`, line, loop: 'endless', branches };
+    }
     if (this._events[this._at]?.code === StoryCode.ELSE) {
       this._at++;
       branches.push(this._upTo([end]));

@@ -122,8 +122,9 @@ class GameCheck {
     for (const screen of screens) this._lookAtScreen(screen, events.get(screen)!, numbers);
   }
 
-  private _lookAtScreen({ name, controls }: Screen, events: GameEvent[], numbers: EventNumbers): void {
-    const stay = `Nobody gets out of the screen "${name}"`;
+  private _lookAtScreen(screen: Screen, events: GameEvent[], numbers: EventNumbers): void {
+    const { name, controls } = screen;
+    const stay = `${new Spot(name).at(screen).line}Nobody gets out of the screen "${name}"`;
     const waysOut = numbers.possibleOf(events).filter(leavesScreen);
     const outside = controls.filter(this._isOutside).map(({ events = [] }) => events);
     if (!events.some(leavesScreen)) {
@@ -155,11 +156,11 @@ class GameCheck {
   private _lookAt = (event: GameEvent, options?: number): void => {
     const { code, argv } = event;
     this._spot = this._spot.at(argv);
-    if (code === StoryCode.LINE) this._spot = this._spot.behind(argv[2]);
     if (code === StoryCode.LINE && !this._typesetter.hasRoom(event))
       this._findings.isOdd(
-        `in "${this._spot.chapter}" the screen has no room for all of ${quoted(argv[2])}.`,
+        `${this._spot.line}in "${this._spot.chapter}" the screen has no room for all of ${quoted(argv[2])}.`,
       );
+    if (code === StoryCode.LINE) this._spot = this._spot.behind(argv[2]);
     const block = BLOCKS[code];
     if (block?.option && options === 0)
       this._findings.cantWork(`${this._spot} ${block.word}({}) has no options.`);
@@ -173,7 +174,7 @@ class GameCheck {
     if (captions.length === 0) return;
     for (const { at } of captions.filter(({ at, style }) => !this._typesetter.fits(argv[at], style))) {
       this._findings.isOdd(
-        `in "${this._spot.chapter}" the option ${quoted(argv[at])} is too long for its button.`,
+        `${this._spot.line}in "${this._spot.chapter}" the option ${quoted(argv[at])} is too long for its button.`,
       );
     }
   }

@@ -1,4 +1,5 @@
 import { StoryCode, TOLD_ON_STAGE } from '../../../codec/StoryCode';
+import { noteLine } from '../authorsLine';
 import type { ByteWriter } from './ByteWriter';
 import { event, frames, type GameEvent } from './event';
 import type { ButtonPlace, ButtonStyle, Colour, Place } from './records';
@@ -106,7 +107,9 @@ export class Screen {
   constructor(
     readonly index: number,
     readonly name: string,
-  ) {}
+  ) {
+    noteLine(this);
+  }
 
   /** In the order in which they're drawn. */
   shows(...controls: Control[]): this {
