@@ -17,6 +17,8 @@ const SCREEN = { width: 270, height: 480 };
 const TEXT = { x: 0.5, y: 0.3 };
 /** The app that leads on from the telephone's home screen, with which the second story begins. */
 const MESSAGES = { x: 0.2, y: 0.84 };
+/** The node with which a story opens, or its first one, which follows by itself. */
+const BEGINNING = /first|^0*10*1$/;
 /** The reader looks what each tap does, and whether the story goes on by itself; in milliseconds. */
 const THOUGHT = 200;
 const REST = 2000;
@@ -98,7 +100,7 @@ it(
 
     expect(await start(LAST_FERRY)).toBe(url);
     const [ferry, beginning] = await open(url);
-    expect([await ferry.title(), beginning]).toEqual([lastFerry.name, expect.stringContaining('first')]);
+    expect([await ferry.title(), beginning]).toEqual([lastFerry.name, expect.stringMatching(BEGINNING)]);
     await read(ferry, 1, MESSAGES);
     await ferry.close();
     await stopAll();
