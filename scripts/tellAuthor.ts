@@ -31,7 +31,10 @@ export function tellAuthor(error: unknown, remarks: readonly Remark[]): string[]
 /** Where something that is no part of a story was written, as far as the writers know. */
 const FROM = /^- (.+), from line (\d+) on: /gm;
 
-/** Its very line is known to the types alone. They pass over some: only where they have found as many it's clear which is which. */
+/**
+ * Its very line is known to the types alone. They pass over some: which is which is clear only where they have found as
+ * many as the writers.
+ */
 function withOwnLines(words: string, remarks: readonly Remark[]): string[] {
   const found = [...words.matchAll(FROM)];
   if (found.length === 0) return [words, ...remarks.map(spelled)];
