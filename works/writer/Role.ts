@@ -58,7 +58,7 @@ export class Role {
     readonly name: string,
     readonly settings: RoleSettings = {},
   ) {
-    needText(name);
+    for (const text of [name, settings.description ?? '']) needText(text);
   }
 
   /**
