@@ -1,5 +1,5 @@
+import { ScriptCode } from '../../codec/ScriptCode';
 import type { NodeEntry } from '../engine/corePack/createScript/chapterScript';
-import { ScriptCode } from '../engine/corePack/createScript/ScriptCode';
 import { isChildChapter, jumpListOf } from '../engine/decodeChapterData/childChapters';
 
 /** A target of a jump list; its first command is the jump. */

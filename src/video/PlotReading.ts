@@ -1,5 +1,5 @@
+import { BRANCH_CODES, ScriptCode } from '../../codec/ScriptCode';
 import type { NodeEntry, OptionEntry } from '../engine/corePack/createScript/chapterScript';
-import { BRANCH_CODES, ScriptCode } from '../engine/corePack/createScript/ScriptCode';
 import { jumpListOf } from '../engine/decodeChapterData/childChapters';
 import { GloablData } from '../engine/decodeChapterData/GloablData';
 import { diffTypeOf, type PathPlace } from '../engine/decodeChapterData/PathPlace';

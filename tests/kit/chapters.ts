@@ -8,12 +8,13 @@
  *   expect(reader.take()).toEqual(['Good']);
  *   reader.close();
  */
+
+import { ScriptCode } from '../../codec/ScriptCode';
 import type {
   ChapterDetail,
   CommandRecord,
   NodeEntry,
 } from '../../src/engine/corePack/createScript/chapterScript';
-import { ScriptCode } from '../../src/engine/corePack/createScript/ScriptCode';
 
 /** A node before its chapter gives it an id. */
 export type Node = Omit<NodeEntry, 's_id'> & { s_id?: string };

@@ -1,10 +1,10 @@
+import { ScriptCode } from '../../codec/ScriptCode';
 import type {
   ChapterDetail,
   CommandArguments,
   CommandRecord,
   NodeEntry,
 } from '../../src/engine/corePack/createScript/chapterScript';
-import { ScriptCode } from '../../src/engine/corePack/createScript/ScriptCode';
 import { GloablData } from '../../src/engine/decodeChapterData/GloablData';
 import { registerDecoders } from '../../src/engine/decodeChapterData/registerDecoders';
 import { fakeUpper } from './fakeUpper';

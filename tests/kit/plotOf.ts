@@ -1,5 +1,5 @@
+import { ScriptCode } from '../../codec/ScriptCode';
 import type { NodeEntry, OptionEntry } from '../../src/engine/corePack/createScript/chapterScript';
-import { ScriptCode } from '../../src/engine/corePack/createScript/ScriptCode';
 import { jumpListOf } from '../../src/engine/decodeChapterData/childChapters';
 import type { PlotNode } from '../../src/video/plotNode';
 import type { Work } from '../../works/writer/Work';

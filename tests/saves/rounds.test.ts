@@ -1,8 +1,8 @@
 import { afterEach, expect, it, vi } from 'vitest';
+import { ScriptCode } from '../../codec/ScriptCode';
 import type { PicturedView } from '../../src/engine/corePack/core/PicturedView';
 import { CmdSquecence } from '../../src/engine/corePack/createScript/CmdSquecence';
 import type { ChapterDetail } from '../../src/engine/corePack/createScript/chapterScript';
-import { ScriptCode } from '../../src/engine/corePack/createScript/ScriptCode';
 import { DataStore } from '../../src/engine/corePack/data/DataStore';
 import { HalfViewDecode } from '../../src/engine/decodeChapterData/exeCmdCore/halfCore/HalfViewDecode';
 import { lastingCommands } from '../../src/engine/decodeChapterData/exeCmdCore/ImageCommands';

@@ -1,3 +1,4 @@
+import { EventCode } from '../../codec/EventCode';
 import type {
   EventGroup,
   FunctionEntry,
@@ -7,7 +8,6 @@ import type {
   ShowcaseEntry,
   SystemPackageData,
 } from '../../src/engine/corePack/file/systemDocument';
-import { EventCode } from '../../src/systemPack/eventManager/EventCode';
 import { layoutText, widget } from '../../works/writer/layout';
 import {
   add,

@@ -1,5 +1,5 @@
+import { EventCode } from '../../codec/EventCode';
 import type { ScriptRecord, SystemPackageData } from '../../src/engine/corePack/file/systemDocument';
-import { EventCode } from '../../src/systemPack/eventManager/EventCode';
 
 const NAMES = new Map(Object.entries(EventCode).map(([name, code]) => [code as number, name.toLowerCase()]));
 

@@ -1,5 +1,5 @@
 import { afterAll, afterEach, beforeAll, expect, it } from 'vitest';
-import { EventCode } from '../../src/systemPack/eventManager/EventCode';
+import { EventCode } from '../../codec/EventCode';
 import { EventConfig } from '../../src/systemPack/eventManager/EventConfig';
 import type { SceneManager } from '../../src/systemPack/mainManager/SceneManager';
 import type { ImgView } from '../../src/systemPack/middleWidget/picture/ImgView';

@@ -1,3 +1,4 @@
+import { ScriptCode, TELLING_CODES } from '../../codec/ScriptCode';
 import type { Operation } from '../../src/engine/corePack/core/cmdEvent/operations';
 import type { CommandArguments, CommandRecord } from '../../src/engine/corePack/createScript/chapterScript';
 import { Chapter, type EndingSettings, MODES } from './Chapter';
@@ -11,22 +12,22 @@ import type { Step } from './check/ways';
 import { Conditional, GESTURES } from './flow';
 import { Material } from './Material';
 import { Role } from './Role';
-import { type Branch, LINES, narration, type Part, singleParts } from './script';
+import { type Branch, narration, type Part, singleParts } from './script';
 import type { NumberValue } from './values';
 import type { Work } from './Work';
 
-const CHOICE = 105;
-export const JUMP = 118;
-const WHEN = 130;
-const LOOP = 131;
-const LEAVE = 132;
-const SPEECH = 100;
-const CHANGE = 120;
-const NOTE = 701;
-const GESTURE = 702;
-export const PAUSE = 704;
-const ADVERT = 705;
-const OPEN_SCENE = 6020;
+const CHOICE = ScriptCode.SHOW_TEXT_DIFF;
+export const JUMP = ScriptCode.SWITCH_CHAPTER_LIST;
+const WHEN = ScriptCode.COMPARE_IF;
+const LOOP = ScriptCode.WHILE_EVENT;
+const LEAVE = ScriptCode.BREAK_EVENT;
+const SPEECH = ScriptCode.SHOW_TEXT;
+const CHANGE = ScriptCode.SET_VAR;
+const NOTE = ScriptCode.COMMENT;
+const GESTURE = ScriptCode.WAIT_OPERATE;
+export const PAUSE = ScriptCode.WAIT_EVENT;
+const ADVERT = ScriptCode.WATCH_AD;
+const OPEN_SCENE = ScriptCode.SHOW_SCENE;
 /** Kinds of loops. */
 const ENDLESS = 0;
 const WHILE = 2;
@@ -34,17 +35,25 @@ const WHILE = 2;
 const FIXED = 5;
 
 /** Besides lines and choices: performances, pauses, gestures, logins and screens. */
-const TAKES_TIME: ReadonlySet<number> = new Set([203, 666, PAUSE, GESTURE, ADVERT, 706, OPEN_SCENE]);
+const TAKES_TIME: ReadonlySet<number> = new Set([
+  ScriptCode.SIMPLE_SHOW,
+  ScriptCode.EX_SPRITE,
+  PAUSE,
+  GESTURE,
+  ADVERT,
+  ScriptCode.Addiction,
+  OPEN_SCENE,
+]);
 
 /** What shows or plays something: the author's word, the field that names the file, and its kind. */
 const SHOWING: Record<number, readonly [word: string, field: string, kind: 'picture' | 'sound'] | undefined> =
   {
-    110: ['illustration', 'cg_id', 'picture'],
-    201: ['background', 'res_id', 'picture'],
-    202: ['foreground', 'res_id', 'picture'],
-    301: ['music', 'res_id', 'sound'],
-    302: ['sound', 'res_id', 'sound'],
-    303: ['voice', 'res_id', 'sound'],
+    [ScriptCode.SHOW_CG]: ['illustration', 'cg_id', 'picture'],
+    [ScriptCode.CHANGE_BG]: ['background', 'res_id', 'picture'],
+    [ScriptCode.CHANGE_FG]: ['foreground', 'res_id', 'picture'],
+    [ScriptCode.PLAY_BGM_VL]: ['music', 'res_id', 'sound'],
+    [ScriptCode.PLAY_SE_VL]: ['sound', 'res_id', 'sound'],
+    [ScriptCode.PLAY_VOICE_VL]: ['voice', 'res_id', 'sound'],
   };
 
 /** What the language makes of a thing that stands in a text. */
@@ -160,7 +169,7 @@ export class ChapterCheck {
     if (code === CHANGE) this._lookAtNumbers(argv.data);
     if (code === OPEN_SCENE) this._lookAtScene(argv);
     if (code === PAUSE) this._lookAtWait('pause(...)', pauseOf(command));
-    if (LINES.has(code)) return [this._line(command)];
+    if (TELLING_CODES.has(code)) return [this._line(command)];
     const branches: Branch[] = argv.data;
     const takesTime = TAKES_TIME.has(code);
     switch (code) {

@@ -1,3 +1,4 @@
+import { ScriptCode } from '../../codec/ScriptCode';
 import type { CommandArguments } from '../../src/engine/corePack/createScript/chapterScript';
 import type { RoleEntry, RoleStory } from '../../src/engine/corePack/file/RoleList';
 import type { Chapter } from './Chapter';
@@ -82,7 +83,7 @@ export class Role {
       pic_express_id: picture?.key,
       pc_desktop_data: isSilhouette ? { use_sketch: 1 } : undefined,
     };
-    return { cmd_event: command(100, 'show_text', argv) };
+    return { cmd_event: command(ScriptCode.SHOW_TEXT, 'show_text', argv) };
   }
 
   /** A line that nobody else hears. */
@@ -94,7 +95,7 @@ export class Role {
   /** The role goes; what the others do follows the chapter's settings. */
   leaves() {
     const status = this._stands === 'main' ? MAIN_BOX : PLACES[this._stands];
-    return command(204, 'role_fade_out', { status });
+    return command(ScriptCode.ROLE_FADE_OUT, 'role_fade_out', { status });
   }
 
   /** Gives the role a page in the menu. */
@@ -109,7 +110,10 @@ export class Role {
 
   /** Introduces the role with a card; a large one tells his story. Without one (`hasStory`) no card comes. */
   card(isLarge = false) {
-    return command(504, 'roles_card_view', { role_id: this.id, show_type: isLarge ? 1 : 0 });
+    return command(ScriptCode.ROLES_CARD_VIEW, 'roles_card_view', {
+      role_id: this.id,
+      show_type: isLarge ? 1 : 0,
+    });
   }
 
   get entry(): RoleEntry {

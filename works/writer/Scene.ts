@@ -1,3 +1,4 @@
+import { EventCode } from '../../codec/EventCode';
 import type { CommandRecord } from '../../src/engine/corePack/createScript/chapterScript';
 import type {
   EventGroup,
@@ -236,7 +237,7 @@ export class Routine extends Scripted {
   }
 
   call = (values: Place[] = [], results: Place[] = []): CommandRecord =>
-    sceneEvent(6030, 'call_function', {
+    sceneEvent(EventCode.CALL_FUNCTION, 'call_function', {
       functionIndex: this.index,
       params: pathsOf(values),
       varResult: pathsOf(results),
@@ -257,4 +258,4 @@ export class Routine extends Scripted {
 }
 
 /** Ends the scene, and what opened it goes on. */
-export const closeScene = (): CommandRecord => sceneEvent(6021, 'close_scene');
+export const closeScene = (): CommandRecord => sceneEvent(EventCode.CLOSE_SCENE, 'close_scene');

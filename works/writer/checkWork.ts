@@ -1,4 +1,5 @@
 import { readFileSync } from 'node:fs';
+import { EventCode } from '../../codec/EventCode';
 import type { CommandRecord } from '../../src/engine/corePack/createScript/chapterScript';
 import { Chapter } from './Chapter';
 import { ChapterCheck, isOperation, JUMP, PAUSE, pauseOf, targetOf } from './ChapterCheck';
@@ -28,11 +29,11 @@ const LONGEST_NAME = 15;
 /** Pixels. */
 const LONGEST_SIDE = 4096;
 
-const CLOSE_SCENE = 6021;
-const CALL = 6030;
-const JUMP_OF_SCENE = 6034;
+const { CALL_FUNCTION: CALL, CLOSE_SCENE } = EventCode;
+/** What leads out of a scene. */
+const LEAVES: ReadonlySet<number> = new Set([CLOSE_SCENE, JUMP, EventCode.JUMP_STORY]);
 /** What may bring a widget onto the screen: changes of its attributes, and ways. */
-const MOVES: ReadonlySet<number> = new Set([6007, 6087]);
+const MOVES: ReadonlySet<number> = new Set([EventCode.MODIFY_ATTRIBUTE, EventCode.MOVE]);
 
 class WorkCheck {
   private readonly _numbers: KnownNumbers;
@@ -199,7 +200,7 @@ class WorkCheck {
 
   private _waysOut = (parts: Part, mayHappen?: (branch: Branch) => boolean): CommandRecord[] =>
     this._commandsIn(parts, mayHappen).filter(({ code, argv }) => {
-      if (code !== CALL) return [CLOSE_SCENE, JUMP, JUMP_OF_SCENE].includes(code);
+      if (code !== CALL) return LEAVES.has(code);
       const called = this._work.routines.find(({ index }) => index === argv.functionIndex);
       return called && this._commandsIn(called.parts, mayHappen).some(({ code }) => code === CLOSE_SCENE);
     });

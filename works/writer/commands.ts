@@ -1,5 +1,5 @@
+import type { ScriptCode } from '../../codec/ScriptCode';
 import type { CommandArguments, CommandRecord } from '../../src/engine/corePack/createScript/chapterScript';
-import type { ScriptCode } from '../../src/engine/corePack/createScript/ScriptCode';
 import { noteLine } from './authorsLine';
 
 type Code = (typeof ScriptCode)[keyof typeof ScriptCode];

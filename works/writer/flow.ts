@@ -1,3 +1,4 @@
+import { ScriptCode } from '../../codec/ScriptCode';
 import type { Operation } from '../../src/engine/corePack/core/cmdEvent/operations';
 import type { GestureEntry } from '../../src/engine/corePack/core/cmdEvent/WaitOperate';
 import type { CommandRecord } from '../../src/engine/corePack/createScript/chapterScript';
@@ -27,7 +28,7 @@ export const onlyIf = <T>(conditions: Conditions, content: T) => new Conditional
 const contentOf = <T>(item: T | Conditional<T>): { conditions: Operation[]; content: T } =>
   item instanceof Conditional ? item : { conditions: [], content: item };
 
-const branching = (code: 105 | 130 | 131 | 702 | 705, name: string, data: Branch[]): Moment => ({
+const branching = (code: Parameters<typeof command>[0], name: string, data: Branch[]): Moment => ({
   cmd_event: command(code, name, { data }),
 });
 
@@ -40,11 +41,11 @@ export function choice(options: Options<Part | Conditional<Part>>): Moment {
     const { conditions, content } = contentOf(option);
     return { title, conditions, sequence_list: content };
   });
-  return branching(105, 'show_text_diff', data);
+  return branching(ScriptCode.SHOW_TEXT_DIFF, 'show_text_diff', data);
 }
 
 export function when(conditions: Conditions, yes: Part, no: Part = []): Moment {
-  return branching(130, 'compare_if', [
+  return branching(ScriptCode.COMPARE_IF, 'compare_if', [
     { conditions: listed(conditions), sequence_list: yes },
     { sequence_list: no },
   ]);
@@ -54,20 +55,22 @@ export function when(conditions: Conditions, yes: Part, no: Part = []): Moment {
 
 export function repeat(times: Amount, body: Part): Moment {
   const whileNum = { var_operate: operandOf(times) };
-  return branching(131, 'while_event', [{ conditionType: 1, whileNum, sequence_list: body }]);
+  return branching(ScriptCode.WHILE_EVENT, 'while_event', [
+    { conditionType: 1, whileNum, sequence_list: body },
+  ]);
 }
 
 export function repeatWhile(conditions: Conditions, body: Part): Moment {
   const loop = { conditionType: 2, conditions: listed(conditions), sequence_list: body };
-  return branching(131, 'while_event', [loop]);
+  return branching(ScriptCode.WHILE_EVENT, 'while_event', [loop]);
 }
 
 /** Goes on until `leaveLoop`. */
 export function repeatForever(body: Part): Moment {
-  return branching(131, 'while_event', [{ conditionType: 0, sequence_list: body }]);
+  return branching(ScriptCode.WHILE_EVENT, 'while_event', [{ conditionType: 0, sequence_list: body }]);
 }
 
-export const leaveLoop = (): Moment => ({ cmd_event: command(132, 'break_event') });
+export const leaveLoop = (): Moment => ({ cmd_event: command(ScriptCode.BREAK_EVENT, 'break_event') });
 
 // Jumps
 
@@ -103,8 +106,8 @@ function jump(
       );
     }
     const [code, name] = chapter.isEnding
-      ? ([117, 'switch_end'] as const)
-      : ([116, 'switch_chapter'] as const);
+      ? ([ScriptCode.SWITCH_END, 'switch_end'] as const)
+      : ([ScriptCode.SWITCH_CHAPTER, 'switch_chapter'] as const);
     // It may get another id until it's written out.
     const place = {
       get id() {
@@ -113,7 +116,7 @@ function jump(
     };
     return { title: chapter.name, conditions, sequence_list: [command(code, name, place)] };
   });
-  return command(118, 'switch_chapter_list', {
+  return command(ScriptCode.SWITCH_CHAPTER_LIST, 'switch_chapter_list', {
     data,
     is_free_select,
     is_show_end_chapter_tips: showsTip,
@@ -135,7 +138,7 @@ export function aside(text: string, place: 'middle' | 'top' | 'bottom' = 'bottom
 
 /** A system line in a chat; other modes pass over it. */
 export const notice = (text: string): Moment => ({
-  cmd_event: command(111, 'show_text_middle', { text: needText(text) }),
+  cmd_event: command(ScriptCode.SHOW_TEXT_MIDDLE, 'show_text_middle', { text: needText(text) }),
 });
 
 /** Seconds that a message needs to be read: to find it, and for each of its characters. */
@@ -152,13 +155,13 @@ export const inARush = (...messages: Moment[]): Moment[] =>
   });
 
 /** Stays in the script and does nothing. */
-export const comment = (text: string) => command(701, 'annotation', { text });
+export const comment = (text: string) => command(ScriptCode.COMMENT, 'annotation', { text });
 
 // Waits
 
 /** Holds the story after the line, for so many seconds. */
 export const pause = (seconds: Amount) =>
-  command(704, 'wait_event', { time: { var_operated: operandOf(seconds) } });
+  command(ScriptCode.WAIT_EVENT, 'wait_event', { time: { var_operated: operandOf(seconds) } });
 
 export const GESTURES = { tap: '1', hold: '2', swipe: '3', pinch: '4', smear: '5', speak: '8' } as const;
 const SWIPES = { left: 0, right: 1, up: 2, down: 3 } as const;
@@ -202,12 +205,12 @@ export function waitFor(...gestures: Gesture[]): Moment {
     ShowGuideTime: hintAfter,
     sequence_list: leadsTo,
   }));
-  return branching(702, 'wait_operate', data);
+  return branching(ScriptCode.WAIT_OPERATE, 'wait_operate', data);
 }
 
 /** Offers an advert; only the apps show one. */
 export const advert = (watched: Part, missed: Part = []): Moment =>
-  branching(705, 'watch_ad', [{ sequence_list: watched }, { sequence_list: missed }]);
+  branching(ScriptCode.WATCH_AD, 'watch_ad', [{ sequence_list: watched }, { sequence_list: missed }]);
 
 /** The login that minors need in an app around this one work. */
-export const login = (): Moment => ({ cmd_event: command(706, 'addiction') });
+export const login = (): Moment => ({ cmd_event: command(ScriptCode.Addiction, 'addiction') });

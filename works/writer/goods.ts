@@ -1,3 +1,4 @@
+import { EventCode } from '../../codec/EventCode';
 import type { CommandRecord } from '../../src/engine/corePack/createScript/chapterScript';
 import type { ConstantRow } from '../../src/engine/corePack/file/systemDocument';
 import { sceneEvent } from './sceneScript';
@@ -34,7 +35,7 @@ export class Goods implements Place {
 
   /** `result` becomes 1 once it's bought, 0 when that has failed, and -1 when the reader doesn't want it after all. */
   buy = (result: NumberValue, count: Amount = 1): CommandRecord =>
-    sceneEvent(6060, 'buy_goods', {
+    sceneEvent(EventCode.BUY_GOODS, 'buy_goods', {
       good_info: this.path,
       good_num: operandOf(count),
       ret: result.path,
@@ -60,4 +61,4 @@ export class Goods implements Place {
 
 /** Lists all that the reader has bought in this work. */
 export const ownedGoods = (list: ListValue): CommandRecord =>
-  sceneEvent(6061, 'query_goods_info', { goods_info: list.path });
+  sceneEvent(EventCode.QUERY_GOODS_INFO, 'query_goods_info', { goods_info: list.path });

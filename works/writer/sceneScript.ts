@@ -1,9 +1,10 @@
+import { EventCode } from '../../codec/EventCode';
+import { ScriptCode, TELLING_CODES } from '../../codec/ScriptCode';
 import type { Operand, Operation } from '../../src/engine/corePack/core/cmdEvent/operations';
 import type { CommandArguments, CommandRecord } from '../../src/engine/corePack/createScript/chapterScript';
 import type { ScriptRecord } from '../../src/engine/corePack/file/systemDocument';
-import type { EventCode } from '../../src/systemPack/eventManager/EventCode';
 import { noteLine } from './authorsLine';
-import { type Branch, LINES, type Part, plainSigns, singleParts } from './script';
+import { type Branch, type Part, plainSigns, singleParts } from './script';
 
 /*
  * Scenes run the words that chapters are told with: `coins.take(1)`, `when(...)`, `pause(1)`, `goTo(spring)`. Their files
@@ -59,7 +60,7 @@ export function toSceneScript(parts: Part, newCounter: NewCounter): ScriptRecord
   return singleParts(parts).flatMap(part => {
     if (typeof part === 'string') throw toldInScene(part);
     const { code, cmd_key, argv } = 'cmd_event' in part ? part.cmd_event : part;
-    if (LINES.has(code)) throw toldInScene(argv.text);
+    if (TELLING_CODES.has(code)) throw toldInScene(argv.text);
     const write = WORDS[code] ?? (code >= FIRST_SCENE_EVENT ? written(code, cmd_key) : undefined);
     if (!write) throw new Error(`scenes don't know the command "${cmd_key}"`);
     return write(argv, newCounter);
@@ -101,13 +102,14 @@ function branch([first, ...others]: Operation[], yes: ScriptRecord[], no: Script
   if (!first) return yes;
   const inner = branch(others, yes, no);
   const data = [{ conditions: [operationIn(first)], sequence_list: inner }, { sequence_list: no }];
-  return [record(6080, 'compare_if', { data })];
+  return [record(EventCode.COMPARE_IF, 'compare_if', { data })];
 }
 
 const loop = (exe_condition: unknown, scripts: ScriptRecord[]) =>
-  record(6083, 'while', { exe_condition, scripts });
+  record(EventCode.WHILE, 'while', { exe_condition, scripts });
 
-const compare = (operation: Operation) => record(60411, 'compare_var', operationIn(operation));
+const compare = (operation: Operation) =>
+  record(EventCode.COMPARE_VAR, 'compare_var', operationIn(operation));
 
 const sounding =
   (code: number, name: string): Write =>
@@ -117,24 +119,24 @@ const sounding =
 
 /** The chapters' commands that scenes know too, by their codes. */
 const WORDS: Record<number, Write | undefined> = {
-  120: ({ data }) => [record(6041, 'set_var', operationIn(data))],
-  121: ({ data }) => [record(6042, 'set_string', operationIn(data))],
-  130: ({ data: [yes, no] }, newCounter) => {
+  [ScriptCode.SET_VAR]: ({ data }) => [record(EventCode.SET_VAR, 'set_var', operationIn(data))],
+  [ScriptCode.SET_STRING]: ({ data }) => [record(EventCode.SET_STRING, 'set_string', operationIn(data))],
+  [ScriptCode.COMPARE_IF]: ({ data: [yes, no] }, newCounter) => {
     const { conditions, sequence_list } = yes as Branch & { conditions: Operation[] };
     const otherwise = toSceneScript(no.sequence_list, newCounter);
     return branch(conditions, toSceneScript(sequence_list, newCounter), otherwise);
   },
-  131: ({ data: [body] }, newCounter) => {
+  [ScriptCode.WHILE_EVENT]: ({ data: [body] }, newCounter) => {
     const { conditionType, conditions, whileNum, sequence_list } = body;
     const scripts = toSceneScript(sequence_list, newCounter);
     if (conditionType === 0) return [loop(true, scripts)];
     if (conditionType === 2) {
-      const leave = [record(6084, 'break', {})];
+      const leave = [record(EventCode.BREAK, 'break', {})];
       return [loop(true, [...branch(conditions, [], leave), ...scripts])];
     }
     const rounds = { c_type: PATH, c_value: '', key: newCounter() };
     const change = (type: number, c_value: number) =>
-      record(6041, 'set_var', {
+      record(EventCode.SET_VAR, 'set_var', {
         key: type,
         var_operate: rounds,
         var_operated: { c_type: FIXED, c_value },
@@ -142,22 +144,22 @@ const WORDS: Record<number, Write | undefined> = {
     const below = compare({ type: 7, var_operate: rounds, var_operated: whileNum.var_operate });
     return [change(4, 0), loop(below, [change(0, 1), ...scripts])];
   },
-  132: () => [record(6084, 'break', {})],
-  301: sounding(6090, 'play_bgm'),
-  302: sounding(6091, 'play_effect'),
-  701: ({ text }) => [record(6086, 'comments', { comment_text: text })],
-  704: ({ time }) => {
+  [ScriptCode.BREAK_EVENT]: () => [record(EventCode.BREAK, 'break', {})],
+  [ScriptCode.PLAY_BGM_VL]: sounding(EventCode.PLAY_BGM, 'play_bgm'),
+  [ScriptCode.PLAY_SE_VL]: sounding(EventCode.PLAY_EFFECTSOUND, 'play_effect'),
+  [ScriptCode.COMMENT]: ({ text }) => [record(EventCode.COMMENTS, 'comments', { comment_text: text })],
+  [ScriptCode.WAIT_EVENT]: ({ time }) => {
     const { c_type, c_value } = time.var_operated;
     if (c_type !== FIXED)
       throw new Error('a pause in a scene lasts a number of seconds that is written down');
-    return [record(6010, 'wait', { m: c_value * MILLISECONDS })];
+    return [record(EventCode.WAIT, 'wait', { m: c_value * MILLISECONDS })];
   },
-  118: ({ data, fade_in_time, fade_out_time, is_show_end_chapter_tips }) => {
+  [ScriptCode.SWITCH_CHAPTER_LIST]: ({ data, fade_in_time, fade_out_time, is_show_end_chapter_tips }) => {
     const [{ conditions, sequence_list }, ...others] = data;
     if (others.length > 0 || conditions.length > 0)
       throw new Error('a scene goes to one chapter; `when` decides');
     return [
-      record(6034, 'jump_story', {
+      record(EventCode.JUMP_STORY, 'jump_story', {
         story_id: { c_type: FIXED, c_value: Number(sequence_list[0].argv.id) },
         fade_in_time,
         fade_out_time,
@@ -165,13 +167,15 @@ const WORDS: Record<number, Write | undefined> = {
       }),
     ];
   },
-  1024: written(1024, 'audio_effect'),
-  6046: ({ target, indexOperate }) => [
-    record(6046, 'list_pop', { target, indexOperate: indexOperate && operandIn(indexOperate) }),
+  [EventCode.AUDIO_EFFECT]: written(EventCode.AUDIO_EFFECT, 'audio_effect'),
+  [ScriptCode.LIST_POP]: ({ target, indexOperate }) => [
+    record(EventCode.LIST_POP, 'list_pop', { target, indexOperate: indexOperate && operandIn(indexOperate) }),
   ],
-  6047: ({ target, obj, index, replace }) => {
+  [ScriptCode.LIST_INSERT]: ({ target, obj, index, replace }) => {
     const indexOperate = { c_type: FIXED, c_value: index - 1 };
-    return [record(6047, 'list_insert', { target, obj, replace, indexOperate })];
+    return [record(EventCode.LIST_INSERT, 'list_insert', { target, obj, replace, indexOperate })];
   },
-  6049: ({ target, ...argv }) => [record(6049, 'str_split', { target_obj: target, ...argv })],
+  [ScriptCode.STR_SPLIT]: ({ target, ...argv }) => [
+    record(EventCode.STR_SPLIT, 'str_split', { target_obj: target, ...argv }),
+  ],
 };

@@ -1,3 +1,4 @@
+import { ScriptCode } from '../../codec/ScriptCode';
 import type { Operand } from '../../src/engine/corePack/core/cmdEvent/operations';
 import { breakLines } from './breakLines';
 import { command } from './commands';
@@ -36,7 +37,7 @@ export function background(picture: Picture, { entry = 'dissolve', move }: Backg
     move_speed_type: 1,
     wait_timeout: 0,
   };
-  return command(201, 'change_bg', {
+  return command(ScriptCode.CHANGE_BG, 'change_bg', {
     res_id: picture.key,
     status: 1,
     animation_fadein: ENTRIES[entry],
@@ -45,18 +46,19 @@ export function background(picture: Picture, { entry = 'dissolve', move }: Backg
   });
 }
 
-export const noBackground = () => command(201, 'change_bg', { status: 0, animation_fadeout: 1 });
+export const noBackground = () =>
+  command(ScriptCode.CHANGE_BG, 'change_bg', { status: 0, animation_fadeout: 1 });
 
 /** Lies over everybody, such as falling snow. */
 export const foreground = (picture: Picture, milliseconds = 500) =>
-  command(202, 'change_fg', { res_id: picture.key, status: 1, animation: milliseconds });
+  command(ScriptCode.CHANGE_FG, 'change_fg', { res_id: picture.key, status: 1, animation: milliseconds });
 
 export const noForeground = (milliseconds = 500) =>
-  command(202, 'change_fg', { status: 0, animation: milliseconds });
+  command(ScriptCode.CHANGE_FG, 'change_fg', { status: 0, animation: milliseconds });
 
 /** A picture over the whole screen, with a caption. */
 export const illustration = (picture: Picture, text = ''): Moment => ({
-  cmd_event: command(110, 'show_cg', {
+  cmd_event: command(ScriptCode.SHOW_CG, 'show_cg', {
     cg_id: picture.key,
     text: needText(text),
     text_pos: 2,
@@ -83,43 +85,49 @@ const sounding = (sound: Sound, { volume, fade = 0 }: SoundSettings) => ({
 });
 
 export const music = (sound: Sound, settings: SoundSettings = {}) =>
-  command(301, 'play_bgm_vl', sounding(sound, settings));
+  command(ScriptCode.PLAY_BGM_VL, 'play_bgm_vl', sounding(sound, settings));
 
 const silence = (fade: number) => ({ res_id: '', status: 0, often_index: -1, time: String(fade) });
 
 /** Whole seconds in which it fades. */
-export const noMusic = (fade = 0) => command(301, 'play_bgm_vl', silence(fade));
+export const noMusic = (fade = 0) => command(ScriptCode.PLAY_BGM_VL, 'play_bgm_vl', silence(fade));
 
 export const sound = (effect: Sound, settings: SoundSettings = {}) =>
-  command(302, 'play_se_vl', sounding(effect, settings));
+  command(ScriptCode.PLAY_SE_VL, 'play_se_vl', sounding(effect, settings));
 
 /** Ends the effect that plays on, such as a telephone that rings; whole seconds in which it fades. */
-export const noSound = (fade = 0) => command(302, 'play_se_vl', silence(fade));
+export const noSound = (fade = 0) => command(ScriptCode.PLAY_SE_VL, 'play_se_vl', silence(fade));
 
 /** Speaks the line that follows; the line stays until it's spoken. */
 export const voice = (recording: Sound) => ({
-  ...command(303, 'play_voice_vl', { res_id: recording.key }),
+  ...command(ScriptCode.PLAY_VOICE_VL, 'play_voice_vl', { res_id: recording.key }),
   pc_desktop_data: { resId: recording.key },
 });
 
 // Effects
 
 export const shake = (seconds: number, strength = 5) =>
-  command(501, 'show_shake', { time: seconds, rate: 3, max_dis: strength, direction: 0, wait_timeout: 0 });
+  command(ScriptCode.SHAKE_VIEW, 'show_shake', {
+    time: seconds,
+    rate: 3,
+    max_dis: strength,
+    direction: 0,
+    wait_timeout: 0,
+  });
 
 export const flash = (seconds: number, color = '#ffffff') =>
-  command(502, 'show_flash', { time: seconds, color, wait_timeout: 0 });
+  command(ScriptCode.LIGHTNING_VIEW, 'show_flash', { time: seconds, color, wait_timeout: 0 });
 
 /** A ready-made performance; the numbers and their values are those of the authoring tool. */
 export function preset(index: number, settings: Record<string, string | number> = {}) {
   const values = Object.fromEntries(
     Object.entries(settings).map(([name, value]) => [name, plainValue(value)]),
   );
-  return command(203, 'simple_show', { animation_detail: { index, values } });
+  return command(ScriptCode.SIMPLE_SHOW, 'simple_show', { animation_detail: { index, values } });
 }
 
 /** Calls of the performance language, one a line. */
-export const perform = (...scripts: string[]) => command(666, 'ex_sprite', { scripts });
+export const perform = (...scripts: string[]) => command(ScriptCode.EX_SPRITE, 'ex_sprite', { scripts });
 
 const quoted = (text: string) => `'${plainSigns(text).replace(/['\\]/g, '\\$&')}'`;
 
@@ -179,7 +187,7 @@ abstract class Changeable {
 
   /** Pixels of a screen of 1080 by 1920. */
   moveTo = (x: Amount, y: Amount, seconds: number) =>
-    command(2003, 'move_image', {
+    command(ScriptCode.MOVE_IMAGE, 'move_image', {
       ...this._target,
       targetPos: 0,
       targetX: operandOf(x),
@@ -189,11 +197,15 @@ abstract class Changeable {
 
   /** 0 is gone, 255 is solid. */
   fadeTo = (alpha: Amount, seconds: number) =>
-    command(2004, 'gradual_image', { ...this._target, targetAlpha: operandOf(alpha), time: text(seconds) });
+    command(ScriptCode.GRADUAL_IMAGE, 'gradual_image', {
+      ...this._target,
+      targetAlpha: operandOf(alpha),
+      time: text(seconds),
+    });
 
   /** Percent. */
   scaleTo = (percent: Amount, seconds: number) =>
-    command(2005, 'scale_image', {
+    command(ScriptCode.SCALE_IMAGE, 'scale_image', {
       ...this._target,
       scaleCenter: [0.5, 0.5],
       targetScaleX: operandOf(percent),
@@ -203,14 +215,14 @@ abstract class Changeable {
 
   /** Degrees. */
   turnTo = (angle: Amount, seconds: number) =>
-    command(2006, 'rotate_image', {
+    command(ScriptCode.ROTATE_IMAGE, 'rotate_image', {
       ...this._target,
       rotateCenter: [0.5, 0.5],
       targetAngle: operandOf(angle),
       time: text(seconds),
     });
 
-  mirror = () => command(2007, 'mirror_image', { ...this._target, mirror: 1 });
+  mirror = () => command(ScriptCode.MIRROR_IMAGE, 'mirror_image', { ...this._target, mirror: 1 });
 }
 
 /** A picture on one of the layers 1 to 30, which stand from above the background to above the buttons. */
@@ -224,7 +236,7 @@ export class LayerPicture extends Changeable {
 
   /** Pixels of a screen of 1080 by 1920. */
   show = (x: Amount, y: Amount, { scale = 100, alpha = 255 } = {}) =>
-    command(2001, 'add_image', {
+    command(ScriptCode.ADD_IMAGE, 'add_image', {
       ...this._target,
       x: operandOf(x),
       y: operandOf(y),
@@ -234,7 +246,8 @@ export class LayerPicture extends Changeable {
       mirror: 0,
     });
 
-  hide = () => command(2002, 'delete_image', { type: '', imageArr: [this._target.res_id] });
+  hide = () =>
+    command(ScriptCode.DELETE_IMAGE, 'delete_image', { type: '', imageArr: [this._target.res_id] });
 }
 
 const PARTS = { background: 1, left: 2, centre: 3, right: 4, foreground: 5, illustration: 6 } as const;
@@ -246,7 +259,7 @@ export class ScenePart extends Changeable {
   }
 }
 
-export const hideAllPictures = () => command(2002, 'delete_image', { type: 'all' });
+export const hideAllPictures = () => command(ScriptCode.DELETE_IMAGE, 'delete_image', { type: 'all' });
 
 /** A value that is taken as it stands. */
 const text = (value: string | number): Operand => ({ c_type: 4, c_value: value });
@@ -258,15 +271,15 @@ const text = (value: string | number): Operand => ({ c_type: 4, c_value: value }
  * itself it comes with each change, and goes with the next tap.
  */
 export const valueBar = (isShown: boolean) =>
-  command(503, 'suspend_module_switch', { status: isShown ? 1 : 0 });
+  command(ScriptCode.VAR_SUSPENSION_SWITCH, 'suspend_module_switch', { status: isShown ? 1 : 0 });
 
 /** Shows the work's own button; `Work.button` says what it opens. */
 export const sceneButton = (isShown: boolean) =>
-  command(505, 'scene_suspension_switch', { status: isShown ? 1 : 0 });
+  command(ScriptCode.SCENE_SUSPENSION_SWITCH, 'scene_suspension_switch', { status: isShown ? 1 : 0 });
 
 /** Opens a screen of the work's own; it gets these values and hands others back. The story waits for its end. */
 export const openScene = ({ code }: Scene, values: Place[] = [], results: Place[] = []): Moment => ({
-  cmd_event: command(6020, 'show_scene', {
+  cmd_event: command(ScriptCode.SHOW_SCENE, 'show_scene', {
     sceneCode: code,
     isSys: 0,
     paramsInKeys: values.map(({ path }) => path),
@@ -276,4 +289,4 @@ export const openScene = ({ code }: Scene, values: Place[] = [], results: Place[
   }),
 });
 
-export const callFunction = () => command(6030, 'call_function');
+export const callFunction = () => command(ScriptCode.CALL_FUNCTION, 'call_function');

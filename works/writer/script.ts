@@ -1,3 +1,4 @@
+import { AFTER_THE_LINE, ScriptCode, TELLING_CODES } from '../../codec/ScriptCode';
 import type {
   CommandArguments,
   CommandRecord,
@@ -28,11 +29,8 @@ export interface Branch {
   [field: string]: unknown;
 }
 
-const LINE = 100;
-/** What somebody reads: speech, illustrations, notices and narration. */
-export const LINES: ReadonlySet<number> = new Set([LINE, 110, 111, 112]);
-const JUMP = 118;
-const AFTER_THE_LINE: ReadonlySet<number> = new Set([504, 204, 704, JUMP]);
+const LINE = ScriptCode.SHOW_TEXT;
+const JUMP = ScriptCode.SWITCH_CHAPTER_LIST;
 
 /** How a chapter's parts become nodes. */
 export interface Spelling {
@@ -54,7 +52,7 @@ export function toNodes(parts: Part, spelling: Spelling): NodeEntry[] {
   for (const part of singleParts(parts)) {
     if (typeof part === 'string') add(narration(part));
     else if ('cmd_event' in part) add(part.cmd_event);
-    else if (!AFTER_THE_LINE.has(part.code)) waiting.push(part);
+    else if (!AFTER_THE_LINE.includes(part.code)) waiting.push(part);
     else {
       const last = nodes.at(-1);
       if (waiting.length > 0 || !last || !mayCarryMore(last)) add(nothing());
@@ -67,7 +65,7 @@ export function toNodes(parts: Part, spelling: Spelling): NodeEntry[] {
 
 /** Choices and loops lead on by themselves, and a line that makes a jump does nothing after it. */
 function mayCarryMore({ cmd_event, cmd_list }: NodeEntry): boolean {
-  return LINES.has(cmd_event!.code) && !cmd_list!.some(({ code }) => code === JUMP);
+  return TELLING_CODES.has(cmd_event!.code) && !cmd_list!.some(({ code }) => code === JUMP);
 }
 
 /**
@@ -95,7 +93,10 @@ function spell(main: CommandRecord, spelling: Spelling): CommandRecord {
 }
 
 export const narration = (text: string): CommandRecord =>
-  command(112, 'show_aside', { text: needText(text), text_pos: 2 });
+  command(ScriptCode.SHOW_ASIDE, 'show_aside', { text: needText(text), text_pos: 2 });
 
 /** An empty line, which only carries what happens beside it. */
-const nothing = (): CommandRecord => ({ ...command(100, 'show_text'), cmd_type_ver: 'addtionEvent' });
+const nothing = (): CommandRecord => ({
+  ...command(ScriptCode.SHOW_TEXT, 'show_text'),
+  cmd_type_ver: 'addtionEvent',
+});

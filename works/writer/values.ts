@@ -1,3 +1,4 @@
+import { ScriptCode } from '../../codec/ScriptCode';
 import type { Operand, Operation } from '../../src/engine/corePack/core/cmdEvent/operations';
 import type { CommandRecord } from '../../src/engine/corePack/createScript/chapterScript';
 import { command } from './commands';
@@ -79,7 +80,7 @@ export class NumberValue {
   }
 
   protected _change(type: number, amount: Amount): CommandRecord {
-    return command(120, 'set_var', { data: this._compare(type, amount) });
+    return command(ScriptCode.SET_VAR, 'set_var', { data: this._compare(type, amount) });
   }
 
   protected _compare(type: number, amount: Amount): Operation {
@@ -90,7 +91,7 @@ export class NumberValue {
 /** What the reader has in his purse. The engine counts what he earns and spends. */
 export class MoneyValue extends NumberValue {
   protected override _change(type: number, amount: Amount): CommandRecord {
-    return command(1001, 'set_money', { data: this._compare(type, amount) });
+    return command(ScriptCode.SET_MONEY, 'set_money', { data: this._compare(type, amount) });
   }
 }
 
@@ -113,7 +114,7 @@ export class TextValue {
         : { c_type: LIBRARY_TEXT, c_value: this.index },
       var_operated: { c_type: LIBRARY_TEXT, c_value: plainSigns(text) },
     };
-    return command(121, 'set_string', { data });
+    return command(ScriptCode.SET_STRING, 'set_string', { data });
   }
 
   toString(): string {
@@ -137,7 +138,7 @@ export class RecordValue implements Place {
 
   /** Takes over what stands in another place. */
   copy(source: Place): CommandRecord {
-    return command(6043, 'set_obj', { source_obj: source.path, target_obj: this.path });
+    return command(ScriptCode.SET_OBJ, 'set_obj', { source_obj: source.path, target_obj: this.path });
   }
 
   toString(): string {
@@ -148,22 +149,41 @@ export class RecordValue implements Place {
 /** A list of the story. */
 export class ListValue extends RecordValue {
   fill = (...sources: Place[]) =>
-    command(6044, 'set_list', { source_obj: sources.map(({ path }) => path), target_obj: this.path });
+    command(ScriptCode.SET_LIST, 'set_list', {
+      source_obj: sources.map(({ path }) => path),
+      target_obj: this.path,
+    });
   push = (...sources: Place[]) =>
-    command(6045, 'list_push', { target: this.path, obj: sources.map(({ path }) => path) });
+    command(ScriptCode.LIST_PUSH, 'list_push', { target: this.path, obj: sources.map(({ path }) => path) });
   /** Removes the last element, or the one at a position counted from 0. */
   pop = (at?: Amount) =>
-    command(6046, 'list_pop', {
+    command(ScriptCode.LIST_POP, 'list_pop', {
       target: this.path,
       indexOperate: at === undefined ? undefined : operandOf(at),
     });
   /** Positions count from 1. */
   insert = (source: Place, index: number) =>
-    command(6047, 'list_insert', { target: this.path, obj: source.path, index, replace: 0 });
+    command(ScriptCode.LIST_INSERT, 'list_insert', {
+      target: this.path,
+      obj: source.path,
+      index,
+      replace: 0,
+    });
   replace = (source: Place, index: number) =>
-    command(6047, 'list_insert', { target: this.path, obj: source.path, index, replace: 1 });
-  countInto = (target: Place) => command(6048, 'list_len', { target: this.path, len: target.path });
+    command(ScriptCode.LIST_INSERT, 'list_insert', {
+      target: this.path,
+      obj: source.path,
+      index,
+      replace: 1,
+    });
+  countInto = (target: Place) =>
+    command(ScriptCode.LIST_LEN, 'list_len', { target: this.path, len: target.path });
   split = (source: Place, separator: string) =>
-    command(6049, 'str_split', { target: source.path, separator, howmany: 0, result: this.path });
-  clear = () => command(6050, 'list_clear', { target: this.path });
+    command(ScriptCode.STR_SPLIT, 'str_split', {
+      target: source.path,
+      separator,
+      howmany: 0,
+      result: this.path,
+    });
+  clear = () => command(ScriptCode.LIST_CLEAR, 'list_clear', { target: this.path });
 }

@@ -1,3 +1,4 @@
+import { EventCode } from '../../codec/EventCode';
 import type { CommandRecord } from '../../src/engine/corePack/createScript/chapterScript';
 import type { Picture } from './Material';
 import type { Showcase } from './Scene';
@@ -109,14 +110,14 @@ export class Widget {
   // What scripts do with it. Times are milliseconds. Movements start fast and end softly; nothing waits for them.
 
   moveTo = (place: { x?: number; y?: number }, time = 300): CommandRecord =>
-    this._movement(6087, 'move', { isTargetXY: true, targetX: place.x, targetY: place.y, time });
+    this._movement(EventCode.MOVE, 'move', { isTargetXY: true, targetX: place.x, targetY: place.y, time });
   moveBy = (way: { x?: number; y?: number }, time = 300): CommandRecord =>
-    this._movement(6087, 'move', { isTargetXY: false, moveDiffX: way.x, moveDiffY: way.y, time });
+    this._movement(EventCode.MOVE, 'move', { isTargetXY: false, moveDiffX: way.x, moveDiffY: way.y, time });
   fadeTo = (opacity: number, time = 300): CommandRecord =>
-    this._movement(6088, 'alpha_ani', { targetAlpha: opacity, time });
+    this._movement(EventCode.ALPHA_ANI, 'alpha_ani', { targetAlpha: opacity, time });
   /** Grows or shrinks, from its present size unless told otherwise, about its middle or another point of it. */
   zoomTo = (scale: number, time = 300, { from, about = MIDDLE }: ZoomSettings = {}): CommandRecord =>
-    this._movement(6089, 'zoom_ani', {
+    this._movement(EventCode.ZOOM_ANI, 'zoom_ani', {
       centerPoint: about,
       startZoom: from === undefined ? undefined : String(from),
       targetZoom: String(scale),
@@ -124,7 +125,7 @@ export class Widget {
     });
   /** Pictures only; degrees, about their middle. */
   turnTo = (angle: number, time = 300, from = 0): CommandRecord =>
-    this._movement(6070, 'rotate_ani', {
+    this._movement(EventCode.ROTATE_ANI, 'rotate_ani', {
       centerPoint: MIDDLE,
       startAngle: from,
       targetAngle: angle,
@@ -136,7 +137,7 @@ export class Widget {
   write = (text: string) => this.change('text', followed(text));
   showPicture = (picture: Picture) => this.change('src', picture.key);
   change = (attributeName: string, attributeValue: string | number): CommandRecord =>
-    this._event(6007, 'modify_attribute', { attributeName, attributeValue });
+    this._event(EventCode.MODIFY_ATTRIBUTE, 'modify_attribute', { attributeName, attributeValue });
 
   private _movement(code: SceneCode, name: string, argv: object): CommandRecord {
     return this._event(code, name, { ...argv, isSoft: true });

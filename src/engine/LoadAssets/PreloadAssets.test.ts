@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { ScriptCode } from '../../../codec/ScriptCode';
 import { chapter, choice, command, jumpTo, line, loop, type Node, node } from '../../../tests/kit/chapters';
 import { fakeHost } from '../../../tests/kit/fakeHost';
 import { fakeUpper } from '../../../tests/kit/fakeUpper';
@@ -10,7 +11,6 @@ import type { CmdSquecence } from '../corePack/createScript/CmdSquecence';
 import type { ChapterDetail, CommandRecord } from '../corePack/createScript/chapterScript';
 import { DecodeData, firstIdOf } from '../corePack/createScript/DecodeData';
 import type { LinkBase } from '../corePack/createScript/LinkBase';
-import { ScriptCode } from '../corePack/createScript/ScriptCode';
 import { DataObserver } from '../corePack/data/DataObserver';
 import { ChapterInfoList } from '../corePack/file/ChapterInfoList';
 import { PreloadAssets } from './PreloadAssets';

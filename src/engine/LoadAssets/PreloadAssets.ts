@@ -1,3 +1,4 @@
+import { ScriptCode } from '../../../codec/ScriptCode';
 import { Dictionary } from '../../lib/Dictionary';
 import type { BaseCore } from '../corePack/core/BaseCore';
 import type { BaseEvent, SceneAsset } from '../corePack/core/cmdEvent/BaseEvent';
@@ -6,7 +7,6 @@ import type { CmdSquecence } from '../corePack/createScript/CmdSquecence';
 import type { ChapterDetail, NodeEntry } from '../corePack/createScript/chapterScript';
 import { firstIdOf } from '../corePack/createScript/DecodeData';
 import type { LinkBase } from '../corePack/createScript/LinkBase';
-import { ScriptCode } from '../corePack/createScript/ScriptCode';
 import { ScriptMaker } from '../corePack/createScript/ScriptMaker';
 import type { DataObserver } from '../corePack/data/DataObserver';
 import { copyOf } from '../corePack/data/storyValues';

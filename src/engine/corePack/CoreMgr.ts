@@ -1,3 +1,4 @@
+import { ScriptCode } from '../../../codec/ScriptCode';
 import { Dictionary } from '../../lib/Dictionary';
 import { ToolMgr } from '../../preview/ToolMgr';
 import { RedirectRequestUrl } from '../config/RedirectRequestUrl';
@@ -21,7 +22,6 @@ import type { BaseCore } from './core/BaseCore';
 import { ChildChapterSaveLoad } from './core/childChapter/ChildChapterSaveLoad';
 import type { WaitOperate } from './core/cmdEvent/WaitOperate';
 import type { LivePreviewRecord } from './core/ViewManager';
-import { ScriptCode } from './createScript/ScriptCode';
 import { BiweeklyData } from './data/BiweeklyData';
 import type { DataObserver } from './data/DataObserver';
 import { DataStore } from './data/DataStore';

@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest';
+import { ScriptCode } from '../../../codec/ScriptCode';
 import {
   breakOut,
   chapter,
@@ -11,7 +12,6 @@ import {
 } from '../../../tests/kit/decodedChapters';
 import { CoreType } from '../config/CoreType';
 import type { NodeEntry } from '../corePack/createScript/chapterScript';
-import { ScriptCode } from '../corePack/createScript/ScriptCode';
 import { AnalysisChapterLink } from './AnalysisChapterLink';
 import type { LinkBase } from './tool/LinkBase';
 

@@ -1,7 +1,7 @@
+import { BRANCH_CODES, ScriptCode } from '../../../codec/ScriptCode';
 import { Dictionary } from '../../lib/Dictionary';
 import type { ChapterDetail, NodeEntry, OptionEntry } from '../corePack/createScript/chapterScript';
 import { firstIdOf } from '../corePack/createScript/DecodeData';
-import { BRANCH_CODES, ScriptCode } from '../corePack/createScript/ScriptCode';
 import { ChapterTypeEnum } from '../corePack/file/ChapterTypeEnum';
 import { upper } from '../upper';
 import { LinkBase } from './tool/LinkBase';

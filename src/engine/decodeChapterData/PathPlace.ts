@@ -1,3 +1,4 @@
+import { ScriptCode } from '../../../codec/ScriptCode';
 import type {
   ChildPlot,
   CorePath,
@@ -6,7 +7,6 @@ import type {
   WayChapter,
   WayChoice,
 } from '../corePack/core/rebuild/readerPath';
-import { ScriptCode } from '../corePack/createScript/ScriptCode';
 import type { StoreForm } from '../corePack/data/BaseDataStore';
 
 /** Stands in the path for the jump that left a chapter. */

@@ -1,5 +1,5 @@
+import { ScriptCode } from '../../../codec/ScriptCode';
 import type { CommandRecord, NodeEntry } from '../corePack/createScript/chapterScript';
-import { ScriptCode } from '../corePack/createScript/ScriptCode';
 import { ChapterTypeEnum } from '../corePack/file/ChapterTypeEnum';
 import { upper } from '../upper';
 

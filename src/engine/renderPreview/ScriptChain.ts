@@ -1,10 +1,10 @@
+import { BRANCH_CODES, ScriptCode } from '../../../codec/ScriptCode';
 import type {
   ChapterDetail,
   CommandRecord,
   NodeEntry,
   OptionEntry,
 } from '../corePack/createScript/chapterScript';
-import { BRANCH_CODES, ScriptCode } from '../corePack/createScript/ScriptCode';
 
 /** A node of a chapter, at any depth of its options. */
 export interface ChainEntry {

@@ -1,4 +1,4 @@
-import { ScriptCode } from '../corePack/createScript/ScriptCode';
+import { ScriptCode } from '../../../codec/ScriptCode';
 import type { ChainEntry, ScriptChain } from './ScriptChain';
 
 /** The nodes that make up the screen at another one, in the order in which they're told. */

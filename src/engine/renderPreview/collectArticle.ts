@@ -1,4 +1,4 @@
-import { ScriptCode } from '../corePack/createScript/ScriptCode';
+import { ScriptCode } from '../../../codec/ScriptCode';
 import { isOf, type ShownNodes } from './ShownNodes';
 
 const { SHOW_TEXT_DIFF, COMPARE_IF, SHOW_ASIDE, SHOW_CG, SHOW_TEXT } = ScriptCode;

@@ -1,4 +1,4 @@
-import { ScriptCode } from '../corePack/createScript/ScriptCode';
+import { ScriptCode } from '../../../codec/ScriptCode';
 import type { ChainEntry } from './ScriptChain';
 import { isEmptyBubble, isLine, isOf, type ShownNodes, textOf } from './ShownNodes';
 

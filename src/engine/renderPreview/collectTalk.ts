@@ -1,4 +1,4 @@
-import { ScriptCode } from '../corePack/createScript/ScriptCode';
+import { ScriptCode } from '../../../codec/ScriptCode';
 import { NqCommon } from '../sal/NqCommon';
 import type { ChainEntry } from './ScriptChain';
 import { isEmptyBubble, isLine, isOf, type ShownNodes } from './ShownNodes';

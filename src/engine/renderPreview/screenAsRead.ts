@@ -1,7 +1,7 @@
+import { ScriptCode } from '../../../codec/ScriptCode';
 import { CoreType } from '../config/CoreType';
 import type { CommandRecord, NodeEntry } from '../corePack/createScript/chapterScript';
 import { firstIdOf } from '../corePack/createScript/DecodeData';
-import { ScriptCode } from '../corePack/createScript/ScriptCode';
 import { decoderRegistry } from '../decodeChapterData/decoderRegistry';
 import type { RenderRecord } from '../decodeChapterData/exeCmdCore/RenderRecord';
 import type { ChainEntry, ScriptChain } from './ScriptChain';

@@ -1,5 +1,5 @@
+import { ScriptCode } from '../../../codec/ScriptCode';
 import { CoreType } from '../config/CoreType';
-import { ScriptCode } from '../corePack/createScript/ScriptCode';
 import { collectArticle } from './collectArticle';
 import { collectBook } from './collectBook';
 import { collectBust } from './collectBust';

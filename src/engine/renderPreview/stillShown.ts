@@ -1,7 +1,7 @@
+import { ScriptCode } from '../../../codec/ScriptCode';
 import { CoreType } from '../config/CoreType';
 import { type Arrival, type Comer, type ScreenPart, TELLERS, takenOff } from '../corePack/core/takenOff';
 import type { CommandRecord } from '../corePack/createScript/chapterScript';
-import { ScriptCode } from '../corePack/createScript/ScriptCode';
 import type { ChainEntry, ScriptChain } from './ScriptChain';
 import { isEmptyBubble, type ShownNodes, textOf } from './ShownNodes';
 

@@ -1,4 +1,4 @@
-import { EventCode } from './EventCode';
+import { EventCode } from '../../../codec/EventCode';
 import type { EventRow } from './EventFactory';
 import { CloseScene } from './event/CloseScene';
 import { BuyGoodsEvent } from './event/commerce/BuyGoodsEvent';

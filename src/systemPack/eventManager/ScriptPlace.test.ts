@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { EventCode } from '../../../codec/EventCode';
 import {
   add,
   addLate,
@@ -26,7 +27,6 @@ import type { ScriptRecord } from '../../engine/corePack/file/systemDocument';
 import { SceneData } from '../SceneData';
 import { BaseEventManagerT } from './BaseEventManagerT';
 import { Counter } from './Counter';
-import { EventCode } from './EventCode';
 import { ShowScene } from './event/ShowScene';
 import { PublicEventManager } from './PublicEventManager';
 

@@ -1,10 +1,10 @@
+import { EventCode } from '../../../codec/EventCode';
 import type { ScriptRecord } from '../../engine/corePack/file/systemDocument';
 import { SceneData } from '../SceneData';
 import type { StoreSave } from '../systemData/DataManager';
 import { DataModule } from '../systemData/DataModule';
 import { CultivatePool } from '../tool/CultivatePool';
 import type { BaseEventManagerT } from './BaseEventManagerT';
-import { EventCode } from './EventCode';
 import { EventFactory } from './EventFactory';
 import { eventsOf } from './EventLib';
 import type { EventSave } from './event/BaseEvent';

@@ -1,3 +1,4 @@
+import { EventCode } from '../../../codec/EventCode';
 import type { ScriptRecord } from '../../engine/corePack/file/systemDocument';
 import { findLast } from '../../engine/utils/lists';
 import { SceneData } from '../SceneData';
@@ -7,7 +8,6 @@ import { AuthorLog } from '../tool/error/AuthorLog';
 import { reportMissing } from '../tool/error/reportMissing';
 import type { BaseEventManagerT } from './BaseEventManagerT';
 import { BaseEventScene } from './BaseEventScene';
-import { EventCode } from './EventCode';
 import { canEnd } from './loopEnds';
 import type { NextTask } from './NextTask';
 import type { CallSave, IndentSave } from './ScriptPlace';

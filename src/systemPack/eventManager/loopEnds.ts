@@ -1,8 +1,8 @@
+import { EventCode } from '../../../codec/EventCode';
 import type { ScriptRecord } from '../../engine/corePack/file/systemDocument';
 import type { ScriptOwner } from '../interface/CultivateInterface';
 import { SceneData } from '../SceneData';
 import type { BaseEventManagerT } from './BaseEventManagerT';
-import { EventCode } from './EventCode';
 import { eventsOf } from './EventLib';
 import type { IndentEntry } from './ScriptRun';
 

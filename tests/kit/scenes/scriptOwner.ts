@@ -1,8 +1,8 @@
+import { EventCode } from '../../../codec/EventCode';
 import type { EventGroup, ScriptRecord } from '../../../src/engine/corePack/file/systemDocument';
 import { NPromise } from '../../../src/engine/utils/NPromise';
 import { BaseEventManagerT } from '../../../src/systemPack/eventManager/BaseEventManagerT';
 import { Counter } from '../../../src/systemPack/eventManager/Counter';
-import { EventCode } from '../../../src/systemPack/eventManager/EventCode';
 import { EventFactory, type EventRow } from '../../../src/systemPack/eventManager/EventFactory';
 import { EventLib } from '../../../src/systemPack/eventManager/EventLib';
 import { BaseEvent } from '../../../src/systemPack/eventManager/event/BaseEvent';

@@ -1,8 +1,8 @@
+import { ScriptCode } from '../../../codec/ScriptCode';
 import type { BaseCore } from '../../../src/engine/corePack/core/BaseCore';
 import type { BaseEvent } from '../../../src/engine/corePack/core/cmdEvent/BaseEvent';
 import type { ViewManager } from '../../../src/engine/corePack/core/ViewManager';
 import type { BranchCommand } from '../../../src/engine/corePack/createScript/CmdSquecence';
-import { ScriptCode } from '../../../src/engine/corePack/createScript/ScriptCode';
 import type { NodeListener } from '../../../src/engine/root/LEventListener';
 
 const DECIDING: ReadonlySet<number> = new Set([

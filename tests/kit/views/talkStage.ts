@@ -1,4 +1,5 @@
 import { createCanvas } from '@napi-rs/canvas';
+import { ScriptCode } from '../../../codec/ScriptCode';
 import type { BaseCore } from '../../../src/engine/corePack/core/BaseCore';
 import { BaseEvent } from '../../../src/engine/corePack/core/cmdEvent/BaseEvent';
 import { EmotionFactory } from '../../../src/engine/corePack/core/emotion/EmotionFactory';
@@ -6,7 +7,6 @@ import { HalfCoreStatic } from '../../../src/engine/corePack/core/HalfCoreView/H
 import { TalkViewMgr } from '../../../src/engine/corePack/core/HalfCoreView/TalkViewMgr';
 import type { SpeakerRecord, TalkLine } from '../../../src/engine/corePack/core/HalfCoreView/talkRecords';
 import { ShakeTool } from '../../../src/engine/corePack/core/Shake/ShakeTool';
-import { ScriptCode } from '../../../src/engine/corePack/createScript/ScriptCode';
 import { ChapterInfoList } from '../../../src/engine/corePack/file/ChapterInfoList';
 import { ImageLayer } from '../../../src/engine/corePack/layer/ImageLayer';
 import { LCanvas } from '../../../src/engine/root/LCanvas';

@@ -1,14 +1,15 @@
+import { ScriptCode } from '../../../codec/ScriptCode';
 import type { Operand, Operation } from '../../../src/engine/corePack/core/cmdEvent/operations';
 import type { CommandRecord } from '../../../src/engine/corePack/createScript/chapterScript';
 import { STORY_PATHS } from '../sceneScript';
 import type { NumberValue } from '../values';
 import type { Work } from '../Work';
 
-const CHANGE = 120;
+const CHANGE = ScriptCode.SET_VAR;
 /** That of money, too. */
-const CHANGES: ReadonlySet<number> = new Set([CHANGE, 1001]);
+const CHANGES: ReadonlySet<number> = new Set([CHANGE, ScriptCode.SET_MONEY]);
 /** Screens and routines have scripts of their own. */
-const ELSEWHERE: ReadonlySet<number> = new Set([6020, 6030]);
+const ELSEWHERE: ReadonlySet<number> = new Set([ScriptCode.SHOW_SCENE, ScriptCode.CALL_FUNCTION]);
 const ASSIGN = 4;
 /** The kind of operands that are written down as numbers. */
 const FIXED = 5;

@@ -1,4 +1,5 @@
 import { readFileSync } from 'node:fs';
+import { ScriptCode } from '../../../codec/ScriptCode';
 import type { CommandRecord } from '../../../src/engine/corePack/createScript/chapterScript';
 import { breakLines } from '../breakLines';
 import type { Mode } from '../Chapter';
@@ -24,7 +25,7 @@ interface Look {
 const LOOKS: Partial<Record<Mode, string>> = { scene: 'half-body', bust: 'bust', phone: 'phone' };
 
 const MAIN = 3;
-const [SPEECH, ILLUSTRATION, NARRATION] = [100, 110, 112];
+const { SHOW_TEXT: SPEECH, SHOW_CG: ILLUSTRATION, SHOW_ASIDE: NARRATION } = ScriptCode;
 
 /** What says how a text is shown, and the values in it. */
 const MARK = /#[a-zA-Z]+\[[^\]]*\]|#v\{[^}]*\}|#[=>]/g;

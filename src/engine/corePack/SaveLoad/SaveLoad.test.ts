@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { ScriptCode } from '../../../../codec/ScriptCode';
 import {
   add,
   aside,
@@ -20,7 +21,6 @@ import { upper } from '../../upper';
 import { CoreMgrFun } from '../CoreMgrFun';
 import { CoreObserver } from '../CoreObserver';
 import type { BaseCore } from '../core/BaseCore';
-import { ScriptCode } from '../createScript/ScriptCode';
 import { DataStore } from '../data/DataStore';
 import { ProjectMgr } from '../data/ProjectMgr';
 import { ReplayViewData } from '../data/ReplayViewData';

@@ -1,3 +1,4 @@
+import { ScriptCode } from '../../../../codec/ScriptCode';
 import type { ADecodeViewBase } from '../../decodeChapterData/exeCmdCore/ADecodeViewBase';
 import { GloablData, type VariableSnapshot } from '../../decodeChapterData/GloablData';
 import { STATIC_RES } from '../../resources/STATIC_RES';
@@ -11,7 +12,6 @@ import { CoreObserver } from '../CoreObserver';
 import type { BaseCore } from '../core/BaseCore';
 import type { CoreCanvas } from '../core/coreRegistry';
 import type { CorePath } from '../core/rebuild/readerPath';
-import { ScriptCode } from '../createScript/ScriptCode';
 import { BiweeklyData } from '../data/BiweeklyData';
 import { DataStore } from '../data/DataStore';
 import { ProjectMgr } from '../data/ProjectMgr';

@@ -1,3 +1,4 @@
+import { ScriptCode } from '../../../../codec/ScriptCode';
 import type { ADecodeViewBase } from '../../decodeChapterData/exeCmdCore/ADecodeViewBase';
 import { GloablData, type SnapshotList } from '../../decodeChapterData/GloablData';
 import { NqCommon } from '../../sal/NqCommon';
@@ -8,7 +9,6 @@ import type { BaseCore } from '../core/BaseCore';
 import { ChildChapterSaveLoad } from '../core/childChapter/ChildChapterSaveLoad';
 import type { BaseEvent } from '../core/cmdEvent/BaseEvent';
 import type { BranchCommand } from '../createScript/CmdSquecence';
-import { ScriptCode } from '../createScript/ScriptCode';
 import { DataStore } from '../data/DataStore';
 import { ReplayViewData } from '../data/ReplayViewData';
 import { copyOf } from '../data/storyValues';

@@ -1,7 +1,7 @@
+import { BRANCH_CODES } from '../../../../codec/ScriptCode';
 import { diffTypeOf, PathPlace } from '../../decodeChapterData/PathPlace';
 import type { CorePath, WayChoice } from '../core/rebuild/readerPath';
 import type { ChapterDetail, NodeEntry, OptionEntry } from '../createScript/chapterScript';
-import { BRANCH_CODES } from '../createScript/ScriptCode';
 
 /** What stood there already is passed without an option. */
 const PASSED = -1;

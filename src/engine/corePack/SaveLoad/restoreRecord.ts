@@ -1,3 +1,4 @@
+import { ScriptCode, TELLING_CODES } from '../../../../codec/ScriptCode';
 import type { ADecodeViewBase } from '../../decodeChapterData/exeCmdCore/ADecodeViewBase';
 import type { FrameRecord } from '../../decodeChapterData/exeCmdCore/FrameRecord';
 import { isImageCommand } from '../../decodeChapterData/exeCmdCore/ImageCommands';
@@ -19,7 +20,6 @@ import { noticeEndingTip } from '../core/endingTip';
 import type { CorePath } from '../core/rebuild/readerPath';
 import { TELLERS } from '../core/takenOff';
 import type { ChapterDetail } from '../createScript/chapterScript';
-import { ScriptCode, TELLING_CODES } from '../createScript/ScriptCode';
 import { ScriptMaker } from '../createScript/ScriptMaker';
 import type { StoreForm } from '../data/BaseDataStore';
 import { DataStore } from '../data/DataStore';

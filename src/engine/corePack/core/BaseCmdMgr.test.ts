@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { ScriptCode } from '../../../../codec/ScriptCode';
 import { commandOf, dispatcherOf, endStory, quietStory } from '../../../../tests/kit/views/dispatcher';
 import { NqCommon } from '../../sal/NqCommon';
-import { ScriptCode } from '../createScript/ScriptCode';
 import { BaseCmdMgr } from './BaseCmdMgr';
 import type { BaseEvent } from './cmdEvent/BaseEvent';
 import { ShowAside } from './cmdEvent/ShowAside';

@@ -1,4 +1,5 @@
 import { afterEach, describe, expect, it, vi } from 'vitest';
+import { ScriptCode } from '../../../../codec/ScriptCode';
 import {
   add,
   chapter,
@@ -17,7 +18,6 @@ import { fakeUpper } from '../../../../tests/kit/fakeUpper';
 import { openChapter, type PlainReader } from '../../../../tests/kit/views/PlainReader';
 import { PublicWatch } from '../../root/PublicWatch';
 import { NqCommon } from '../../sal/NqCommon';
-import { ScriptCode } from '../createScript/ScriptCode';
 import { CommonAutoTips } from '../customUI/CommonAutoTips';
 import { DataStore } from '../data/DataStore';
 

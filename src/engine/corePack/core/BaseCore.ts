@@ -1,3 +1,4 @@
+import { ScriptCode, TELLING_CODES } from '../../../../codec/ScriptCode';
 import { Dictionary } from '../../../lib/Dictionary';
 import { CoreType } from '../../config/CoreType';
 import type { ADecodeViewBase } from '../../decodeChapterData/exeCmdCore/ADecodeViewBase';
@@ -12,7 +13,6 @@ import type { BranchCommand, CmdSquecence } from '../createScript/CmdSquecence';
 import type { ChapterDetail, ChapterExpression, NodeEntry } from '../createScript/chapterScript';
 import { DecodeData, firstIdOf } from '../createScript/DecodeData';
 import type { LinkBase } from '../createScript/LinkBase';
-import { ScriptCode, TELLING_CODES } from '../createScript/ScriptCode';
 import { ScriptMaker } from '../createScript/ScriptMaker';
 import { CommonAutoTips } from '../customUI/CommonAutoTips';
 import type { BaseDataStore } from '../data/BaseDataStore';

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { ScriptCode } from '../../../../codec/ScriptCode';
 import {
   chapter,
   choice,
@@ -12,7 +13,6 @@ import {
 import { fakeUpper } from '../../../../tests/kit/fakeUpper';
 import { openChapter, type PlainReader } from '../../../../tests/kit/views/PlainReader';
 import { PublicWatch } from '../../root/PublicWatch';
-import { ScriptCode } from '../createScript/ScriptCode';
 import { DataStore } from '../data/DataStore';
 
 const ENDING = 2;

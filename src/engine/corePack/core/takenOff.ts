@@ -1,6 +1,6 @@
+import { ScriptCode } from '../../../../codec/ScriptCode';
 import { CoreType } from '../../config/CoreType';
 import { NqCommon } from '../../sal/NqCommon';
-import { ScriptCode } from '../createScript/ScriptCode';
 import type { CommandHandlers } from './ViewManager';
 
 /** What commands take off a screen. "Changes" are what image commands have done to a part that stays. */

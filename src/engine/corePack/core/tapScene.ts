@@ -1,4 +1,4 @@
-import { BAND_CODES } from '../createScript/ScriptCode';
+import { BAND_CODES } from '../../../../codec/ScriptCode';
 import type { BaseCore } from './BaseCore';
 import { EventCenter } from './BustCoreView/EventCenter';
 import type { BaseEvent } from './cmdEvent/BaseEvent';

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { ScriptCode } from '../../../../codec/ScriptCode';
 import { choice, command, jumpTo, line, type Node, node } from '../../../../tests/kit/chapters';
 import { fakeUpper } from '../../../../tests/kit/fakeUpper';
 import type { BaseCmdMgr } from '../core/BaseCmdMgr';
@@ -8,7 +9,6 @@ import { commandRegistry } from '../core/cmdEvent/commandRegistry';
 import { SwitchChapterList } from '../core/cmdEvent/SwitchChapterList';
 import { CmdSquecence } from './CmdSquecence';
 import type { NodeEntry } from './chapterScript';
-import { ScriptCode } from './ScriptCode';
 
 /** Has what the node asks of lines, choices, voices and jumps. */
 class Command extends BaseEvent {

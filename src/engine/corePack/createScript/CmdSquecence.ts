@@ -1,3 +1,12 @@
+import {
+  AFTER_THE_LINE,
+  BAND_CODES,
+  BRANCH_CODES,
+  JUMP_CODES,
+  ScriptCode,
+  TELLING_CODES,
+  VALUE_CODES,
+} from '../../../../codec/ScriptCode';
 import { upper } from '../../upper';
 import type { BaseCmdMgr } from '../core/BaseCmdMgr';
 import type { BaseCore } from '../core/BaseCore';
@@ -6,7 +15,6 @@ import type { SwitchChapter } from '../core/cmdEvent/SwitchChapter';
 import type { SwitchChapterList } from '../core/cmdEvent/SwitchChapterList';
 import type { CommandRecord, NodeEntry } from './chapterScript';
 import { makeEvent } from './makeEvent';
-import { BAND_CODES, BRANCH_CODES, JUMP_CODES, ScriptCode, TELLING_CODES, VALUE_CODES } from './ScriptCode';
 
 /** A main command that leads on into one of its options. */
 export interface BranchCommand extends BaseEvent {
@@ -58,14 +66,7 @@ export class CmdSquecence {
     ScriptCode.SET_STRING,
   ];
   /** The side commands that run after the main command, in their order. */
-  static readonly cmdAfterStack: readonly number[] = [
-    ScriptCode.ROLES_CARD_VIEW,
-    ScriptCode.ROLE_FADE_OUT,
-    ScriptCode.WAIT_EVENT,
-    ScriptCode.SWITCH_CHAPTER_LIST,
-    ScriptCode.SWITCH_CHAPTER,
-    ScriptCode.SWITCH_END,
-  ];
+  static readonly cmdAfterStack = AFTER_THE_LINE;
 
   s_id = '';
   /** None for the nodes that the engine makes itself. */

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { ScriptCode } from '../../../../codec/ScriptCode';
 import {
   aside,
   chapter,
@@ -16,7 +17,6 @@ import { commandRegistry } from '../core/cmdEvent/commandRegistry';
 import type { CmdSquecence } from './CmdSquecence';
 import { DecodeData } from './DecodeData';
 import type { LinkBase } from './LinkBase';
-import { ScriptCode } from './ScriptCode';
 
 const before = new Map(commandRegistry);
 

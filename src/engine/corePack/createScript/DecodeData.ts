@@ -1,9 +1,9 @@
+import { ScriptCode } from '../../../../codec/ScriptCode';
 import { upper } from '../../upper';
 import type { BaseCore } from '../core/BaseCore';
 import { CmdSquecence } from './CmdSquecence';
 import type { ChapterDetail, CommandRecord, NodeEntry } from './chapterScript';
 import { LinkBase } from './LinkBase';
-import { ScriptCode } from './ScriptCode';
 import { ScriptMaker } from './ScriptMaker';
 
 /** What a chat core offers beside the others: the messages of earlier chapters above the chapter's own. */

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { ScriptCode } from './ScriptCode';
+import { ScriptCode } from '../../../../codec/ScriptCode';
 import { ScriptMaker } from './ScriptMaker';
 
 it('knows the commands that must not run twice: values, texts, lists and money', () => {

@@ -1,9 +1,9 @@
+import { VALUE_CODES } from '../../../../codec/ScriptCode';
 import type { BaseCore } from '../core/BaseCore';
 import type { BaseEvent } from '../core/cmdEvent/BaseEvent';
 import { CmdSquecence } from './CmdSquecence';
 import type { CommandRecord, NodeEntry } from './chapterScript';
 import { makeEvent } from './makeEvent';
-import { VALUE_CODES } from './ScriptCode';
 
 /** Makes commands and nodes from the records of a chapter's script. */
 export class ScriptMaker {

@@ -1,6 +1,6 @@
+import { BRANCH_CODES, ScriptCode } from '../../../../codec/ScriptCode';
 import { checkFile, type NeededFields, soundEntries } from '../../utils/checkFile';
 import type { ChapterDetail, CommandArguments, CommandRecord, NodeEntry } from './chapterScript';
-import { BRANCH_CODES, ScriptCode } from './ScriptCode';
 
 /** A change of a value names what is changed and by what. All other commands, those for lists too, do without any argument. */
 const CHANGE: NeededFields = { data: { var_operate: 'record', var_operated: 'record' } };

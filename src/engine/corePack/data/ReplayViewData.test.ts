@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, it } from 'vitest';
+import { ScriptCode } from '../../../../codec/ScriptCode';
 import { fakeUpper } from '../../../../tests/kit/fakeUpper';
 import { commandOf, endStory, quietStory } from '../../../../tests/kit/views/dispatcher';
-import { ScriptCode } from '../createScript/ScriptCode';
 import { DataStore } from './DataStore';
 import { ReplayViewData } from './ReplayViewData';
 import { UploadExData } from './UploadExData';

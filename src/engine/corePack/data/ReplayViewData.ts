@@ -1,10 +1,10 @@
+import { ScriptCode } from '../../../../codec/ScriptCode';
 import { upper } from '../../upper';
 import { findLastIndex } from '../../utils/lists';
 import { replaceEffectText, replaceVTX } from '../../utils/textCodes';
 import type { BaseEvent } from '../core/cmdEvent/BaseEvent';
 import type { PlayVoiceVl } from '../core/cmdEvent/PlayVoiceVl';
 import type { CommandArguments } from '../createScript/chapterScript';
-import { ScriptCode } from '../createScript/ScriptCode';
 import { UploadExData } from './UploadExData';
 
 const KEPT_LINES = 50;

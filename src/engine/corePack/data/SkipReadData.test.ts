@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { base64Encode } from '../../../../codec/base64';
+import { ScriptCode } from '../../../../codec/ScriptCode';
 import type { FakeHost } from '../../../../tests/kit/fakeHost';
 import { fakeUpper } from '../../../../tests/kit/fakeUpper';
 import { endStory, quietStory } from '../../../../tests/kit/views/dispatcher';
@@ -8,7 +9,6 @@ import { HTTPURL } from '../../config/HTTPURL';
 import { PublicWatch } from '../../root/PublicWatch';
 import { NqCommon } from '../../sal/NqCommon';
 import type { BaseCore } from '../core/BaseCore';
-import { ScriptCode } from '../createScript/ScriptCode';
 import { ProjectMgr } from './ProjectMgr';
 import { SkipReadData } from './SkipReadData';
 import { UserMgr } from './UserMgr';

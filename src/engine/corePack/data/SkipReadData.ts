@@ -1,3 +1,4 @@
+import { ScriptCode, TELLING_CODES, WAITING_CODES } from '../../../../codec/ScriptCode';
 import { HTTPURL } from '../../config/HTTPURL';
 import { PublicWatch } from '../../root/PublicWatch';
 import { NqCommon } from '../../sal/NqCommon';
@@ -9,7 +10,6 @@ import { request } from '../../utils/request';
 import { CoreObserver } from '../CoreObserver';
 import type { BaseCore } from '../core/BaseCore';
 import type { ShowText } from '../core/cmdEvent/ShowText';
-import { ScriptCode, TELLING_CODES, WAITING_CODES } from '../createScript/ScriptCode';
 import { DataBase } from './DataBase';
 import { deviceMarks } from './deviceMarks';
 import { ProjectMgr } from './ProjectMgr';

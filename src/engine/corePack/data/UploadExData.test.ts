@@ -1,12 +1,12 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { base64Encode, baseDecode } from '../../../../codec/base64';
+import { ScriptCode } from '../../../../codec/ScriptCode';
 import type { FakeHost } from '../../../../tests/kit/fakeHost';
 import { fakeUpper } from '../../../../tests/kit/fakeUpper';
 import { commandOf, endStory, quietStory } from '../../../../tests/kit/views/dispatcher';
 import { HTTPURL } from '../../config/HTTPURL';
 import { NqCommon } from '../../sal/NqCommon';
 import type { ShowTextDiff } from '../core/cmdEvent/ShowTextDiff';
-import { ScriptCode } from '../createScript/ScriptCode';
 import { ProjectMgr } from './ProjectMgr';
 import { UploadExData } from './UploadExData';
 import { UserMgr } from './UserMgr';

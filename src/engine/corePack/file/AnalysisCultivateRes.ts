@@ -1,5 +1,5 @@
+import { EventCode } from '../../../../codec/EventCode';
 import type { Dictionary } from '../../../lib/Dictionary';
-import { EventCode } from '../../../systemPack/eventManager/EventCode';
 import { materialMark } from './materialAddress';
 import { SceneUIParser } from './SceneUIParser';
 import type { FunctionEntry, LayoutLibrary, SceneEntry, ScriptRecord } from './systemDocument';

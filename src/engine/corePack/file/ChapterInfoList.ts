@@ -1,3 +1,4 @@
+import { ScriptCode } from '../../../../codec/ScriptCode';
 import { Dictionary } from '../../../lib/Dictionary';
 import { upper } from '../../upper';
 import { checkFile } from '../../utils/checkFile';
@@ -5,7 +6,6 @@ import type { BaseCore } from '../core/BaseCore';
 import type { BaseEvent } from '../core/cmdEvent/BaseEvent';
 import type { CommandRecord } from '../createScript/chapterScript';
 import { makeEvent } from '../createScript/makeEvent';
-import { ScriptCode } from '../createScript/ScriptCode';
 import {
   ChapterInfoDetail,
   type ChapterListFile,

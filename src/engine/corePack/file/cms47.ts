@@ -1,6 +1,6 @@
 import { MD5 } from '../../../../codec/md5';
+import { ScriptCode } from '../../../../codec/ScriptCode';
 import { HTTPURL } from '../../config/HTTPURL';
-import { ScriptCode } from '../createScript/ScriptCode';
 
 /**
  * The presets that authors choose from, in the form of the content server's file of that number. Commands carry the

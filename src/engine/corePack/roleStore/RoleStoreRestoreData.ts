@@ -1,3 +1,4 @@
+import { ScriptCode } from '../../../../codec/ScriptCode';
 import { GloablData } from '../../decodeChapterData/GloablData';
 import { PathPlace } from '../../decodeChapterData/PathPlace';
 import { PublicWatch } from '../../root/PublicWatch';
@@ -7,7 +8,6 @@ import { upper } from '../../upper';
 import type { BaseCore } from '../core/BaseCore';
 import { nextAfter } from '../core/childChapter/ChildChapterSaveLoad';
 import { leaveChapter } from '../core/dispatch/chapterJumps';
-import { ScriptCode } from '../createScript/ScriptCode';
 import { CustomUIStatic } from '../customMenuUI/CustomUIStatic';
 import { ChapterTypeEnum } from '../file/ChapterTypeEnum';
 import { SaveLoad } from '../SaveLoad/SaveLoad';

@@ -1,7 +1,7 @@
+import { ScriptCode } from '../../../../codec/ScriptCode';
 import { CoreType } from '../../config/CoreType';
 import type { TalkLine } from '../../corePack/core/HalfCoreView/talkRecords';
 import type { CommandArguments, CommandRecord } from '../../corePack/createScript/chapterScript';
-import { ScriptCode } from '../../corePack/createScript/ScriptCode';
 import { upper } from '../../upper';
 
 /** The portraits' moods, in groups that share a frame. */

@@ -1,4 +1,5 @@
 import { describe, expect, it } from 'vitest';
+import { ScriptCode } from '../../../../codec/ScriptCode';
 import {
   background,
   breakOut,
@@ -16,7 +17,6 @@ import {
 import { CoreType } from '../../config/CoreType';
 import type { BustTalkRecord } from '../../corePack/core/BustCoreView/bustTalk';
 import type { CommandRecord, NodeEntry } from '../../corePack/createScript/chapterScript';
-import { ScriptCode } from '../../corePack/createScript/ScriptCode';
 import { GloablData } from '../GloablData';
 import type { ADecodeViewBase } from './ADecodeViewBase';
 

@@ -1,3 +1,4 @@
+import { ScriptCode } from '../../../../codec/ScriptCode';
 import { Dictionary } from '../../../lib/Dictionary';
 import type {
   ChildPlot,
@@ -10,7 +11,6 @@ import type {
 import { takenOff } from '../../corePack/core/takenOff';
 import type { CommandArguments, CommandRecord, NodeEntry } from '../../corePack/createScript/chapterScript';
 import { firstIdOf } from '../../corePack/createScript/DecodeData';
-import { ScriptCode } from '../../corePack/createScript/ScriptCode';
 import type { StoreForm } from '../../corePack/data/BaseDataStore';
 import type { ChapterLinks } from '../AnalysisChapterLink';
 import { jumpListOf, leadsToChild } from '../childChapters';

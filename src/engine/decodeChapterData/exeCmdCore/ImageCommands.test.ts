@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
+import { ScriptCode } from '../../../../codec/ScriptCode';
 import { command } from '../../../../tests/kit/decodedChapters';
 import type { CommandArguments, CommandRecord } from '../../corePack/createScript/chapterScript';
-import { ScriptCode } from '../../corePack/createScript/ScriptCode';
 import { ImageKind, lastingCommands } from './ImageCommands';
 
 const change =

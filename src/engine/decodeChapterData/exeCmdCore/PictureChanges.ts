@@ -1,6 +1,6 @@
+import { ScriptCode } from '../../../../codec/ScriptCode';
 import { type Operand, OperandSource } from '../../corePack/core/cmdEvent/operations';
 import type { CommandRecord } from '../../corePack/createScript/chapterScript';
-import { ScriptCode } from '../../corePack/createScript/ScriptCode';
 import { numberOf } from '../../utils/expression';
 
 const BY_DISTANCE = 1;

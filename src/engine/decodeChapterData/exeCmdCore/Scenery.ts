@@ -1,5 +1,5 @@
+import { ScriptCode } from '../../../../codec/ScriptCode';
 import type { CommandRecord } from '../../corePack/createScript/chapterScript';
-import { ScriptCode } from '../../corePack/createScript/ScriptCode';
 import { ImageKind } from './ImageCommands';
 import { joinedBackground } from './joinedBackground';
 

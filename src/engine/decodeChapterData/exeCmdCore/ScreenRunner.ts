@@ -1,8 +1,8 @@
+import { ScriptCode } from '../../../../codec/ScriptCode';
 import type { ScriptLine } from '../../corePack/core/cmdEvent/exScript';
 import { type Arrival, type ScreenPart, TELLERS, takenOff } from '../../corePack/core/takenOff';
 import { CmdSquecence, sortByCode } from '../../corePack/createScript/CmdSquecence';
 import type { CommandRecord, NodeEntry } from '../../corePack/createScript/chapterScript';
-import { ScriptCode } from '../../corePack/createScript/ScriptCode';
 import { isSilent } from '../cmd/ShowText';
 import { ImageKind, isImageCommand } from './ImageCommands';
 import { performedLines } from './performedLines';

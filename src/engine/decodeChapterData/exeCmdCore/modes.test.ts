@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it } from 'vitest';
+import { ScriptCode } from '../../../../codec/ScriptCode';
 import {
   background,
   chapter,
@@ -15,7 +16,6 @@ import { CoreType } from '../../config/CoreType';
 import type { BustTalkRecord } from '../../corePack/core/BustCoreView/bustTalk';
 import { commandRegistry } from '../../corePack/core/cmdEvent/commandRegistry';
 import type { CommandRecord, NodeEntry } from '../../corePack/createScript/chapterScript';
-import { ScriptCode } from '../../corePack/createScript/ScriptCode';
 import { GloablData } from '../GloablData';
 
 const exit = command(ScriptCode.ROLE_FADE_OUT, { status: '0' });

@@ -1,8 +1,8 @@
+import { ScriptCode } from '../../../../codec/ScriptCode';
 import { commandRegistry } from '../../corePack/core/cmdEvent/commandRegistry';
 import { readLine, type ScriptLine } from '../../corePack/core/cmdEvent/exScript';
 import type { SimpleShow } from '../../corePack/core/cmdEvent/SimpleShow';
 import type { CommandRecord } from '../../corePack/createScript/chapterScript';
-import { ScriptCode } from '../../corePack/createScript/ScriptCode';
 
 /** The lines of a performance or a preset. Nobody plays it here, so those under a condition are among them. */
 export function performedLines(record: CommandRecord): ScriptLine[] {

@@ -1,5 +1,5 @@
+import { ScriptCode } from '../../../../../codec/ScriptCode';
 import { LEventListener } from '../../../root/LEventListener';
-import { ScriptCode } from '../../createScript/ScriptCode';
 import { BaseDataStore, type StoreForm } from '../../data/BaseDataStore';
 import { DataStore } from '../../data/DataStore';
 import { copyOf } from '../../data/storyValues';

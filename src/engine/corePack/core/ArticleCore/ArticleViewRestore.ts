@@ -1,8 +1,8 @@
+import { JUMP_CODES, ScriptCode } from '../../../../../codec/ScriptCode';
 import type { ArticleDecode } from '../../../decodeChapterData/exeCmdCore/articleDecode/ArticleDecode';
 import { PathPlace } from '../../../decodeChapterData/PathPlace';
 import { upper } from '../../../upper';
 import { CmdSquecence } from '../../createScript/CmdSquecence';
-import { JUMP_CODES, ScriptCode } from '../../createScript/ScriptCode';
 import type { BaseCore } from '../BaseCore';
 import type { CorePath, HeldJump } from '../rebuild/readerPath';
 import { type RebuildPurpose, type ScreenRecord, sceneCommands } from '../rebuild/rebuiltCommands';

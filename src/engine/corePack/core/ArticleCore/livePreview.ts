@@ -1,6 +1,6 @@
+import { ScriptCode } from '../../../../../codec/ScriptCode';
 import { WindowStatic } from '../../../root/WindowStatic';
 import { makeEvent } from '../../createScript/makeEvent';
-import { ScriptCode } from '../../createScript/ScriptCode';
 import type { BaseCore } from '../BaseCore';
 import type { ChangeBg } from '../cmdEvent/ChangeBg';
 import type { ShowAside } from '../cmdEvent/ShowAside';

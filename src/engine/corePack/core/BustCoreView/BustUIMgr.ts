@@ -1,6 +1,6 @@
+import { ScriptCode } from '../../../../../codec/ScriptCode';
 import type { LSprite } from '../../../root/LSprite';
 import { SALInterface } from '../../../sal/SALInterface';
-import { ScriptCode } from '../../createScript/ScriptCode';
 import type { BaseCore } from '../BaseCore';
 import type { BaseEvent } from '../cmdEvent/BaseEvent';
 import type { RoleFadeOut } from '../cmdEvent/RoleFadeOut';

@@ -1,4 +1,4 @@
-import { ScriptCode } from '../../createScript/ScriptCode';
+import { ScriptCode } from '../../../../../codec/ScriptCode';
 import { ReplayViewData } from '../../data/ReplayViewData';
 import type { BaseEvent } from '../cmdEvent/BaseEvent';
 import type { ShowText } from '../cmdEvent/ShowText';

@@ -1,3 +1,4 @@
+import { LINE_CODES, ScriptCode } from '../../../../../codec/ScriptCode';
 import { CoreType } from '../../../config/CoreType';
 import { PathPlace } from '../../../decodeChapterData/PathPlace';
 import { NqCommon } from '../../../sal/NqCommon';
@@ -6,7 +7,6 @@ import type { CmdSquecence } from '../../createScript/CmdSquecence';
 import type { ChapterDetail, NodeEntry } from '../../createScript/chapterScript';
 import { DecodeData, firstIdOf } from '../../createScript/DecodeData';
 import { LinkBase } from '../../createScript/LinkBase';
-import { LINE_CODES, ScriptCode } from '../../createScript/ScriptCode';
 import { ScriptMaker } from '../../createScript/ScriptMaker';
 import type { BaseDataStore } from '../../data/BaseDataStore';
 import { DataStore } from '../../data/DataStore';

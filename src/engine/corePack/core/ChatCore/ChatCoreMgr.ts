@@ -1,9 +1,9 @@
+import { BAND_CODES, ScriptCode } from '../../../../../codec/ScriptCode';
 import { HTTPURL } from '../../../config/HTTPURL';
 import { HostTween } from '../../../root/HostTween';
 import { LSprite } from '../../../root/LSprite';
 import { PublicWatch } from '../../../root/PublicWatch';
 import { WindowStatic } from '../../../root/WindowStatic';
-import { BAND_CODES, ScriptCode } from '../../createScript/ScriptCode';
 import { ChapterInfoList } from '../../file/ChapterInfoList';
 import { ImageLayer } from '../../layer/ImageLayer';
 import { PictureCourse } from '../../layer/PictureCourse';

@@ -1,6 +1,6 @@
+import { LINE_CODES, ScriptCode } from '../../../../../codec/ScriptCode';
 import type { ChatTalkRecord } from '../../../decodeChapterData/exeCmdCore/chatCore/ChatCoreTalkingData';
 import { upper } from '../../../upper';
-import { LINE_CODES, ScriptCode } from '../../createScript/ScriptCode';
 import type { BaseDataStore } from '../../data/BaseDataStore';
 import { DataStore } from '../../data/DataStore';
 import type { BaseEvent } from '../cmdEvent/BaseEvent';

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { ScriptCode } from '../../createScript/ScriptCode';
+import { ScriptCode } from '../../../../../codec/ScriptCode';
 import { ChatCoreTalking } from './ChatCoreTalking';
 
 const { SHOW_TEXT, SHOW_TEXT_MIDDLE, SHOW_CG, SHOW_ASIDE, SHOW_TEXT_DIFF } = ScriptCode;

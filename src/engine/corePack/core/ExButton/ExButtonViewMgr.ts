@@ -1,3 +1,4 @@
+import { ScriptCode } from '../../../../../codec/ScriptCode';
 import type { HostTouch } from '../../../../../host/HostApi';
 import { HTTPURL } from '../../../config/HTTPURL';
 import type { LList } from '../../../root/LList';
@@ -7,7 +8,6 @@ import { NqCommon } from '../../../sal/NqCommon';
 import { SALInterface } from '../../../sal/SALInterface';
 import { checkLogin } from '../../../utils/misc';
 import { NPromise } from '../../../utils/NPromise';
-import { ScriptCode } from '../../createScript/ScriptCode';
 import { CustomItem } from '../../customUI/CustomItem';
 import type { UIDescription } from '../../file/UIData';
 import type { BaseCore } from '../BaseCore';

@@ -1,5 +1,5 @@
 import { beforeEach, expect, it } from 'vitest';
-import { ScriptCode } from '../../createScript/ScriptCode';
+import { ScriptCode } from '../../../../../codec/ScriptCode';
 import type { BaseCore } from '../BaseCore';
 import { commandRegistry } from '../cmdEvent/commandRegistry';
 import { HalfCoreTalkingData } from './HalfCoreTalkingData';

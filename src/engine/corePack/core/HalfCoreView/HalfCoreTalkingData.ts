@@ -1,6 +1,6 @@
+import { ScriptCode } from '../../../../../codec/ScriptCode';
 import { CoreType } from '../../../config/CoreType';
 import type { CommandRecord } from '../../createScript/chapterScript';
-import { ScriptCode } from '../../createScript/ScriptCode';
 import type { BaseCore } from '../BaseCore';
 import { commandRegistry } from '../cmdEvent/commandRegistry';
 import { type Comer, type ScreenPart, takenOff } from '../takenOff';

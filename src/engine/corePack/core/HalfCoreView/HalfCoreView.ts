@@ -1,7 +1,7 @@
+import { ScriptCode } from '../../../../../codec/ScriptCode';
 import type { LSprite } from '../../../root/LSprite';
 import { WindowStatic } from '../../../root/WindowStatic';
 import { NPromise } from '../../../utils/NPromise';
-import { ScriptCode } from '../../createScript/ScriptCode';
 import { DataObserver } from '../../data/DataObserver';
 import { RoleList } from '../../file/RoleList';
 import type { BaseCore } from '../BaseCore';

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, it } from 'vitest';
+import { ScriptCode } from '../../../../../codec/ScriptCode';
 import { fakeUpper } from '../../../../../tests/kit/fakeUpper';
 import {
   ACT_TIME,
@@ -10,7 +11,6 @@ import {
   type TalkStage,
 } from '../../../../../tests/kit/views/talkStage';
 import { NqCommon } from '../../../sal/NqCommon';
-import { ScriptCode } from '../../createScript/ScriptCode';
 import { DataObserver } from '../../data/DataObserver';
 import { commandRegistry } from '../cmdEvent/commandRegistry';
 import { ShowText } from '../cmdEvent/ShowText';

@@ -1,4 +1,5 @@
 import { afterEach, expect, it } from 'vitest';
+import { ScriptCode } from '../../../../../codec/ScriptCode';
 import {
   CENTER,
   LEFT,
@@ -9,7 +10,6 @@ import {
   type TalkStage,
 } from '../../../../../tests/kit/views/talkStage';
 import { NqCommon } from '../../../sal/NqCommon';
-import { ScriptCode } from '../../createScript/ScriptCode';
 
 let scene: TalkStage;
 afterEach(() => scene.close());

@@ -1,9 +1,9 @@
+import { ScriptCode } from '../../../../../codec/ScriptCode';
 import { LSprite } from '../../../root/LSprite';
 import type { TermIntroductionList } from '../../../root/TermIntroductionList';
 import { NqCommon } from '../../../sal/NqCommon';
 import { NPromise } from '../../../utils/NPromise';
 import type { CommandRecord } from '../../createScript/chapterScript';
-import { ScriptCode } from '../../createScript/ScriptCode';
 import type { UIDescription } from '../../file/UIData';
 import type { BaseCore } from '../BaseCore';
 import type { BaseEvent } from '../cmdEvent/BaseEvent';

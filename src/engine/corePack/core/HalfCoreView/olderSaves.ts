@@ -1,6 +1,6 @@
+import { ScriptCode } from '../../../../../codec/ScriptCode';
 import type { CmdSquecence } from '../../createScript/CmdSquecence';
 import type { CommandRecord } from '../../createScript/chapterScript';
-import { ScriptCode } from '../../createScript/ScriptCode';
 import { copyOf } from '../../data/storyValues';
 import type { RestoreRecord } from '../rebuild/restoreNode';
 import { ShakeTool } from '../Shake/ShakeTool';

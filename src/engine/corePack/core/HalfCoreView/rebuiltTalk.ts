@@ -1,6 +1,6 @@
+import { ScriptCode } from '../../../../../codec/ScriptCode';
 import type { CommandRecord } from '../../createScript/chapterScript';
 import { makeEvent } from '../../createScript/makeEvent';
-import { ScriptCode } from '../../createScript/ScriptCode';
 import { ReplayViewData } from '../../data/ReplayViewData';
 import { copyOf } from '../../data/storyValues';
 import type { BaseCore } from '../BaseCore';

@@ -1,9 +1,9 @@
+import { ScriptCode } from '../../../../../codec/ScriptCode';
 import type { BookRecord } from '../../../decodeChapterData/exeCmdCore/BookCore/PictureBookViewDecode';
 import { PathPlace } from '../../../decodeChapterData/PathPlace';
 import { AudioMgr, type SavedMusic } from '../../../root/AudioMgr';
 import type { KeptStates } from '../../../utils/PastStates';
 import { makeEvent } from '../../createScript/makeEvent';
-import { ScriptCode } from '../../createScript/ScriptCode';
 import type { ShowTextDiff } from '../cmdEvent/ShowTextDiff';
 import type { PastChoice } from '../rebuild/readerPath';
 import { type PathSave, rebuildScreen } from '../rebuild/rebuildScreen';

@@ -1,5 +1,5 @@
+import { ScriptCode } from '../../../../../codec/ScriptCode';
 import { AudioMgr, type SavedMusic } from '../../../root/AudioMgr';
-import { ScriptCode } from '../../createScript/ScriptCode';
 import type { RestoreRecord } from '../rebuild/restoreNode';
 import { ShakeTool } from '../Shake/ShakeTool';
 import { BookAsideData, type SavedBookAside } from './BookItem/BookAsideData';

@@ -1,7 +1,7 @@
+import { ScriptCode } from '../../../../../codec/ScriptCode';
 import type { LDisplayObject } from '../../../root/LDisplayObject';
 import { NqCommon } from '../../../sal/NqCommon';
 import { NqObserver } from '../../../utils/NqObserver';
-import { ScriptCode } from '../../createScript/ScriptCode';
 import type { BaseCore } from '../BaseCore';
 import { ShakeItem, type ShakeSettings } from './ShakeItem';
 

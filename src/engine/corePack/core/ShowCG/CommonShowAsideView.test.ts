@@ -1,11 +1,11 @@
 import { afterEach, describe, expect, it, vi } from 'vitest';
+import { ScriptCode } from '../../../../../codec/ScriptCode';
 import { aside, command, type Node, node } from '../../../../../tests/kit/chapters';
 import type { StageOptions } from '../../../../../tests/kit/Stage';
 import { closeBareStage } from '../../../../../tests/kit/views/bareStage';
 import { type OverlayStage, playOverlays } from '../../../../../tests/kit/views/overlayStage';
 import { PublicWatch } from '../../../root/PublicWatch';
 import { NqCommon } from '../../../sal/NqCommon';
-import { ScriptCode } from '../../createScript/ScriptCode';
 import { DataStore } from '../../data/DataStore';
 import { ReplayViewData } from '../../data/ReplayViewData';
 

@@ -1,11 +1,11 @@
 import { afterEach, describe, expect, it } from 'vitest';
+import { ScriptCode } from '../../../../../codec/ScriptCode';
 import { aside, command, type Node, node } from '../../../../../tests/kit/chapters';
 import { coloredPicture } from '../../../../../tests/kit/coloredPicture';
 import type { StageOptions } from '../../../../../tests/kit/Stage';
 import { closeBareStage } from '../../../../../tests/kit/views/bareStage';
 import { type OverlayStage, playOverlays } from '../../../../../tests/kit/views/overlayStage';
 import { NqCommon } from '../../../sal/NqCommon';
-import { ScriptCode } from '../../createScript/ScriptCode';
 import { FileMap } from '../../file/FileMap';
 import type { ShowCG } from '../cmdEvent/ShowCG';
 import { type ShakeRequest, ShakeTool } from '../Shake/ShakeTool';

@@ -1,9 +1,9 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { ScriptCode } from '../../../../../codec/ScriptCode';
 import { add, chapter, choice, command, line, loop, type Node } from '../../../../../tests/kit/chapters';
 import { fakeHost } from '../../../../../tests/kit/fakeHost';
 import { clearUpper, fakeUpper } from '../../../../../tests/kit/fakeUpper';
 import { openChapter, type PlainReader } from '../../../../../tests/kit/views/PlainReader';
-import { ScriptCode } from '../../createScript/ScriptCode';
 import { DataStore } from '../../data/DataStore';
 import { StoryChange } from '../../StoryChange';
 import type { BaseCore } from '../BaseCore';

@@ -1,9 +1,9 @@
+import { ScriptCode } from '../../../../../codec/ScriptCode';
 import { PathPlace } from '../../../decodeChapterData/PathPlace';
 import { AudioMgr } from '../../../root/AudioMgr';
 import { NqCommon } from '../../../sal/NqCommon';
 import { upper } from '../../../upper';
 import { findLast } from '../../../utils/lists';
-import { ScriptCode } from '../../createScript/ScriptCode';
 import { ScriptMaker } from '../../createScript/ScriptMaker';
 import { copyOf } from '../../data/storyValues';
 import { NqModel } from '../../NqModel';

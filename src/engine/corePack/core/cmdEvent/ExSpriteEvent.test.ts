@@ -1,11 +1,11 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { ScriptCode } from '../../../../../codec/ScriptCode';
 import { coloredPicture } from '../../../../../tests/kit/coloredPicture';
 import { fakeUpper } from '../../../../../tests/kit/fakeUpper';
 import { openStage, type Stage } from '../../../../../tests/kit/Stage';
 import { LCanvas } from '../../../root/LCanvas';
 import { NqCommon } from '../../../sal/NqCommon';
 import { NPromise } from '../../../utils/NPromise';
-import { ScriptCode } from '../../createScript/ScriptCode';
 import { DataStore } from '../../data/DataStore';
 import { BaseCmdMgr } from '../BaseCmdMgr';
 import type { BaseCore } from '../BaseCore';

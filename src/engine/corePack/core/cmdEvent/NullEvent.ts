@@ -1,5 +1,5 @@
+import { ScriptCode } from '../../../../../codec/ScriptCode';
 import type { CommandRecord } from '../../createScript/chapterScript';
-import { ScriptCode } from '../../createScript/ScriptCode';
 import type { BaseCore } from '../BaseCore';
 import { BaseEvent } from './BaseEvent';
 

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { ScriptCode } from '../../../../../codec/ScriptCode';
 import { NqCommon } from '../../../sal/NqCommon';
-import { ScriptCode } from '../../createScript/ScriptCode';
 import { BaseEvent } from './BaseEvent';
 import { commandRegistry } from './commandRegistry';
 import { calculate, fillVariables, isTrue, readLine, type ScriptLine, type ScriptValue } from './exScript';

@@ -1,7 +1,7 @@
+import { ScriptCode } from '../../../../../codec/ScriptCode';
 import { NPromise } from '../../../utils/NPromise';
 import type { CommandRecord } from '../../createScript/chapterScript';
 import { makeEvent } from '../../createScript/makeEvent';
-import { ScriptCode } from '../../createScript/ScriptCode';
 import type { BaseCore } from '../BaseCore';
 import { BaseEvent } from './BaseEvent';
 import type { ExSpriteEvent } from './ExSpriteEvent';

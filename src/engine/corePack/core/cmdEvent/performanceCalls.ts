@@ -1,8 +1,8 @@
+import { ScriptCode } from '../../../../../codec/ScriptCode';
 import { WindowStatic } from '../../../root/WindowStatic';
 import { ZZTween } from '../../../root/ZZTween';
 import { NqCommon } from '../../../sal/NqCommon';
 import { numberOf } from '../../../utils/expression';
-import { ScriptCode } from '../../createScript/ScriptCode';
 import { DataStore } from '../../data/DataStore';
 import type { ExGroup } from '../ExSprite/ExGroup';
 import type { ExSprite } from '../ExSprite/ExSprite';

@@ -1,9 +1,9 @@
 import { afterEach, expect, it, vi } from 'vitest';
+import { ScriptCode } from '../../../../../codec/ScriptCode';
 import { chapter, choice, command, line, loop, type Node, node } from '../../../../../tests/kit/chapters';
 import { fakeUpper } from '../../../../../tests/kit/fakeUpper';
 import { openChapter, type PlainReader } from '../../../../../tests/kit/views/PlainReader';
 import { NqCommon } from '../../../sal/NqCommon';
-import { ScriptCode } from '../../createScript/ScriptCode';
 import { BaseEvent } from './BaseEvent';
 import { commandRegistry } from './commandRegistry';
 

@@ -1,4 +1,4 @@
-import { ScriptCode } from '../../createScript/ScriptCode';
+import { ScriptCode } from '../../../../../codec/ScriptCode';
 import { AddImage } from './AddImage';
 import { ChangeBg } from './ChangeBg';
 import { ChangeForeground } from './ChangeForeground';

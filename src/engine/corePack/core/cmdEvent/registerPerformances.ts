@@ -1,4 +1,4 @@
-import { ScriptCode } from '../../createScript/ScriptCode';
+import { ScriptCode } from '../../../../../codec/ScriptCode';
 import { SimpleCrow } from '../anim/simple/SimpleCrow';
 import { SimpleNightToDay } from '../anim/simple/SimpleNightToDay';
 import { SimplePrelude } from '../anim/simple/SimplePrelude';

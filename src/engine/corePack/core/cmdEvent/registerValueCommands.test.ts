@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { base64Encode } from '../../../../../codec/base64';
+import { ScriptCode } from '../../../../../codec/ScriptCode';
 import { fakeUpper } from '../../../../../tests/kit/fakeUpper';
 import { constants, type FreshStore, freshStore } from '../../../../../tests/kit/freshStore';
 import { PublicWatch } from '../../../root/PublicWatch';
@@ -7,7 +8,6 @@ import { WindowStatic } from '../../../root/WindowStatic';
 import { NqCommon } from '../../../sal/NqCommon';
 import { CoreObserver } from '../../CoreObserver';
 import type { CommandArguments } from '../../createScript/chapterScript';
-import { ScriptCode } from '../../createScript/ScriptCode';
 import { ProjectMgr } from '../../data/ProjectMgr';
 import type { StoryValue } from '../../data/storyValues';
 import type { BaseCore } from '../BaseCore';

@@ -1,4 +1,4 @@
-import { ScriptCode } from '../../createScript/ScriptCode';
+import { ScriptCode } from '../../../../../codec/ScriptCode';
 import { Addiction } from './Addiction';
 import { BreakEvent } from './BreakEvent';
 import { CallFunction } from './CallFunction';

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { ScriptCode } from '../../../../../codec/ScriptCode';
 import type { FakeHost } from '../../../../../tests/kit/fakeHost';
 import { fakeUpper } from '../../../../../tests/kit/fakeUpper';
 import { commandOf, dispatcherOf, endStory, quietStory } from '../../../../../tests/kit/views/dispatcher';
@@ -8,7 +9,6 @@ import { NqCommon } from '../../../sal/NqCommon';
 import type { SystemPack } from '../../../sal/SYSInterface';
 import { upper } from '../../../upper';
 import { CoreObserver } from '../../CoreObserver';
-import { ScriptCode } from '../../createScript/ScriptCode';
 import { DataStore } from '../../data/DataStore';
 import { ProjectMgr } from '../../data/ProjectMgr';
 import { NqModel } from '../../NqModel';

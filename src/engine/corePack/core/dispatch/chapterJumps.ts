@@ -1,3 +1,4 @@
+import { ScriptCode } from '../../../../../codec/ScriptCode';
 import type { VideoMgr } from '../../../../video/VideoMgr';
 import type { VariableSnapshot } from '../../../decodeChapterData/GloablData';
 import { LEventListener } from '../../../root/LEventListener';
@@ -7,7 +8,6 @@ import type { StoryJump } from '../../../sal/SYSInterface';
 import { upper } from '../../../upper';
 import { CoreObserver } from '../../CoreObserver';
 import { makeEvent } from '../../createScript/makeEvent';
-import { ScriptCode } from '../../createScript/ScriptCode';
 import { DataStore } from '../../data/DataStore';
 import { ProjectMgr } from '../../data/ProjectMgr';
 import { SkipReadData } from '../../data/SkipReadData';

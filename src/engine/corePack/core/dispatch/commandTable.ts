@@ -1,5 +1,5 @@
+import { ScriptCode, VALUE_CODES } from '../../../../../codec/ScriptCode';
 import { NqCommon } from '../../../sal/NqCommon';
-import { ScriptCode, VALUE_CODES } from '../../createScript/ScriptCode';
 import type { BaseCmdMgr } from '../BaseCmdMgr';
 import type { BaseEvent } from '../cmdEvent/BaseEvent';
 import type { ImageEvent } from '../cmdEvent/ImageEvent';

@@ -1,10 +1,10 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { ScriptCode } from '../../../../../codec/ScriptCode';
 import { fakeUpper } from '../../../../../tests/kit/fakeUpper';
 import { commandOf, dispatcherOf, endStory, quietStory } from '../../../../../tests/kit/views/dispatcher';
 import { CoreType } from '../../../config/CoreType';
 import { NqCommon } from '../../../sal/NqCommon';
 import { NPromise } from '../../../utils/NPromise';
-import { ScriptCode } from '../../createScript/ScriptCode';
 import type { BaseEvent } from '../cmdEvent/BaseEvent';
 import { commandRegistry } from '../cmdEvent/commandRegistry';
 

@@ -1,10 +1,10 @@
+import { ScriptCode } from '../../../../../codec/ScriptCode';
 import { NqCommon } from '../../../sal/NqCommon';
 import { wallTime } from '../../../sal/wallTime';
 import { upper } from '../../../upper';
 import { NPromise } from '../../../utils/NPromise';
 import type { CommandArguments } from '../../createScript/chapterScript';
 import { makeEvent } from '../../createScript/makeEvent';
-import { ScriptCode } from '../../createScript/ScriptCode';
 import { NqModel } from '../../NqModel';
 import type { BaseCmdMgr } from '../BaseCmdMgr';
 import type { BaseCore } from '../BaseCore';

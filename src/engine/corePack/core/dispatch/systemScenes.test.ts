@@ -1,11 +1,11 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { ScriptCode } from '../../../../../codec/ScriptCode';
 import { fakeUpper } from '../../../../../tests/kit/fakeUpper';
 import { commandOf, dispatcherOf, endStory, quietStory } from '../../../../../tests/kit/views/dispatcher';
 import { PublicWatch } from '../../../root/PublicWatch';
 import { NqCommon } from '../../../sal/NqCommon';
 import type { SceneClosed, SystemPack } from '../../../sal/SYSInterface';
 import { CoreObserver } from '../../CoreObserver';
-import { ScriptCode } from '../../createScript/ScriptCode';
 import type { DataStore } from '../../data/DataStore';
 
 let store: DataStore;

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { ScriptCode } from '../../../../../codec/ScriptCode';
 import { fakeUpper } from '../../../../../tests/kit/fakeUpper';
 import { commandOf, dispatcherOf, endStory, quietStory } from '../../../../../tests/kit/views/dispatcher';
-import { ScriptCode } from '../../createScript/ScriptCode';
 import { BaseDataStore } from '../../data/BaseDataStore';
 import { DataStore } from '../../data/DataStore';
 import { ReplayViewData } from '../../data/ReplayViewData';

@@ -1,10 +1,10 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { ScriptCode } from '../../../../../codec/ScriptCode';
 import { chapter, line } from '../../../../../tests/kit/chapters';
 import { fakeUpper } from '../../../../../tests/kit/fakeUpper';
 import { openChapter, type PlainReader } from '../../../../../tests/kit/views/PlainReader';
 import { NqCommon } from '../../../sal/NqCommon';
 import { upper } from '../../../upper';
-import { ScriptCode } from '../../createScript/ScriptCode';
 
 const CHILD = 3;
 

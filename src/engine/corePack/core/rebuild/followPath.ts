@@ -1,10 +1,10 @@
+import { ScriptCode } from '../../../../../codec/ScriptCode';
 import type { ADecodeViewBase } from '../../../decodeChapterData/exeCmdCore/ADecodeViewBase';
 import { sceneryCommands } from '../../../decodeChapterData/exeCmdCore/Scenery';
 import { PathPlace } from '../../../decodeChapterData/PathPlace';
 import { NqCommon } from '../../../sal/NqCommon';
 import { upper } from '../../../upper';
 import type { ChapterDetail } from '../../createScript/chapterScript';
-import { ScriptCode } from '../../createScript/ScriptCode';
 import { ChapterTypeEnum } from '../../file/ChapterTypeEnum';
 import type { BaseCore } from '../BaseCore';
 import type { ChangeBg } from '../cmdEvent/ChangeBg';

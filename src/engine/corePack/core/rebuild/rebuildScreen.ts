@@ -1,5 +1,5 @@
+import { ScriptCode } from '../../../../../codec/ScriptCode';
 import { Scenery } from '../../../decodeChapterData/exeCmdCore/Scenery';
-import { ScriptCode } from '../../createScript/ScriptCode';
 import type { BaseCore } from '../BaseCore';
 import type { BaseEvent } from '../cmdEvent/BaseEvent';
 import type { BackGroundView } from '../HalfCoreView/BackGroundView';

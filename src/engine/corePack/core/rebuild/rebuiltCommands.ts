@@ -1,10 +1,10 @@
+import { ScriptCode } from '../../../../../codec/ScriptCode';
 import { isImageCommand } from '../../../decodeChapterData/exeCmdCore/ImageCommands';
 import type { RenderRecord } from '../../../decodeChapterData/exeCmdCore/RenderRecord';
 import { sceneryCommands } from '../../../decodeChapterData/exeCmdCore/Scenery';
 import { NqCommon } from '../../../sal/NqCommon';
 import type { CommandRecord } from '../../createScript/chapterScript';
 import { makeEvent } from '../../createScript/makeEvent';
-import { ScriptCode } from '../../createScript/ScriptCode';
 import { ScriptMaker } from '../../createScript/ScriptMaker';
 import type { BaseCore } from '../BaseCore';
 import type { BaseEvent } from '../cmdEvent/BaseEvent';

@@ -1,7 +1,7 @@
+import { ScriptCode } from '../../../../../codec/ScriptCode';
 import { LSprite } from '../../../root/LSprite';
 import type { CommandRecord } from '../../createScript/chapterScript';
 import { makeEvent } from '../../createScript/makeEvent';
-import { ScriptCode } from '../../createScript/ScriptCode';
 import { copyOf } from '../../data/storyValues';
 import { OperandSource } from '../cmdEvent/operations';
 import type { CommandHandlers } from '../ViewManager';

@@ -1,5 +1,5 @@
+import { ScriptCode } from '../../../../../codec/ScriptCode';
 import { upper } from '../../../upper';
-import { ScriptCode } from '../../createScript/ScriptCode';
 import type { BaseCore } from '../BaseCore';
 
 /** The recorder has no branch left, or its segment has no branch node. */

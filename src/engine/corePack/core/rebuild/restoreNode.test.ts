@@ -1,9 +1,9 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { ScriptCode } from '../../../../../codec/ScriptCode';
 import { add, chapter, choice, command, jumpTo, line, loop, node } from '../../../../../tests/kit/chapters';
 import { fakeUpper } from '../../../../../tests/kit/fakeUpper';
 import { openChapter, type PlainReader } from '../../../../../tests/kit/views/PlainReader';
 import { PublicWatch } from '../../../root/PublicWatch';
-import { ScriptCode } from '../../createScript/ScriptCode';
 import { DataStore } from '../../data/DataStore';
 
 const CODES = ScriptCode;

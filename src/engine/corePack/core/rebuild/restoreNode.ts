@@ -1,7 +1,7 @@
+import { JUMP_CODES, ScriptCode, TELLING_CODES } from '../../../../../codec/ScriptCode';
 import { AudioMgr } from '../../../root/AudioMgr';
 import { upper } from '../../../upper';
 import type { CmdSquecence } from '../../createScript/CmdSquecence';
-import { JUMP_CODES, ScriptCode, TELLING_CODES } from '../../createScript/ScriptCode';
 import type { BaseCore } from '../BaseCore';
 import type { BaseEvent } from '../cmdEvent/BaseEvent';
 import type { ShowText } from '../cmdEvent/ShowText';

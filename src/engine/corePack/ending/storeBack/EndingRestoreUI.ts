@@ -1,3 +1,4 @@
+import { ScriptCode } from '../../../../../codec/ScriptCode';
 import { CoreType } from '../../../config/CoreType';
 import { LListItem } from '../../../root/LListItem';
 import { LSprite } from '../../../root/LSprite';
@@ -8,7 +9,6 @@ import type { SwitchChapterList } from '../../core/cmdEvent/SwitchChapterList';
 import type { CorePath } from '../../core/rebuild/readerPath';
 import { getCoreClass } from '../../coreLifecycle';
 import type { ChapterDetail } from '../../createScript/chapterScript';
-import { ScriptCode } from '../../createScript/ScriptCode';
 import { copyOf } from '../../data/storyValues';
 import { ChapterInfoList } from '../../file/ChapterInfoList';
 import type { ChoicePoint } from './choicePoints';

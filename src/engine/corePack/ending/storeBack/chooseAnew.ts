@@ -1,3 +1,4 @@
+import { ScriptCode } from '../../../../../codec/ScriptCode';
 import { CoreType } from '../../../config/CoreType';
 import { GloablData } from '../../../decodeChapterData/GloablData';
 import { NqCommon } from '../../../sal/NqCommon';
@@ -8,7 +9,6 @@ import type { CorePath } from '../../core/rebuild/readerPath';
 import { EndingStatic } from '../../core/TheEnd/EndingStatic';
 import { fadeInSence, fadeOutSence, getGameView, setCurrentCore } from '../../coreLifecycle';
 import { errorRestoreChapter, restoreClearView } from '../../coreStart';
-import { ScriptCode } from '../../createScript/ScriptCode';
 import { CustomUIStatic } from '../../customMenuUI/CustomUIStatic';
 import { ReplayViewData } from '../../data/ReplayViewData';
 import { UploadInterval } from '../../data/UploadInterval';

@@ -1,6 +1,6 @@
+import { ScriptCode } from '../../../../../codec/ScriptCode';
 import { CoreType } from '../../../config/CoreType';
 import type { CommandRecord } from '../../../corePack/createScript/chapterScript';
-import { ScriptCode } from '../../../corePack/createScript/ScriptCode';
 import { type CommandList, ListViewDecode } from '../ListViewDecode';
 import type { ScreenState } from '../ScreenState';
 

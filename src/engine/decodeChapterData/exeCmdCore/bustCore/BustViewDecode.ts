@@ -1,10 +1,10 @@
+import { ScriptCode } from '../../../../../codec/ScriptCode';
 import { CoreType } from '../../../config/CoreType';
 import type { BustTalkRecord } from '../../../corePack/core/BustCoreView/bustTalk';
 import { sideOf } from '../../../corePack/core/BustCoreView/speakerSides';
 import { ChangeBg } from '../../../corePack/core/cmdEvent/ChangeBg';
 import type { ScreenPart } from '../../../corePack/core/takenOff';
 import type { CommandRecord } from '../../../corePack/createScript/chapterScript';
-import { ScriptCode } from '../../../corePack/createScript/ScriptCode';
 import { isSilent } from '../../cmd/ShowText';
 import { ADecodeViewBase } from '../ADecodeViewBase';
 import { keepsPicture } from '../joinedBackground';

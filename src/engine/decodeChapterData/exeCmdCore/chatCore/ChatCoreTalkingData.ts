@@ -1,7 +1,7 @@
+import { LINE_CODES, ScriptCode } from '../../../../../codec/ScriptCode';
 import { BaseDataStatus } from '../../../corePack/core/HalfCoreView/BaseDataStatus';
 import type { ChoiceRecord, TalkCommand, TalkLine } from '../../../corePack/core/HalfCoreView/talkRecords';
 import type { ScreenPart } from '../../../corePack/core/takenOff';
-import { LINE_CODES, ScriptCode } from '../../../corePack/createScript/ScriptCode';
 import { copyOf } from '../../../corePack/data/storyValues';
 import { GrowingList } from '../../tool/GrowingList';
 

@@ -1,6 +1,6 @@
+import { ScriptCode } from '../../../../../codec/ScriptCode';
 import { CoreType } from '../../../config/CoreType';
 import type { CommandRecord } from '../../../corePack/createScript/chapterScript';
-import { ScriptCode } from '../../../corePack/createScript/ScriptCode';
 import { isSilent, ShowText } from '../../cmd/ShowText';
 import { ImageKind } from '../ImageCommands';
 import type { ScreenState } from '../ScreenState';

@@ -1,9 +1,9 @@
+import { ScriptCode } from '../../../../../codec/ScriptCode';
 import { CoreType } from '../../../config/CoreType';
 import type { ScriptLine } from '../../../corePack/core/cmdEvent/exScript';
 import type { HalfCoreTalkingData } from '../../../corePack/core/HalfCoreView/HalfCoreTalkingData';
 import { takenOff } from '../../../corePack/core/takenOff';
 import type { CommandRecord } from '../../../corePack/createScript/chapterScript';
-import { ScriptCode } from '../../../corePack/createScript/ScriptCode';
 import { isSilent, ShowText } from '../../cmd/ShowText';
 import { FiguresDecode } from '../FiguresDecode';
 import { ImageKind, isImageCommand } from '../ImageCommands';

@@ -1,9 +1,9 @@
+import { ScriptCode } from '../../../../../codec/ScriptCode';
 import { CoreType } from '../../../config/CoreType';
 import { commandRegistry } from '../../../corePack/core/cmdEvent/commandRegistry';
 import type { HalfCoreTalkingData } from '../../../corePack/core/HalfCoreView/HalfCoreTalkingData';
 import type { TalkLine } from '../../../corePack/core/HalfCoreView/talkRecords';
 import type { CommandRecord } from '../../../corePack/createScript/chapterScript';
-import { ScriptCode } from '../../../corePack/createScript/ScriptCode';
 import { isSilent } from '../../cmd/ShowText';
 import { FiguresDecode } from '../FiguresDecode';
 import type { ScreenState } from '../ScreenState';

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { EventCode } from '../../../../../codec/EventCode';
 import { fakeHost } from '../../../../../tests/kit/fakeHost';
 import { packageRoot } from '../../../../../tests/kit/scenes/packageRoot';
 import { type SceneScript, sceneScript } from '../../../../../tests/kit/scenes/sceneScript';
@@ -13,7 +14,6 @@ import { SceneData } from '../../../SceneData';
 import type { OrderedGoods } from '../../../SceneInterfaceFunc';
 import { SALInterface } from '../../../sal/SALInterface';
 import { upper } from '../../../upper';
-import { EventCode } from '../../EventCode';
 import { EventFactory } from '../../EventFactory';
 import { Report } from '../Report';
 import { SetVar } from '../values/SetVar';

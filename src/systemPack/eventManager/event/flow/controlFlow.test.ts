@@ -1,4 +1,5 @@
 import { beforeEach, expect, it, vi } from 'vitest';
+import { EventCode } from '../../../../../codec/EventCode';
 import {
   add,
   answer,
@@ -21,7 +22,6 @@ import type { ScriptRecord } from '../../../../engine/corePack/file/systemDocume
 import { SceneData } from '../../../SceneData';
 import { SystemLog } from '../../../tool/SystemLog';
 import type { BaseEventManagerT } from '../../BaseEventManagerT';
-import { EventCode } from '../../EventCode';
 
 const ASKED = { c_type: 7 };
 let owner: PlainOwner;

@@ -1,4 +1,5 @@
 import { expect, it, vi } from 'vitest';
+import { EventCode } from '../../../../../codec/EventCode';
 import { quietConsole } from '../../../../../tests/kit/scenes/sceneScript';
 import {
   heard,
@@ -12,7 +13,6 @@ import type { ScriptRecord } from '../../../../engine/corePack/file/systemDocume
 import { ComponentTypeEnum } from '../../../interface/CultivateInterface';
 import { SystemErrorWatch } from '../../../tool/error/SystemErrorWatch';
 import type { BaseEventManagerT } from '../../BaseEventManagerT';
-import { EventCode } from '../../EventCode';
 import { eventsOf } from '../../EventLib';
 import { PublicEventManager } from '../../PublicEventManager';
 import { CallBackInterface } from './CallBackInterface';

@@ -1,7 +1,7 @@
+import { ScriptCode } from '../../../../../../codec/ScriptCode';
 import { Dictionary } from '../../../../../lib/Dictionary';
 import type { CmdSquecence } from '../../../createScript/CmdSquecence';
 import type { LinkBase } from '../../../createScript/LinkBase';
-import { ScriptCode } from '../../../createScript/ScriptCode';
 import { BaseDataStore } from '../../../data/BaseDataStore';
 import type { ConditionHolder } from '../../cmdEvent/operations';
 import type { ShowText } from '../../cmdEvent/ShowText';

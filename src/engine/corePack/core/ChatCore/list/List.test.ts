@@ -1,9 +1,9 @@
 import { afterEach, beforeEach, expect, it } from 'vitest';
+import { ScriptCode } from '../../../../../../codec/ScriptCode';
 import chatLook from '../../../../../../platform/ui/chat.json';
 import type { Stage } from '../../../../../../tests/kit/Stage';
 import { closeBareStage, openBareStage } from '../../../../../../tests/kit/views/bareStage';
 import { CoreType } from '../../../../config/CoreType';
-import { ScriptCode } from '../../../createScript/ScriptCode';
 import { UIData } from '../../../file/UIData';
 import type { BaseCore } from '../../BaseCore';
 import { ShowTextMiddle } from '../../cmdEvent/ShowTextMiddle';

@@ -1,4 +1,4 @@
-import { ScriptCode } from '../../../createScript/ScriptCode';
+import { ScriptCode } from '../../../../../../codec/ScriptCode';
 import type { BaseCore } from '../../BaseCore';
 import { ExSpriteEvent } from '../../cmdEvent/ExSpriteEvent';
 import { type PresetFile, presetFile } from '../../cmdEvent/presetFiles';

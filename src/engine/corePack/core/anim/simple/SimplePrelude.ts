@@ -1,6 +1,6 @@
+import { ScriptCode } from '../../../../../../codec/ScriptCode';
 import { LBaseText } from '../../../../root/LBaseText';
 import { WindowStatic } from '../../../../root/WindowStatic';
-import { ScriptCode } from '../../../createScript/ScriptCode';
 import type { BaseCore } from '../../BaseCore';
 import { ExSpriteEvent } from '../../cmdEvent/ExSpriteEvent';
 import { presetFile } from '../../cmdEvent/presetFiles';

@@ -1,4 +1,4 @@
-import { ScriptCode } from '../../../createScript/ScriptCode';
+import { ScriptCode } from '../../../../../../codec/ScriptCode';
 import { copyOf } from '../../../data/storyValues';
 import { musicOnAir, restoreFromPath } from '../../HalfCoreView/HalfCoreViewRestore';
 import type { HalfViewRecord } from '../../HalfCoreView/olderSaves';

@@ -1,6 +1,6 @@
+import { ScriptCode, WAITING_CODES } from '../../../../../../codec/ScriptCode';
 import { NqCommon } from '../../../../sal/NqCommon';
 import { upper } from '../../../../upper';
-import { ScriptCode, WAITING_CODES } from '../../../createScript/ScriptCode';
 import { CustomUIStatic } from '../../../customMenuUI/CustomUIStatic';
 import { CustomFunc } from '../../../customMenuUI/func/CustomFunc';
 import { SkipReadData, tellOfSkip } from '../../../data/SkipReadData';

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, it } from 'vitest';
+import { ScriptCode } from '../../../../../../codec/ScriptCode';
 import { type MarkupStage, openMarkupStage, registerMarkup } from '../../../../../../tests/kit/views/markup';
 import { SALInterface } from '../../../../sal/SALInterface';
-import { ScriptCode } from '../../../createScript/ScriptCode';
 import { type BacklogItem, ReplayViewData } from '../../../data/ReplayViewData';
 import { NqSprite } from '../../new_nq_ui/NqSprite';
 import { StoryBackExtendView } from './StoryBackExtendView';

@@ -1,5 +1,5 @@
+import { ScriptCode } from '../../../../../../codec/ScriptCode';
 import { replaceEffectText } from '../../../../utils/textCodes';
-import { ScriptCode } from '../../../createScript/ScriptCode';
 import { type BacklogItem, speakerOf } from '../../../data/ReplayViewData';
 
 export const RowType = { TALK: 0, CHOICE: 1, CAPTION: 2, END: 3 } as const;

@@ -72,6 +72,16 @@ export const ScriptCode = {
   LIST_CLEAR: 6050,
 } as const;
 
+/** The commands of a node that run after its line or choice, in this order. All others run before it. */
+export const AFTER_THE_LINE: readonly number[] = [
+  ScriptCode.ROLES_CARD_VIEW,
+  ScriptCode.ROLE_FADE_OUT,
+  ScriptCode.WAIT_EVENT,
+  ScriptCode.SWITCH_CHAPTER_LIST,
+  ScriptCode.SWITCH_CHAPTER,
+  ScriptCode.SWITCH_END,
+];
+
 /** Kinds of commands. What treats all of a kind alike asks here, so that a new command only has to join its kinds. */
 type Kind = ReadonlySet<number | undefined>;
 
