@@ -429,6 +429,7 @@ it.each<[fine: string, tell: Tell]>([
       return repeatWhile(coins.below(3), ['Oil?', goTo(work.child('Shelf').tells(coins.add(1), 'Here.'))]);
     },
   ],
+  ['a loop that is left in any case', () => repeatForever(['Knock.', when([], leaveLoop())])],
   [
     'a loop that leads to one of two chapters in any case',
     work => {

@@ -71,7 +71,11 @@ function isLeftAtOnceOrNever(loop: Step): boolean {
       steps,
       ({ changes = [] }) => changes === 'any' || changes.some(number => numbers.includes(number)),
     );
-  return deciding.every(({ asksFor }) => asksFor && !mayChange(asksFor));
+  return deciding.every(step => {
+    const { asksFor } = step;
+    // What asks for nothing is told in any case.
+    return asksFor && (asksFor.length > 0 || step === loop) && !mayChange(asksFor);
+  });
 }
 
 /** The first line that is told there. */
