@@ -573,6 +573,18 @@ describe('frames', () => {
     },
   );
 
+  it('goes on with one frame a picture after a pause, though pictures come a little early or late', () => {
+    let count = 0;
+    sal.SAL_globalUpdate(canvas, () => count++);
+    const framesAt = (picture: number) => {
+      const before = count;
+      (canvas as CanvasElement).frame(((picture + (picture % 2) / 100) * 1000) / 60);
+      return count - before;
+    };
+    const pictures = [0, 1, 2, ...Array.from({ length: 20 }, (_, at) => 100 + at)];
+    expect(pictures.map(framesAt)).toEqual(pictures.map(picture => (picture === 100 ? 6 : 1)));
+  });
+
   it('draws although the player fails', async () => {
     show(box('red'));
     sal.SAL_globalUpdate(canvas, () => {

@@ -66,11 +66,13 @@ export class CanvasElement extends ParentElement {
     const period = this._period;
     if (period === 0) return;
     const due = this._due ?? now;
-    const frames = Math.min(Math.floor((now - due) / period + TOLERANCE) + 1, MOST_FRAMES);
+    const frames = Math.floor((now - due) / period + TOLERANCE) + 1;
     if (frames < 1) return;
-    this._due = Math.max(due + frames * period, now + TOLERANCE * period);
+    const wasPaused = frames > MOST_FRAMES;
+    this._due = wasPaused ? now + period : due + frames * period;
+    const steps = wasPaused ? MOST_FRAMES : frames;
     try {
-      for (let frame = 0; frame < frames && this._isRunningAt(period); frame++) this._step();
+      for (let step = 0; step < steps && this._isRunningAt(period); step++) this._step();
     } finally {
       if (!this.destroyed) this._host.painter.draw(this.view, this.surface.canvas);
     }
