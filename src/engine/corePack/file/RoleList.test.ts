@@ -93,6 +93,22 @@ it('reads ids and names that are numbers, or that the author has left out', () =
   expect(list.getRole('2')).toMatchObject({ role_id: '2', role_type: 2 });
 });
 
+it('pictures whose id in the material library is 0 have none, and each keeps its place', () => {
+  const none = 0 as unknown as string;
+  const list = load(
+    role('1', 0, {
+      role_story: { title: 'Once', image_bean_id: none },
+      image_style_list: ['img1', 'img2'].map(role_image_id => ({
+        role_image_id,
+        image_bean_id: none,
+        role_image_name: 'Uniform',
+      })),
+    }),
+  );
+  expect(['img1', 'img2'].map(id => list.getImageId('1', id)?.roleImageId)).toEqual(['img1', 'img2']);
+  expect(list.getStyleNameByBeanId(list.getRole('1').role_story?.image_bean_id)).toBe('');
+});
+
 it('an unknown role is nobody', () => {
   const list = load(
     role('a', 0, { role_story: { title: '', content: 'Once' } }),

@@ -165,9 +165,10 @@ function checkRole(file: string, place: string, role: RoleEntry): boolean {
 
 function readRole(entry: RoleEntry): Role {
   const { role_id, role_name, role_type, role_desc } = withTexts(entry, 'role_id', 'role_name', 'role_desc');
-  const role_story = entry.role_story && withTexts(entry.role_story, 'title', 'content', 'image_bean_id');
+  const role_story =
+    entry.role_story && withBeanId(withTexts(entry.role_story, 'title', 'content', 'chapter_id'));
   const image_style_list = entry.image_style_list?.map(image =>
-    withTexts(image, 'image_bean_id', 'role_image_name'),
+    withBeanId(withTexts(image, 'role_image_name')),
   );
   const img_list = new Dictionary<RoleImage>();
   for (const image of image_style_list ?? []) {
@@ -196,4 +197,9 @@ const typeIn = (type?: number | string | null) => Number(type ?? Number.NaN);
 /** A copy in which these fields are texts. Files have numbers there, too, and null for what an author has left out. */
 function withTexts<T extends object>(record: T, ...names: (keyof T)[]): T {
   return { ...record, ...Object.fromEntries(names.map(name => [name, textOf(record[name])])) };
+}
+
+/** A copy whose id in the material library is a text; 0 stands for none. */
+function withBeanId<T extends { image_bean_id?: string }>(record: T): T {
+  return { ...record, image_bean_id: textOf(record.image_bean_id || '') };
 }
