@@ -1,4 +1,4 @@
-import { BRANCH_CODES, ScriptCode } from '../../../../codec/ScriptCode';
+import { BRANCH_CODES, JUMP_CODES, ScriptCode } from '../../../../codec/ScriptCode';
 import { checkFile, type NeededFields, soundEntries } from '../../utils/checkFile';
 import type { ChapterDetail, CommandArguments, CommandRecord, NodeEntry } from './chapterScript';
 
@@ -9,9 +9,6 @@ const CHANGE_CODES: ReadonlySet<number> = new Set([
   ScriptCode.SET_STRING,
   ScriptCode.SET_MONEY,
 ]);
-
-/** Their "id" is that of a chapter. */
-const JUMP_CODES: ReadonlySet<number> = new Set([ScriptCode.SWITCH_CHAPTER, ScriptCode.SWITCH_END]);
 
 /** What they decide by stands with their first option. */
 const DECIDING_CODES: ReadonlySet<number> = new Set([ScriptCode.COMPARE_IF, ScriptCode.WHILE_EVENT]);
@@ -79,6 +76,7 @@ function spellIds({ code, argv }: CommandRecord): void {
   if (role_id !== undefined) argv.role_id = String(role_id);
   // 0 stands for none.
   if (image_bean_id) argv.image_bean_id = String(image_bean_id);
+  // That of a chapter.
   if (JUMP_CODES.has(code) && id !== undefined) argv.id = String(id);
   if (code !== ScriptCode.SWITCH_CHAPTER_LIST || !Array.isArray(data)) return;
   for (const target of data) for (const jump of target?.sequence_list ?? []) if (jump?.argv) spellIds(jump);
