@@ -15,7 +15,7 @@ import { recordWithScenes } from './coreReports';
 import { CustomUIStatic } from './customMenuUI/CustomUIStatic';
 import { CommonAutoTips } from './customUI/CommonAutoTips';
 import type { SceneButtonSettings } from './customUI/SceneButton';
-import { askOverStory, hasPlace } from './leavePlace';
+import { askOverStory, hasPlace, START_OVER } from './leavePlace';
 import { ParseGameView } from './ParseGameView';
 import { StoryChange } from './StoryChange';
 import { TurnedScreen } from './TurnedScreen';
@@ -66,7 +66,7 @@ export function autoReadTips(): void {
   CoreMgr.instance.resumePrompt = CoreObserver.instance.confirm(
     '提示',
     '记忆您上次读到此处',
-    '从头开始',
+    START_OVER,
     '',
     startOver,
     closeAutoReadTips,

@@ -1,8 +1,12 @@
 import { upper } from '../upper';
 import { type Confirm, CoreObserver } from './CoreObserver';
 import { ChapterTypeEnum } from './file/ChapterTypeEnum';
+import { askAfterFailure, type WayOn } from './file/loadFailure';
 import { ParseGameView } from './ParseGameView';
 import { StoryChange } from './StoryChange';
+
+/** What begins the work again. */
+export const START_OVER = '从头开始';
 
 /** Whether there is something to lose: behind an ending isn't, while a chapter that only stops may go on one day. */
 export function hasPlace(): boolean {
@@ -13,7 +17,7 @@ export function hasPlace(): boolean {
 /** Asks whoever is about to begin the work again. */
 export function askToLeave(begin: () => void, stay?: () => void): Confirm {
   const warning = '现在读到的位置不会保留。\n想留住它，请先存档。';
-  return CoreObserver.instance.confirm('从头开始？', warning, '从头开始', '取消', begin, stay);
+  return CoreObserver.instance.confirm(`${START_OVER}？`, warning, START_OVER, '取消', begin, stay);
 }
 
 /** The same over the story itself, which stands still until the reader has answered, or wants another story. */
@@ -29,4 +33,22 @@ export function askOverStory(begin: () => void, stay?: () => void): void {
   };
   const question = askToLeave(answer(begin), answer(stay));
   StoryChange.untilNext(end);
+}
+
+/**
+ * Tells the reader that a chapter can't be had. Where the other way on costs him his place he's asked about that, and is
+ * back at this question when he'd rather stay.
+ */
+export function askWithoutChapter(
+  error: unknown,
+  again: () => void,
+  missing: () => Promise<unknown>,
+  { title, go }: WayOn,
+  losesPlace: boolean,
+): void {
+  const ask = (): void => {
+    const other = { title, go: losesPlace ? () => askOverStory(go, ask) : go };
+    askAfterFailure('章节加载失败,', error, again, other, missing);
+  };
+  ask();
 }

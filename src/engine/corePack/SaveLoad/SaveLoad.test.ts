@@ -302,6 +302,24 @@ it.each([
   },
 );
 
+it('nobody is asked about the chapter of a save once another one is loaded', async () => {
+  await reader.start();
+  const record = copy(current());
+  const asked = vi.fn();
+  CoreObserver.instance.watchConfrim(asked);
+  vi.spyOn(console, 'error').mockImplementation(() => {});
+  let lose!: (reason: Error) => void;
+  const coming = new Promise<never>((_, reject) => {
+    lose = reject;
+  });
+  vi.spyOn(LoadWorkFile.instance, 'getChapterData').mockReturnValueOnce(coming);
+  SaveLoad.instance.goOnFrom({ ...record, chapterId: 'second' }).catch(() => {});
+  await load(record);
+  lose(new Error('no network'));
+  await reader.settle();
+  expect([asked.mock.calls, reader.sees]).toEqual([[], 'one']);
+});
+
 describe('saves of older forms', () => {
   const older = (change: object): StoredRecord => ({
     chapterId: 'first',

@@ -26,9 +26,10 @@ import { DataStore } from '../data/DataStore';
 import { ReplayViewData } from '../data/ReplayViewData';
 import { copyOf } from '../data/storyValues';
 import type { WayOn } from '../file/loadFailure';
+import { START_OVER } from '../leavePlace';
 import { StoryChange } from '../StoryChange';
 import { barOf } from './barOf';
-import { fetchChapter, isUnknownChapter, START_OVER } from './fetchChapter';
+import { fetchChapter, isUnknownChapter } from './fetchChapter';
 import { mendPath } from './mendPath';
 import type { SavedBar, StoredRecord } from './SaveRecord';
 
@@ -56,7 +57,7 @@ export async function restoreRecord(
   try {
     // The story that is on the stage keeps its own path: this load may still fail.
     way = record.way && !path ? JSON.parse(record.way) : copyOf(path ?? GloablData.instance._wayKey);
-    detail = await change.wait(fetchChapter(record.chapterId, instead.title));
+    detail = await fetchChapter(record.chapterId, change, instead.title);
     if (way) mendPath(way, detail, record.curSid);
     await fetchParents(record.chapterId, way, change, instead.title);
   } catch (reason) {
@@ -100,7 +101,7 @@ async function fetchParents(
 ): Promise<void> {
   for (const { chapterId: parentId } of PathPlace.of(way, chapterId)?.ancestors ?? []) {
     try {
-      await change.wait(fetchChapter(parentId, wayOut));
+      await fetchChapter(parentId, change, wayOut);
     } catch (reason) {
       if (!isUnknownChapter(reason)) throw reason;
       // The child chapter still plays.

@@ -7,10 +7,10 @@ import type { CoreClass } from '../core/coreRegistry';
 import type { ChapterDetail } from '../createScript/chapterScript';
 import { ScriptDataMgr } from '../createScript/ScriptDataMgr';
 import { DataStore } from '../data/DataStore';
-import { askOverStory, hasPlace } from '../leavePlace';
+import { askWithoutChapter, hasPlace, START_OVER } from '../leavePlace';
 import { StoryChange } from '../StoryChange';
 import { ChapterInfoList } from './ChapterInfoList';
-import { askAfterFailure, brokenFile } from './loadFailure';
+import { brokenFile } from './loadFailure';
 import { getRequestUi } from './uiDescriptions';
 
 type Waiter = () => void;
@@ -65,14 +65,14 @@ export class ChapterStart {
   getChapterData(chapterId?: string): Promise<ChapterDetail> {
     const ahead = this._ahead;
     this._ahead = undefined;
-    return ahead && ahead.chapterId === chapterId ? ahead.coming : fetchChapter(chapterId);
+    return ahead && ahead.chapterId === chapterId ? ahead.coming : fetchWithLook(chapterId);
   }
 
   /** Asks for a chapter that will be needed soon. When it can't be had, whoever needs it asks again. */
   protected fetchAhead(chapterId?: string): void {
     // Child chapters come by themselves.
     if (ChapterInfoList.instance.getAllChildChapter().includes(String(chapterId))) return;
-    const ahead = { chapterId, coming: fetchChapter(chapterId) };
+    const ahead = { chapterId, coming: fetchWithLook(chapterId) };
     this._ahead = ahead;
     ahead.coming.catch(() => {
       if (this._ahead === ahead) this._ahead = undefined;
@@ -149,17 +149,13 @@ export class ChapterStart {
   private _askAgain(error: unknown, chapterId?: string): void {
     const { _sid, _isEnd, _fade } = this;
     const again = () => this.changeChapterFun(chapterId, _sid, _isEnd, _fade);
-    const begin = () => upper.coreMgrFun.rebackTitle();
-    const ask = () => {
-      const startOver = { title: '从头开始', go: hasPlace() ? () => askOverStory(begin, ask) : begin };
-      askAfterFailure('章节加载失败,', error, again, startOver, () => this.getChapterData(chapterId));
-    };
-    ask();
+    const startOver = { title: START_OVER, go: () => upper.coreMgrFun.rebackTitle() };
+    askWithoutChapter(error, again, () => this.getChapterData(chapterId), startOver, hasPlace());
   }
 }
 
 /** Script and look come side by side. */
-async function fetchChapter(chapterId?: string): Promise<ChapterDetail> {
+async function fetchWithLook(chapterId?: string): Promise<ChapterDetail> {
   const info = ChapterInfoList.instance.getChapterInfo(chapterId);
   if (!info) throw AssertCode.SAVE_DATA_CHAPTERID_ILLEGAL;
   const { chapter_id: id, expressionId } = info;
