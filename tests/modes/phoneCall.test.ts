@@ -1,7 +1,7 @@
 import { afterEach, describe, expect, it } from 'vitest';
 import type { PhoneView } from '../../src/engine/corePack/core/phoneModel/view/PhoneView';
 import { choice, goTo } from '../../works/writer/flow';
-import { background, preset } from '../../works/writer/scenery';
+import { background, illustration, preset } from '../../works/writer/scenery';
 import { Work } from '../../works/writer/Work';
 import { openWork, type WorkReader } from '../kit/WorkReader';
 
@@ -123,6 +123,20 @@ it('a linked chapter may be a call from somebody else', async () => {
     ['Owl', 'Ringing'],
     ['Fox', 'Calling'],
   ]);
+});
+
+it('a linked chapter that begins with a picture leaves the last line below it, as a load does', async () => {
+  const { work, fox, call } = story();
+  const photo = work.child('Photo', { mode: 'phone', look: call.settings.look });
+  call.tells(fox.says('Look.'), goTo(photo, { keepsScreen: true }));
+  photo.tells(illustration(work.illustration('fox.svg')), fox.says('Well?'));
+  reader = await openWork(work);
+  for (let taps = 0; taps < 2; taps++) await reader.tap();
+  const lines = [reader.stage.texts()];
+  await reader.bookmark(0);
+  await reader.openBookmark(0);
+  lines.push(reader.stage.texts());
+  expect(lines).toEqual(Array(2).fill(['Fox', 'Calling', 'Fox', 'Look.']));
 });
 
 it('who is calling makes room for many options, also after a load', async () => {

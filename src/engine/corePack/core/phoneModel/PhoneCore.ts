@@ -20,6 +20,6 @@ export class PhoneCore extends BaseCore {
 
   override refreshDataByChapterId(chapterId: string): void {
     super.refreshDataByChapterId(chapterId);
-    this._view.showCaller();
+    this._view.goOn();
   }
 }

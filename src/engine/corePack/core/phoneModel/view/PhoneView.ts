@@ -58,6 +58,12 @@ export class PhoneView extends OverlaidView implements ViewManager, TalkScene {
     this.showCaller();
   }
 
+  /** A chapter goes on here, on the screen as it stands. */
+  goOn(): void {
+    this.talkViewMgr.isSpeechShown = true;
+    this.showCaller();
+  }
+
   /** A chapter that goes on here may be a call from somebody else. */
   showCaller(): void {
     this.otherHead.refreshData(this._core.chapter_expression as CallSettings, () => this.init());
