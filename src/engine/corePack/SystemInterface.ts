@@ -6,6 +6,7 @@ import { NqCommon } from '../sal/NqCommon';
 import { SYSInterface } from '../sal/SYSInterface';
 import { upper } from '../upper';
 import { request } from '../utils/request';
+import { UNREACHED } from '../utils/requestStatus';
 import { CoreObserver } from './CoreObserver';
 import type { AccountService } from './core/cmdEvent/AccountService';
 import { DataStore, type ValueRequest } from './data/DataStore';
@@ -21,9 +22,6 @@ const ANDROID = 2;
 const SUCCESS = 1;
 const FAILURE = 0;
 const NOT_LOGGED_IN = -2;
-
-/** The status of a request that went nowhere. */
-const UNREACHED = -1;
 
 /** The system package counts in hundredths of a flower. */
 const FLOWER = 100;

@@ -1,7 +1,7 @@
 import type { ReplyType } from '../../../host/HostApi';
 import { WHILE_SEEN, Wish } from '../sal/Wish';
-import { isDone } from './isDone';
 import type { NetworkMgr } from './NetworkMgr';
+import { isDone, UNREACHED } from './requestStatus';
 
 /** Gets what the host answers: status, data and whatever the host adds. */
 // biome-ignore lint/suspicious/noExplicitAny: the reader of each reply knows its shape
@@ -26,8 +26,6 @@ export interface SentRequest {
   /** The login token of that moment; an answer about an expired login speaks of this one. */
   token: string;
 }
-
-const UNREACHED = -1;
 
 /** Milliseconds after which a request that somebody waits for counts as lost. Its answer may still come. */
 export const LATE = 10_000;

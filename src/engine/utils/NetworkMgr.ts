@@ -8,11 +8,10 @@ import { NqCommon } from '../sal/NqCommon';
 import { SALInterface } from '../sal/SALInterface';
 import { upper } from '../upper';
 import { ErrorRequest, LATE, type RequestCallback, type SentRequest } from './ErrorRequest';
+import { UNREACHED } from './requestStatus';
 
 /** Message codes with which the services answer to an expired login. */
 const EXPIRED_CODES = [3700, 3050];
-
-const UNREACHED = -1;
 
 /** Milliseconds in which reports are answered, and what the story can do without. */
 export const SHORT_PATIENCE = 5000;

@@ -1,7 +1,7 @@
 import { SALInterface } from '../sal/SALInterface';
 import { wallTime } from '../sal/wallTime';
 import type { RequestCallback } from './ErrorRequest';
-import { isDone } from './isDone';
+import { isDone } from './requestStatus';
 
 /** The field in which the services take the call's name. */
 const CALL_NAME = 'jsonCallBack';

@@ -1,8 +1,8 @@
 import type { ReplyType } from '../../../../host/HostApi';
 import { HTTPURL } from '../../config/HTTPURL';
 import { NqCommon } from '../../sal/NqCommon';
-import { isDone } from '../../utils/isDone';
 import { NetworkMgr } from '../../utils/NetworkMgr';
+import { isDone } from '../../utils/requestStatus';
 import { ProjectMgr } from '../data/ProjectMgr';
 import { UserMgr } from '../data/UserMgr';
 import type { SaveRecord } from './SaveRecord';

@@ -2,13 +2,13 @@ import { HTTPURL } from '../../../config/HTTPURL';
 import { Wish } from '../../../sal/Wish';
 import type { RequestCallback } from '../../../utils/ErrorRequest';
 import { askInPassing } from '../../../utils/request';
+import { UNREACHED } from '../../../utils/requestStatus';
 import { ProjectMgr } from '../../data/ProjectMgr';
 import { UserMgr } from '../../data/UserMgr';
 import type { ExButton } from './ExButton';
 
 /** The code of an answer that has what was asked for. */
 const ANSWERED = 2000;
-const UNREACHED = -1;
 
 /** How many readers chose an option, as the platform tells it. Numbers may come as texts. */
 interface ShareEntry {
