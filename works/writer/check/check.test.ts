@@ -500,10 +500,10 @@ it.each(['image/png', 'image/jpeg', 'image/webp'] as const)(
     const head = Buffer.from([0xff, 0xd8, 0xff, 0xe1, 0, 0]);
     head.writeUInt16BE(picture.length + 2, 4);
     const photograph = Buffer.concat([head, picture, picture.subarray(2)]);
-    expect([photograph, photograph.subarray(0, -20)].map(content => !wrongContent(content))).toEqual([
-      true,
-      false,
-    ]);
+    // Phones put a film behind it, in which any bytes may follow each other.
+    const moving = Buffer.concat([photograph, Buffer.from('ffda', 'hex')]);
+    const views = [photograph, moving, photograph.subarray(0, -20)];
+    expect(views.map(content => !wrongContent(content))).toEqual([true, true, false]);
   },
 );
 

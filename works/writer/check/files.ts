@@ -33,12 +33,20 @@ const bytesOf = (content: string | Uint8Array) =>
 const IS_WHOLE: Record<string, ((file: Buffer) => boolean) | undefined> = {
   [OF_A_DRAWING]: file => /<\/svg\s*>|<svg[^>]*\/>/.test(file.toString()),
   'image/png': file => file.includes('IEND'),
-  // A small picture may stand at the head of a large one: the last one that begins has to end.
-  'image/jpeg': file =>
-    file.lastIndexOf('ffd9', undefined, 'hex') > file.lastIndexOf('ffda', undefined, 'hex'),
+  'image/jpeg': file => file.includes('ffd9', headOf(file), 'hex'),
   // It says how many bytes follow.
   'image/webp': file => file.length >= file.readUInt32LE(4) + 8,
 };
+
+/** The bytes before what a JPEG shows. Cameras put a small picture there, which has an end of its own. */
+function headOf(file: Buffer): number {
+  let at = 2;
+  while (at + 4 <= file.length && file.readUInt16BE(at) !== 0xffda) {
+    const isFiller = file[at + 1] === 0xff;
+    at += isFiller ? 1 : 2 + file.readUInt16BE(at + 2);
+  }
+  return at;
+}
 
 /** What is wrong with what a picture holds, in the same way. */
 export function wrongContent(content: string | Uint8Array): string | undefined {
