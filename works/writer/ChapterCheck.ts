@@ -12,6 +12,7 @@ import type { Step } from './check/ways';
 import { Conditional, GESTURES } from './flow';
 import { Material } from './Material';
 import { Role } from './Role';
+import { Scene } from './Scene';
 import { type Branch, narration, type Part, singleParts } from './script';
 import type { NumberValue } from './values';
 import type { Work } from './Work';
@@ -125,10 +126,11 @@ export class ChapterCheck {
 
   private _stepsOf(parts: Part): Step[] {
     return singleParts(parts).flatMap(part => {
-      const command = part && typeof part === 'object' && ('cmd_event' in part ? part.cmd_event : part);
-      this._spot = this._spot.at(command ? command.argv : undefined);
+      const single = part && typeof part === 'object' ? part : undefined;
+      const command = single && 'cmd_event' in single ? single.cmd_event : single;
+      this._spot = this._spot.at(command?.argv);
       if (typeof part === 'string') return [this._line(narration(part))];
-      if (command && typeof command.code === 'number') return this._stepOf(command);
+      if (command?.argv) return this._stepOf(command);
       this._findings.cantWork(`${this._spot} ${strange(part)}.`);
       return [];
     });
@@ -369,6 +371,7 @@ export const targetOf = ({ sequence_list }: Branch): string =>
 /** The same as `notAPart`, for what works of this kind are made of. */
 function strange(part: unknown): string {
   if (part instanceof Chapter) return `the chapter "${part.name}" stands by itself: goTo leads there`;
+  if (part instanceof Scene) return `the screen "${part.name}" stands by itself: openScene(...) opens it`;
   if (part instanceof Material)
     return `${part.files[0]} stands by itself: background(...) or sound(...) uses it`;
   if (part instanceof Role) return `"${part.name}" stands by himself: says(...) lets him speak`;

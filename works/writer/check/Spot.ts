@@ -2,8 +2,14 @@ import { hasLine, lineOf } from '../authorsLine';
 
 const LONGEST = 40;
 
+/** What values and terms put into a text, in the letters of both players. Authors have written `${coins}` there. */
+const PUT_IN = /#(?:V|SYS|X|q|t)\[\d+\]|#v\{[^}]*\}|\\[vxt]\[\d+\]/g;
+
 /** A line as authors find it again. */
-export const quoted = (text: string) => `"${text.length > LONGEST ? `${text.slice(0, LONGEST)}…` : text}"`;
+export function quoted(line: string): string {
+  const text = line.replace(PUT_IN, '…');
+  return `"${text.length > LONGEST ? `${text.slice(0, LONGEST)}…` : text}"`;
+}
 
 /** Where an author finds a mistake: in a chapter, behind a line or an option. In a message it stands for itself. */
 export class Spot {

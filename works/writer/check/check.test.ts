@@ -198,6 +198,14 @@ it.each<[mistake: string, tell: Tell, told: string]>([
   ['leaving no loop', () => when([], [leaveLoop()]), 'In "Storm" leaveLoop() stands outside of a loop.'],
   ['no options', () => ['Well?', choice({})], 'In "Storm", behind "Well?", choice({}) has no options.'],
   [
+    'something behind a line with a value in it',
+    work => {
+      const coins = work.number('coins');
+      return [coins.set(3), `With ${coins} coins.`, choice({})];
+    },
+    'In "Storm", behind "With … coins.", choice({}) has no options.',
+  ],
+  [
     'an option without a title',
     () => ['Well?', choice({ Climb: [], ' ': [] })],
     'In "Storm", behind "Well?", an option of choice(...) has no title.',
@@ -360,6 +368,11 @@ it.each<[mistake: string, tell: Tell, told: string]>([
     'leaveLoop stands without its brackets',
   ],
   ['a chapter among the lines', (_work, storm) => slip(storm), 'the chapter "Storm" stands by itself'],
+  [
+    'a screen among the lines',
+    work => slip(work.scene('Shelf').shows(label('Oil', { tapped: closeScene() }))),
+    'the screen "Shelf" stands by itself: openScene(...) opens it',
+  ],
   [
     'a condition without a choice',
     work => slip(onlyIf(work.number('n').is(1), 'Hm.')),
