@@ -30,8 +30,21 @@ import { Utils } from './Utils';
 const functions: Higher = { backToMainMenu, exitGame, stopSpeedRead };
 
 const screens: typeof scenes = {
-  ...{ LoadAssets, SAddictionPrevention, SGame, SGameMall, SGameNewMall, SStart, STitle },
-  ...{ SBGM, SCG, SCUI, SMenu, SReplay, SSavefile, SSystem, TempSCG },
+  LoadAssets,
+  SAddictionPrevention,
+  SBGM,
+  SCG,
+  SCUI,
+  SGame,
+  SGameMall,
+  SGameNewMall,
+  SMenu,
+  SReplay,
+  SSavefile,
+  SStart,
+  SSystem,
+  STitle,
+  TempSCG,
 };
 
 const services: { [K in keyof Services]: () => Services[K] } = {

@@ -43,7 +43,10 @@ beforeEach(() => {
   isCloudLost = false;
 });
 
-afterEach(() => reader.close());
+afterEach(() => {
+  reader.close();
+  settings.playTime = undefined;
+});
 
 const device = {
   user: () => ({ uid: who, isLogin: who > 0, token: btoa(`${who}:reader`) }),
@@ -177,7 +180,6 @@ it('the limit of whoever logs in meanwhile counts from then on, and its notice l
   player.setExitGameCallback(left);
   await reader.tapText('退出');
   expect([left.mock.calls.length, reader.stage.host.canvases]).toEqual([1, []]);
-  settings.playTime = undefined;
 });
 
 it("nobody's time is up because an earlier reader's was", async () => {
@@ -198,7 +200,6 @@ it("nobody's time is up because an earlier reader's was", async () => {
   }
   await reader.stage.wait(3000);
   expect(reader.rt.addictionPreventionSurplusTime).toBe(20);
-  settings.playTime = undefined;
 });
 
 it('a story can lead out of the player, which the page then ends', async () => {

@@ -284,8 +284,10 @@ const captionOf = (element: Element) => (element?.kind === 'button' ? element.ch
 /** A picture that's lost leaves the element empty. */
 function show(host: BareHost, element: BareElement, url: Maybe<string>): void {
   element.content = url ?? '';
-  if (!url) element.own = { width: 0, height: 0 };
-  if (!url) return;
+  if (!url) {
+    element.own = { width: 0, height: 0 };
+    return;
+  }
   const size = host.measure(url);
   host.reply(() => {
     if (element.isDestroyed) return;
