@@ -40,8 +40,8 @@ export class BustBgView extends BackGroundView {
     const x = picture.x + (side === Side.LEFT ? way : -way);
     // A narrow picture ends earlier.
     const farthest = picture.x + picture.right;
-    const end = Math.min(Math.max(x, farthest), 0);
-    actAnew(picture, done => picture.moveTo(end, picture.y, this._time, done));
+    const target = Math.min(Math.max(x, farthest), 0);
+    actAnew(picture, end => picture.moveTo(target, picture.y, this._time, end));
   }
 
   /** A new picture stands in the middle, and one that stays may be taken elsewhere by the camera. */

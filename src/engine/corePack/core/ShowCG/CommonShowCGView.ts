@@ -75,14 +75,14 @@ export class CommonShowCGView extends BandOverlay<ShowCG> {
         return;
       }
       this._waiting.push(() => done(true));
-      const end = () => {
+      const clear = () => {
         picture.src = '';
         this._endFadeOut();
       };
       // One that is still on its way, or is asked for again, would end the fade when it comes.
       const isThere = picture.loadComplete && picture.width > 0;
-      if (isThere) actAnew(picture, done => picture.fadeTo(0, isNow ? 0 : time, done), end);
-      else end();
+      if (isThere) actAnew(picture, end => picture.fadeTo(0, isNow ? 0 : time, end), clear);
+      else clear();
     });
   }
 
