@@ -5,7 +5,7 @@ import { Chapter, type EndingSettings, MODES } from './Chapter';
 import type { Findings } from './check/Findings';
 import type { KnownNumbers } from './check/KnownNumbers';
 import { longWait } from './check/longWait';
-import { notAPart } from './check/notAPart';
+import { NO_TEXT, notAPart } from './check/notAPart';
 import { quoted, Spot } from './check/Spot';
 import { SpeechRoom } from './check/speechRoom';
 import type { Step } from './check/ways';
@@ -56,9 +56,6 @@ const SHOWING: Record<number, readonly [word: string, field: string, kind: 'pict
     [ScriptCode.PLAY_SE_VL]: ['sound', 'res_id', 'sound'],
     [ScriptCode.PLAY_VOICE_VL]: ['voice', 'res_id', 'sound'],
   };
-
-/** What the language makes of a thing that stands in a text. */
-const NO_TEXT = '[object Object]';
 
 const OF_ENDINGS = ['kind', 'needs', 'comesWhen', 'synopsis'] satisfies (keyof EndingSettings)[];
 

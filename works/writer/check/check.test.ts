@@ -639,6 +639,12 @@ it.each<[mistake: string, tell: TellGame, told: string]>([
 
   // What types refuse
   ['a word without its brackets', () => slip(inOneFile.toTitle), 'toTitle stands without its brackets'],
+  [
+    'a name for a story',
+    () => ['Well?', inOneFile.goTo(slip('Night'))],
+    'leads to something that is no story',
+  ],
+  ['a story in a text', (_game, night) => `At ${night}.`, 'a text has something in it that is none'],
 ])('%s is told at the start of a work in one file', (_mistake, tell, told) => {
   const files = {
     'Graphics/Other/stairs.svg': drawing,

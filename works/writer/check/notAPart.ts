@@ -1,3 +1,6 @@
+/** What the language makes of a thing that stands in a text. */
+export const NO_TEXT = '[object Object]';
+
 /** Says of something that stands among the parts of a story by mistake what the author may have meant. */
 export function notAPart(thing: unknown): string {
   if (typeof thing === 'function') {

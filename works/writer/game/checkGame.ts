@@ -2,6 +2,7 @@ import { StoryCode } from '../../../codec/StoryCode';
 import { Findings } from '../check/Findings';
 import { meantName, shownFolder, wrongContent, wrongFilm } from '../check/files';
 import { longWait } from '../check/longWait';
+import { NO_TEXT } from '../check/notAPart';
 import { quoted, Spot } from '../check/Spot';
 import { Ways } from '../check/ways';
 import { sizeOf } from '../pictures';
@@ -166,6 +167,13 @@ class GameCheck {
       this._findings.cantWork(`${this._spot} ${block.word}({}) has no options.`);
     const long = code === StoryCode.PAUSE && longWait(Number(argv[0]) / FRAMES_A_SECOND);
     if (long) this._findings.isOdd(`${this._spot} pause(...) ${long}.`);
+    if (Number.isNaN(targetOf(event))) {
+      this._findings.cantWork(
+        `${this._spot} a way leads to something that is no story. Its name alone doesn't lead there: goTo(evening).`,
+      );
+    }
+    if (textsOf(event).some(text => text.includes(NO_TEXT)))
+      this._findings.isOdd(`${this._spot} a text has something in it that is none.`);
     this._countOptions(event);
     this._lookAtTitles(event);
   };
