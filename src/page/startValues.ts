@@ -8,7 +8,7 @@ export function startText(name: string): string {
   return String(UtilFun.getQueryString(name) ?? '');
 }
 
-/** Those that were taken over last. */
+/** The start data that were taken over last. */
 let taken: StartData | undefined;
 
 /** Takes over who reads which work. A player who begins anew has heard from its host since, and keeps what it knows. */

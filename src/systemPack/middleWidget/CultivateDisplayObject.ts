@@ -267,7 +267,7 @@ export class CultivateDisplayObject extends EventListener {
     const former = this._node;
     const node = SALInterface.SALShowContainer(this.width, this.height);
     for (const child of this._childList) SALInterface.SAL_addElement(node, child.node);
-    // What else lies in the former element may still be asked for, or be changed.
+    // The widget's own picture stays in the former element, and is still measured and changed there.
     SALInterface.SAL_removeElement(this._parent.node, former);
     this._formerNodes = [...(this._formerNodes ?? []), former];
     SALInterface.SAL_addElement(this._parent.node, node);

@@ -1,4 +1,4 @@
-import { lastingCommands } from '../../decodeChapterData/exeCmdCore/ImageCommands';
+import { lastingCommands, ROLE_KINDS } from '../../decodeChapterData/exeCmdCore/ImageCommands';
 import { actAnew } from '../../root/actAnew';
 import { across, down } from '../../root/designPixels';
 import { LDisplayObject } from '../../root/LDisplayObject';
@@ -28,9 +28,6 @@ const LAYERS_ABOVE_FOREGROUND = 25;
 const LAYERS = 30;
 
 const NOWHERE = -1;
-
-/** Where commands are about a role in place of a picture: at the left, in the middle, at the right. */
-const ROLES: ReadonlySet<number> = new Set([2, 3, 4]);
 
 /** When there are more records than this, those that no longer show are forgotten. */
 const MANY_RECORDS = 200;
@@ -145,8 +142,8 @@ export class ImageLayer {
     const { startAlpha, targetAlpha, time, imageType } = command;
     if (startAlpha != null) picture.alpha = startAlpha;
     if (targetAlpha == null) return;
-    // Roles may be on their way somewhere, too.
-    if (ROLES.has(imageType)) picture.fadeTo(targetAlpha, time);
+    // A role may still be walking, and would stop.
+    if (ROLE_KINDS.includes(imageType)) picture.fadeTo(targetAlpha, time);
     else actAnew(picture, end => picture.fadeTo(targetAlpha, time, end));
   }
 

@@ -13,6 +13,13 @@ export const ImageKind = {
   ILLUSTRATION: 6,
 } as const;
 
+/** Those that are about a role. */
+export const ROLE_KINDS: readonly number[] = [
+  ImageKind.LEFT_ROLE,
+  ImageKind.CENTER_ROLE,
+  ImageKind.RIGHT_ROLE,
+];
+
 export const isImageCommand = (code: number) =>
   code >= ScriptCode.ADD_IMAGE && code <= ScriptCode.MIRROR_IMAGE;
 

@@ -4,7 +4,7 @@ import { type Arrival, type ScreenPart, TELLERS, takenOff } from '../../corePack
 import { CmdSquecence, sortByCode } from '../../corePack/createScript/CmdSquecence';
 import type { CommandRecord, NodeEntry } from '../../corePack/createScript/chapterScript';
 import { isSilent } from '../cmd/ShowText';
-import { ImageKind, isImageCommand } from './ImageCommands';
+import { ImageKind, isImageCommand, ROLE_KINDS } from './ImageCommands';
 import { performedLines } from './performedLines';
 import { changeScenery, isScenery } from './Scenery';
 import { ScreenState } from './ScreenState';
@@ -31,7 +31,7 @@ const HANDLERS = {
 const CHANGES: { readonly [part in ScreenPart]?: readonly number[] } = {
   backgroundChanges: [ImageKind.BACKGROUND],
   foregroundChanges: [ImageKind.FOREGROUND],
-  roleChanges: [ImageKind.LEFT_ROLE, ImageKind.CENTER_ROLE, ImageKind.RIGHT_ROLE],
+  roleChanges: ROLE_KINDS,
   illustrationChanges: [ImageKind.ILLUSTRATION],
   illustration: [ImageKind.ILLUSTRATION],
 };

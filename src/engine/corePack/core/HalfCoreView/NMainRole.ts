@@ -68,7 +68,7 @@ export class NMainRole extends SpeechBox {
     this._isClear = false;
     this.visible = true;
     this.alpha = 0;
-    // Where the box was still leaving, its way back from above the options ends with that.
+    // The new fade stops a box that still comes down from above the options, wherever it is.
     if (!this._hasButtons) this.y = 0;
     this._portrait.scale = SMALL;
     actAnew(this, end => this.fadeTo(1, fade, end));

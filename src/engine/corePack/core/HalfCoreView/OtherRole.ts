@@ -255,7 +255,7 @@ export class OtherRole extends LSprite {
     const { x, y, mirror } = _posData[status];
     Tween.removeTween(_half);
     _half.stopAllAction();
-    // On its way somewhere it takes its new pose with that.
+    // A move under way isn't stopped: whoever waits for its end would wait for good.
     if (!this._isMoving) SALInterface.SAL_stopElementAction(_half.container);
     _half.x = x;
     _half.y = y;

@@ -6,10 +6,8 @@ import { takenOff } from '../../../corePack/core/takenOff';
 import type { CommandRecord } from '../../../corePack/createScript/chapterScript';
 import { isSilent, ShowText } from '../../cmd/ShowText';
 import { FiguresDecode } from '../FiguresDecode';
-import { ImageKind, isImageCommand } from '../ImageCommands';
+import { isImageCommand, ROLE_KINDS } from '../ImageCommands';
 import type { ScreenState } from '../ScreenState';
-
-const ROLES: readonly number[] = [ImageKind.LEFT_ROLE, ImageKind.CENTER_ROLE, ImageKind.RIGHT_ROLE];
 
 type HalfScreen = ScreenState<HalfCoreTalkingData>;
 
@@ -27,7 +25,7 @@ export class HalfViewDecode extends FiguresDecode {
     // Who stays changes while the line is told, if that takes any time.
     const after = standing(talkingData);
     for (const change of screen.cmds) {
-      const place = takesTime(change) ? ROLES.indexOf(Number(change.argv.type)) : -1;
+      const place = takesTime(change) ? ROLE_KINDS.indexOf(Number(change.argv.type)) : -1;
       if (before[place] && before[place] === after[place]) screen.imgCmds.push(change);
     }
   }

@@ -69,7 +69,7 @@ export class NewShowTextRenderer extends ChatEntry {
     this.nameTxt.visible = false;
     if (data.pic_express_id) {
       this.moodSprite = new LSprite();
-      // Before the layout hears of it: there it only concerns a picture that nobody has waited for.
+      // It hears of the picture before the layout does, which isn't ready then, unless it has gone on without.
       this.moodSprite.addEventListener(LSprite.LOAD_COMPLETE, this._takeLatePicture, this);
       this._addPart(this.moodSprite);
     }
