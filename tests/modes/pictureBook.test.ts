@@ -2,7 +2,7 @@ import { readFileSync } from 'node:fs';
 import { afterEach, expect, it } from 'vitest';
 import type { ParentElement } from '../../host/scene/Element';
 import type { PictureBookView } from '../../src/engine/corePack/core/PictureBookView/PictureBookView';
-import { choice, goTo, onlyIf, repeat, when } from '../../works/writer/flow';
+import { choice, goTo, onlyIf, pause, repeat, when } from '../../works/writer/flow';
 import { background, illustration, music, noMusic, perform } from '../../works/writer/scenery';
 import type { Part } from '../../works/writer/script';
 import { Work } from '../../works/writer/Work';
@@ -128,6 +128,21 @@ it('takes the story back to a choice that is made anew, also after a load', asyn
     ['Once.', 'choice', 'Wet.'],
     [5, 'pond', 'storm'],
   ]);
+});
+
+it('a pause takes its whole time, also when the choice that led to it was made anew meanwhile', async () => {
+  await open(['Once.', choice({ Rest: ['Sleep.', pause(10), 'Awake.'], Walk: ['Dry.'] })]);
+  await reader.tap();
+  await reader.choose('Rest');
+  await reader.stage.tap(10, HEIGHT / 2);
+  await reader.stage.wait(8000);
+  await reader.stage.tapText('Rest');
+  await reader.stage.wait(REST);
+  await reader.stage.tap(10, HEIGHT / 2);
+  await reader.stage.wait(5000);
+  expect(page()).toEqual(['Once.', 'choice', 'Sleep.']);
+  await reader.stage.wait(5500);
+  expect(page()).toEqual(['Once.', 'choice', 'Sleep.', 'Awake.']);
 });
 
 it.each([
