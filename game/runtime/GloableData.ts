@@ -15,9 +15,11 @@ export class GloableData {
     return GloableData._instance;
   }
 
-  // Only the account writes these four.
+  // Only the account writes these five.
 
   reader = new Reader();
+  /** All who have been here since the start. */
+  readers = [this.reader];
   /** As the host told them last. */
   userData = {} as HostUser;
   gameInfo = {} as HostGameInfo;
@@ -49,6 +51,7 @@ export class GloableData {
   /** Nobody reads any more. */
   forgetReader(): void {
     this.reader = new Reader();
+    this.readers = [this.reader];
   }
 
   isMobile(): boolean {
@@ -88,9 +91,9 @@ export class GloableData {
     return this.mallBuyItem.get(int(id)) ?? null;
   }
 
-  /** A new playthrough has used nothing yet. */
+  /** A new playthrough has used nothing yet, whoever goes on with it. */
   clearMallBuyCount(): void {
-    for (const purchase of this.mallBuyItem.values) purchase.count = 0;
+    for (const { purchases } of this.readers) for (const purchase of purchases.values) purchase.count = 0;
   }
 
   /** After a logout nothing is owned. */

@@ -19,8 +19,6 @@ const digestOf = (token: string) => MD5(token, 32);
  * of them when another one comes, follows here.
  */
 export class Account {
-  /** All who have been here since the start. */
-  private readonly _readers = [GloableData.getInstance().reader];
   private _tokenOwner = storedText(TOKEN_OWNER);
 
   /** Looks whom the app has logged in now; answers whether it's somebody else, or the same whose id has been found. */
@@ -52,8 +50,9 @@ export class Account {
     const reader = new Reader(!isKnown && digest === digestOf(token) ? Number(id) : uid, token);
     const isHe = (other: Reader) =>
       reader.isKnown ? other.uid === reader.uid : !other.isKnown && other.token === token;
-    const known = this._readers.find(isHe);
-    if (!known) this._readers.push(reader);
+    const { readers } = GloableData.getInstance();
+    const known = readers.find(isHe);
+    if (!known) readers.push(reader);
     return known ?? reader;
   }
 
@@ -61,7 +60,8 @@ export class Account {
   takeTokenOwner(token: string, uid: number): void {
     this._tokenOwner = `${digestOf(token)}|${uid}`;
     keepText(TOKEN_OWNER, this._tokenOwner);
-    for (const reader of this._readers) if (!reader.isKnown && reader.token === token) reader.uid = uid;
+    for (const reader of GloableData.getInstance().readers)
+      if (!reader.isKnown && reader.token === token) reader.uid = uid;
     this.refreshUserData();
   }
 

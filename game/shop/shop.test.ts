@@ -197,6 +197,20 @@ it('asks guests to log in, and shows what they own before they can buy', async (
   expect([orders, balance()]).toEqual([2, 10]);
 });
 
+it('lets readers use what they own in each playthrough, whoever has begun it', async () => {
+  await enter(false);
+  await buy('Ring');
+  expect(coins()).toBe(1);
+  await visit.changeReader(8);
+  leaveScene(rt.tv.scene);
+  rt.tv.scene = new scenes.SStart();
+  await visit.changeReader(7);
+  await visit.enter();
+  expect(coins()).toBe(0);
+  await buy('Ring');
+  expect([coins(), orders]).toEqual([1, 1]);
+});
+
 it('orders nothing more for somebody whose order got lost until his account can be asked, whoever reads meanwhile', async () => {
   let isDown = false;
   await enter(false, {
