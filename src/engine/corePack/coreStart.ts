@@ -15,6 +15,7 @@ import { recordWithScenes } from './coreReports';
 import { CustomUIStatic } from './customMenuUI/CustomUIStatic';
 import { CommonAutoTips } from './customUI/CommonAutoTips';
 import type { SceneButtonSettings } from './customUI/SceneButton';
+import { describeFailure } from './file/loadFailure';
 import { askOverStory, hasPlace, START_OVER } from './leavePlace';
 import { ParseGameView } from './ParseGameView';
 import { StoryChange } from './StoryChange';
@@ -93,8 +94,8 @@ export function refreshRestoreCmd(): void {
   if (record) {
     saveLoad.restoreToData(record, getGameView()).then(
       rebuilt => setCurrentCore(rebuilt),
-      reason => {
-        console.warn(`the story could not be built anew after the login: ${reason}`);
+      ([reason]) => {
+        console.warn(`the story could not be built anew after the login: ${describeFailure(reason)}`);
         // The old core plays on, with the music that was paused for the new one.
         upper.audioMgr.resume(MUSIC, true);
       },

@@ -267,6 +267,7 @@ describe('a save that no longer fits', () => {
     await reader.settle();
     // The last line that he had finished.
     expect([toasts, reader.sees]).toEqual([['书签信息异常,已回到您刚才读到的位置。'], 'two']);
+    expect(warn.mock.lastCall).toEqual([expect.stringMatching(/: (?!\[object)./)]);
     expect(await reader.readOn([1])).toEqual(STORY.slice(1));
     expect(number()).toBe(1217);
   });

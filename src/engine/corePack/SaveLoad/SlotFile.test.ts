@@ -268,6 +268,7 @@ describe('the bookmarks on the save service', () => {
     Object.assign(service, answers);
     await expect(file.getAllSaveData()).rejects.toBeDefined();
     expect([await file.uploadDataToServer(0, save('a')), written()]).toEqual([false, []]);
+    expect(warn.mock.lastCall).toEqual([expect.stringMatching(/: (?!\[object)./)]);
   });
 
   it('wait for those that were saved before, for a while', async () => {

@@ -3,6 +3,7 @@ import { Turns } from '../../utils/Turns';
 import { CoreObserver } from '../CoreObserver';
 import { ProjectMgr } from '../data/ProjectMgr';
 import { UserMgr } from '../data/UserMgr';
+import { describeFailure } from '../file/loadFailure';
 import { DeviceSlots } from './DeviceSlots';
 import type { SaveRecord, StoredRecord } from './SaveRecord';
 import { ServiceSlots } from './ServiceSlots';
@@ -166,7 +167,8 @@ export class SlotFile {
 
 const autoSaveKey = () => ProjectMgr.keyOf('auto_save');
 
-const warn = (reason: unknown) => console.warn(`the bookmarks could not be read or written: ${reason}`);
+const warn = (reason: unknown) =>
+  console.warn(`the bookmarks could not be read or written: ${describeFailure(reason)}`);
 
 async function write(file: SlotStore, data: Slots | SlotContent): Promise<SlotContent> {
   await file.write(packJson(data));

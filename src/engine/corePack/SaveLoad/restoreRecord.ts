@@ -25,7 +25,7 @@ import type { StoreForm } from '../data/BaseDataStore';
 import { DataStore } from '../data/DataStore';
 import { ReplayViewData } from '../data/ReplayViewData';
 import { copyOf } from '../data/storyValues';
-import type { WayOn } from '../file/loadFailure';
+import { describeFailure, type WayOn } from '../file/loadFailure';
 import { START_OVER } from '../leavePlace';
 import { StoryChange } from '../StoryChange';
 import { barOf } from './barOf';
@@ -61,14 +61,14 @@ export async function restoreRecord(
     if (way) mendPath(way, detail, record.curSid);
     await fetchParents(record.chapterId, way, change, instead.title);
   } catch (reason) {
-    console.warn(`chapter ${record.chapterId} of a save can't be had: ${reason}`);
+    console.warn(`chapter ${record.chapterId} of a save can't be had: ${describeFailure(reason)}`);
     change.end();
     throw [reason];
   }
   try {
     return await buildCore(record, way, detail, canvas, change);
   } catch (reason) {
-    console.warn(`a save doesn't fit the work: ${reason}`);
+    console.warn(`a save doesn't fit the work: ${describeFailure(reason)}`);
     instead.go();
     return new Promise(() => {});
   }

@@ -63,8 +63,8 @@ function awaitMissing(ask: () => Promise<unknown>, isOver: () => boolean, come: 
   wish.lose();
 }
 
-/** Failures are errors, or records of the engine's own codes. */
+/** Failures are errors, or records of the engine's own codes, some of them without a word. */
 export function describeFailure(error: unknown): string {
-  const { message, msg } = (error ?? {}) as { message?: string; msg?: string };
-  return message ?? msg ?? String(error);
+  const { message, msg, code } = (error ?? {}) as { message?: string; msg?: string; code?: number };
+  return String(message ?? msg ?? code ?? error);
 }

@@ -23,6 +23,7 @@ import { sideStoriesBefore } from '../../ending/storeBack/chooseAnew';
 import { EndingRestoreData } from '../../ending/storeBack/EndingRestoreData';
 import { giveLooksBack } from '../../ending/storeBack/earlierCore';
 import { LoadWorkFile } from '../../file/LoadWorkFile';
+import { describeFailure } from '../../file/loadFailure';
 import type { StoredRecord } from '../../SaveLoad/SaveRecord';
 import { StoryChange } from '../../StoryChange';
 import { CustomUIStatic } from '../CustomUIStatic';
@@ -250,7 +251,7 @@ async function scriptOf(chapterId: string): Promise<ChapterDetail | null> {
   try {
     return await LoadWorkFile.instance.getChapterData(chapterId);
   } catch (reason) {
-    console.warn(`the timeline ends before chapter ${chapterId}: ${reason}`);
+    console.warn(`the timeline ends before chapter ${chapterId}: ${describeFailure(reason)}`);
     return null;
   }
 }
