@@ -65,7 +65,7 @@ export class NqMenuComponent extends NqSprite {
     else if (request === SHOW_SAVE) this._open('save_file_view');
     else if (request === SHOW_READ) this._open('read_file_view');
     else if (request?.type === SHOW_ROLE_STORE) this.showRoleDetailView(request.data);
-    else console.log(`断点打这检查一下 ${request}`);
+    else console.log(`the menu has no page for ${JSON.stringify(request)}`);
   }
 
   showRoleDetailView(role: RoleStoryRequest['data']): void {
