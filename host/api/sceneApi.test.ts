@@ -573,16 +573,18 @@ describe('frames', () => {
     },
   );
 
-  it('goes on with one frame a picture after a pause, though pictures come a little early or late', () => {
+  it('has one frame for each picture of a usual screen, however late the page hears of it, also after a pause', () => {
     let count = 0;
     sal.SAL_globalUpdate(canvas, () => count++);
     const framesAt = (picture: number) => {
       const before = count;
-      (canvas as CanvasElement).frame(((picture + (picture % 2) / 100) * 1000) / 60);
+      const late = [0, 3, 1, 0, 4][picture % 5];
+      (canvas as CanvasElement).frame((1000 * picture) / 59.94 + late);
       return count - before;
     };
-    const pictures = [0, 1, 2, ...Array.from({ length: 20 }, (_, at) => 100 + at)];
-    expect(pictures.map(framesAt)).toEqual(pictures.map(picture => (picture === 100 ? 6 : 1)));
+    const pictures = Array.from({ length: 3000 }, (_, at) => (at < 1500 ? at : at + 100));
+    const others = pictures.map(framesAt).flatMap((frames, at) => (frames === 1 ? [] : [[at, frames]]));
+    expect(others).toEqual([[1500, 6]]);
   });
 
   it('draws although the player fails', async () => {

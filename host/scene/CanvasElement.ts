@@ -8,6 +8,12 @@ const DEFAULT_RATE = 60;
 /** Browsers' frames come a little early or late: part of a period by which one may be early and still count. */
 const TOLERANCE = 0.25;
 
+/**
+ * How far each picture draws the next frame to its own beat, of 1. Screens have nearly 60 pictures a second, and pages hear
+ * of them late: frames with a beat of their own would by turns be two for one picture and none for the next.
+ */
+const PULL = 0.02;
+
 /** A slow device shows a picture for so many frames at the most. Whatever else a pause has left out isn't made up for. */
 const MOST_FRAMES = 6;
 
@@ -69,7 +75,9 @@ export class CanvasElement extends ParentElement {
     const frames = Math.floor((now - due) / period + TOLERANCE) + 1;
     if (frames < 1) return;
     const wasPaused = frames > MOST_FRAMES;
-    this._due = wasPaused ? now + period : due + frames * period;
+    const next = now + period;
+    const planned = due + frames * period;
+    this._due = wasPaused ? next : planned + (next - planned) * PULL;
     const steps = wasPaused ? MOST_FRAMES : frames;
     try {
       for (let step = 0; step < steps && this._isRunningAt(period); step++) this._step();
