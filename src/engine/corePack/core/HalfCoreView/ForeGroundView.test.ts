@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, it } from 'vitest';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import type { Element } from '../../../../../host/scene/Element';
 import { coloredPicture } from '../../../../../tests/kit/coloredPicture';
 import { fakeUpper } from '../../../../../tests/kit/fakeUpper';
@@ -65,6 +65,20 @@ it.each([
 ])('%s', async (_, key, more, time, shown) => {
   expect(await timeOf(change(key, more))).toBe(time);
   expect(opacity()).toBe(shown);
+});
+
+it('stays away when its picture comes after the story has taken it away', async () => {
+  const { network } = stage.machine;
+  const send = network.send.bind(network);
+  vi.spyOn(network, 'send').mockImplementation(async request => {
+    await new Promise(resolve => stage.machine.clock.setTimeout(() => resolve(null), 300));
+    return send(request);
+  });
+  change('rain', { animation: 0 });
+  await stage.frames();
+  expect(await timeOf(change(''))).toBe(500);
+  await stage.wait(2000);
+  expect([opacity(), layer.getBgSrc()]).toEqual([0, '']);
 });
 
 it('brings the next picture while the last one is still leaving', async () => {

@@ -40,6 +40,8 @@ export class ForeGroundView extends SceneLayer {
       this._fadeIn(_event.animationTime, _event);
       return;
     }
+    // It was late, and the story has taken it away meanwhile.
+    if (this._isLeaving) return;
     // Put there by a save, not by the last command.
     if (_bg.src && _bg.src !== _event?.fgSrc) this._fadeIn(this.getTime());
     if (_event) _event.finish = true;
