@@ -212,6 +212,24 @@ describe('what only the platform knows', () => {
     expect([reader.line(), reader.value(coins)]).toEqual(['Gate.', 3]);
   });
 
+  it.each(['a bookmark', 'a login'])('%s brings back a change that waits', async how => {
+    const work = new Work('Purse');
+    const coins = work.number('coins');
+    const all = { c_type: OperandSource.TOTAL_CURRENCY };
+    work.chapter('Road').tells(coins.set(3), 'Gate.', coins.set(all), coins.take(1), `Inn: ${coins}.`);
+    await open(work);
+    fail(/user|time/);
+    await reader.stage.tap(540, 960);
+    await reader.until(isLost);
+    if (how === 'a login') reader.engine.CoreMgrFun.refreshRestoreCmd();
+    else await reader.bookmark(0);
+    failing = null;
+    if (how === 'a bookmark') await reader.openBookmark(0);
+    await reader.until(() => reader.line());
+    const { line, worth } = { line: reader.line(), worth: Number(reader.value(coins)) };
+    expect([line, worth > 3]).toEqual([`Inn: ${worth}.`, true]);
+  });
+
   it.each(['a change', 'a loop'])('%s that waits is given up when its choice is made anew', async waits => {
     const work = new Work('Purse');
     const coins = work.number('coins');

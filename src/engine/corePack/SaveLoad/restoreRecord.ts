@@ -135,7 +135,10 @@ async function buildCore(
   upper.coreMgrFun.fadeInSence();
   if (!core.getCmd(record.curSid)) throw new Error(`chapter ${core.chapterId} has no node ${record.curSid}`);
   record.$config = { isLastCmd: restoreValues(core, record) };
-  if (record.waitingSide) changeValues(core, record.curSid, record.waitingSide);
+  if (record.waitingSide) {
+    const waiting = changeValues(core, waitingCommands(core, record.curSid, record.waitingSide));
+    if (waiting) await change.wait(waiting);
+  }
   if (record.cultivateStaticData) SYSInterface.sys_saveStaticData(record.cultivateStaticData);
   SYSInterface.sys_handOutGoods();
   // The values may still have to change.
@@ -207,13 +210,17 @@ function keepValues({ curSid, whileStack }: StoredRecord): void {
 }
 
 /**
- * Of the side commands that hadn't begun when the save was made, the rebuilt screen shows all but changes of values; the
- * pictures take up theirs in between.
+ * Of the side commands that hadn't ended when the save was made, the rebuilt screen shows all but changes of values; the
+ * pictures take up theirs in between. Some values only the platform knows: the load waits for them.
  */
-function changeValues(core: BaseCore, sid: string, count: number): void {
-  for (const command of waitingCommands(core, sid, count)) {
-    if (ScriptMaker.isVarCmd(command.code)) core.runEvent(command);
-    else if (isImageCommand(command.code)) (command as ImageEvent).settle();
+function changeValues(core: BaseCore, commands: readonly BaseEvent[]): Promise<void> | undefined {
+  for (const [at, command] of commands.entries()) {
+    if (isImageCommand(command.code)) (command as ImageEvent).settle();
+    if (!ScriptMaker.isVarCmd(command.code)) continue;
+    core.runEvent(command);
+    if (command.finish) continue;
+    const known = new Promise<void>(done => command.addFinishCallBack(done));
+    return known.then(() => changeValues(core, commands.slice(at + 1)));
   }
 }
 

@@ -254,9 +254,11 @@ export class CmdSquecence {
     return Boolean(this.core && ahead?.includes(this.core[0]));
   }
 
-  /** The commands before the main one that haven't begun. */
+  /** The commands before the main one that haven't begun, and the one that still waits for a value of the platform. */
   get waitingBefore(): BaseEvent[] {
-    const ahead = this._cmdArr?.slice(this.current_index + 1) ?? [];
+    const { current_cmd: current, current_index: at } = this;
+    const isAwaited = current && VALUE_CODES.has(current.code) && !current.finish;
+    const ahead = this._cmdArr?.slice(isAwaited ? at : at + 1) ?? [];
     return ahead.filter(command => this.before?.includes(command));
   }
 
