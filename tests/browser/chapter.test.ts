@@ -9,6 +9,8 @@ const [door, stove] = snowyNight.chapters;
 const SCREEN = { width: 270, height: 480 };
 /** Where a tap goes on from a line, as a part of the screen's height; options and buttons lie further down. */
 const LINE = 0.3;
+/** He taps a little left of the middle, where questions have the button that leads on. */
+const COLUMN = 0.4;
 const BUTTONS = { from: 0.42, to: 0.92, step: 0.03 };
 /** Where he taps in turn while a scene is open, as parts of the screen: on every pigeonhole, and on every pane. */
 const TOYS = [0.25, 0.5, 0.75].flatMap(y => [0.2, 0.5, 0.8].map(x => [x, y]));
@@ -61,11 +63,11 @@ async function tapUntil(isThere: (place: Place, nodes: Set<string>) => boolean):
       await page.waitForTimeout(THOUGHT);
       continue;
     }
-    // Down the middle from above: the first option is the first that's hit.
+    // Down from above: the first option is the first that's hit.
     const isButton = now?.isChoosing || now?.hasEnded;
     if (!isButton) height = LINE;
     else height = height < BUTTONS.from || height > BUTTONS.to ? BUTTONS.from : height + BUTTONS.step;
-    await page.touchscreen.tap(SCREEN.width / 2, SCREEN.height * height);
+    await page.touchscreen.tap(SCREEN.width * COLUMN, SCREEN.height * height);
   }
 }
 
