@@ -32,16 +32,20 @@ function album(mode: Mode): Work {
   return work;
 }
 
-/** What stands behind each line once everything has come. */
-async function look(mode: Mode, delay: number): Promise<Buffer[]> {
-  const work = album(mode);
-  const reader = await openWork(work, {
+/** The work's pictures come so many milliseconds late. */
+const openLate = (work: Work, delay: number) =>
+  openWork(work, {
     width: 270,
     height: 480,
     drawsOnDemand: true,
     files: picturesOf(work),
     answerDelay: url => (url.includes('.svg') ? delay : 0),
   });
+
+/** What stands behind each line once everything has come. */
+async function look(mode: Mode, delay: number): Promise<Buffer[]> {
+  const work = album(mode);
+  const reader = await openLate(work, delay);
   const views: Buffer[] = [];
   while (!reader.hasEnded) {
     await reader.stage.wait(REST);
@@ -71,13 +75,7 @@ it('a picture sent in a chat has its size whenever it comes, and what was said s
     const map = work.illustration('map.svg');
     const lines = [fox.sends(map), 'One.', ann.says('Two.', { picture: map }), fox.says('Three.')];
     work.chapter('One', { mode: 'chat' }).tells('Look!', ...lines, 'Four.', 'Five.', choice({ Yes: [] }));
-    const reader = await openWork(work, {
-      width: 270,
-      height: 480,
-      drawsOnDemand: true,
-      files: picturesOf(work),
-      answerDelay: url => (url.includes('.svg') ? delay : 0),
-    });
+    const reader = await openLate(work, delay);
     await reader.read();
     await reader.stage.wait(REST);
     views.push(reader.stage.pixels());
