@@ -152,7 +152,7 @@ it('a film that gets lost on the way is asked for again; one that never comes is
   await page.route('**/film.webm', async route => {
     asked++;
     if (way === 'lost') await route.abort();
-    if (way === 'open') await route.fulfill({ contentType: 'video/webm', body: film });
+    else if (way === 'open') await route.fulfill({ contentType: 'video/webm', body: film });
   });
   const isFinished = () => page.evaluate('host.SAL_VideoFinish(video)');
   const play = () =>
