@@ -1,6 +1,7 @@
 import { SALInterface } from '../../sal/SALInterface';
 import { BiweeklyData } from './BiweeklyData';
 import { DataBase, type OldTableForm } from './DataBase';
+import { joinShared, type SharedPlace } from './sharedValues';
 import { copyOf, type StoryValue, type SystemValue, type Term } from './storyValues';
 
 export type Key = string | number;
@@ -28,6 +29,8 @@ export interface StoreForm {
   dataList?: TableForm;
   dataObj?: TableForm;
   dataSysList?: TableForm;
+  /** Lists and records that stand in several places. */
+  shared?: SharedPlace[];
   /** Kept for the system package. */
   systemStaticData?: unknown;
 }
@@ -98,6 +101,7 @@ export class BaseDataStore {
     for (const [, table] of tables) table.clear();
     if (!form) return;
     const saved = copyOf(form);
+    joinShared(saved, saved.shared ?? []);
     const isNew = saved.data_ver === 1 || saved.data_ver === DATA_VER;
     for (const [member, table] of tables) {
       if (isNew) table.restoreDaveVer2(saved[member] as Record<string, unknown>);

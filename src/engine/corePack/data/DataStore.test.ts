@@ -221,6 +221,19 @@ it('a save shares nothing with the store and puts back what was, but not terms a
   expect([watcher.mock.calls.length, told.length]).toEqual([0, 3]);
 });
 
+it('a value that stands in several places is one after a load, too', () => {
+  const { store } = openStore(FILE);
+  const hero = { name: 'Ann', bag: ['rope'] };
+  store.setVal('root.obj-0', hero);
+  store.setVal('root.list-1', [hero, hero.bag, { name: 'Bob' }]);
+  store.setVal('root.list-0', [store.getVal('root.list-1')]);
+  store.restore(JSON.parse(JSON.stringify(store.save())));
+  store.setVal('root.obj-0.name', 'Eve');
+  store.setVal('root.list-1.1.0', 'lamp');
+  const party = [{ name: 'Eve', bag: ['lamp'] }, ['lamp'], { name: 'Bob' }];
+  expect([store.getVal('root.list-1'), store.getVal('root.list-0')]).toEqual([party, [party]]);
+});
+
 it('a save of an older build is read in its own form', () => {
   const { store } = openStore(FILE);
   const old = (...values: unknown[]) => ({

@@ -19,6 +19,7 @@ import { changeText } from './changeText';
 import { DataBase } from './DataBase';
 import { NestedReads } from './NestedReads';
 import { ProjectMgr } from './ProjectMgr';
+import { findShared } from './sharedValues';
 import {
   parsePath,
   readConstant,
@@ -329,6 +330,9 @@ export class DataStore extends BaseDataStore {
       const values = table.saveVer2();
       if (values) form[member] = values;
     }
+    const { dataList, dataObj, dataSysList } = form;
+    const shared = findShared({ dataList, dataObj, dataSysList });
+    if (shared.length > 0) form.shared = shared;
     const staticData = SYSInterface.sys_getStaticData();
     if (staticData && Object.keys(staticData).length > 0) form.systemStaticData = staticData;
     return copyOf(form);
