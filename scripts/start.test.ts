@@ -36,6 +36,11 @@ inn.role('Cook', { stands: 'middle' });`,
     told: ['inn.ts, line 5: says(...) needs a text in quotes, and gets a value', 'inn.ts, line 6: Type'],
   },
   {
+    mistake: 'a work without a name',
+    story: 'new Work();',
+    told: ['inn.ts, line 4: new Work(...) needs a text in quotes, and gets nothing'],
+  },
+  {
     mistake: 'a list for a file',
     story: `inn.background(['pier.svg']);`,
     told: ['inn.ts, line 4: background(...) needs a text in quotes, and gets a list'],

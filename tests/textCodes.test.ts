@@ -55,7 +55,7 @@ it('every code of story texts does its work in a chapter', async () => {
 it('what an author writes is read: a hashtag hides no text, and a backslash breaks none', async () => {
   let count = 0;
   const written = () => `#h${++count}\\n${count}`;
-  const work = new Work('Signs');
+  const work = new Work(written());
   const [memo, rope, buoy] = [
     work.text(),
     work.systemList(written()).part(0),
@@ -85,17 +85,24 @@ it('what an author writes is read: a hashtag hides no text, and a backslash brea
   home.tells('The end.');
   const unread = new Set(Array.from({ length: count }, (_, at) => `#h${at + 1}\\n${at + 1}`));
   const reader = await openWork(work, { drawsOnDemand: true });
+  const readAll = () => {
+    const seen = reader.stage.texts().join('').replaceAll('\u034f', '');
+    for (const text of unread) if (seen.includes(text)) unread.delete(text);
+  };
   while (!reader.hasEnded) {
     for (let looks = 0; looks < 6; looks++) {
       await reader.stage.wait(300);
-      const seen = reader.stage.texts().join('').replaceAll('\u034f', '');
-      for (const text of unread) if (seen.includes(text)) unread.delete(text);
+      readAll();
     }
     const [option] = reader.options();
     // `choose` would tap the performances away.
     if (option) await reader.stage.tapText(option);
     else await reader.stage.tap(windowInfo.width / 2, windowInfo.height / 3);
   }
+  // The menu has the name of the work.
+  await reader.stage.tap(1000, 1850);
+  await reader.until(() => reader.stage.sees('存档'));
+  readAll();
   expect([...unread]).toEqual([]);
   reader.close();
 });

@@ -6,6 +6,7 @@ import { type BarSettings, barRecord } from './bar';
 import { Chapter, type ChapterSettings, type ChapterType, type EndingSettings } from './Chapter';
 import { Goods, type GoodsSettings } from './goods';
 import { Material, type MaterialKind, type Picture } from './Material';
+import { needText } from './needText';
 import { Role, type RoleSettings } from './Role';
 import { Routine, Scene, type SceneSettings, Showcase } from './Scene';
 import { plainSigns, plainValue } from './script';
@@ -66,6 +67,7 @@ export class Work {
     readonly name: string,
     { id = '1', version = 11, material }: WorkSettings = {},
   ) {
+    needText(name);
     this.id = id;
     this.version = version;
     // Without the stroke at its end the last part of an address isn't a folder.

@@ -14,6 +14,7 @@ import { resized } from './drawings';
 import { followEdition } from './Edition';
 import { closeUpName } from './Material';
 import { cutCloseUp, partsOf } from './pictures';
+import { plainSigns } from './script';
 import type { Work } from './Work';
 
 /** The files of a published work by their names. */
@@ -25,7 +26,7 @@ export const folderOf = ({ id, version }: Work) => `v3/project/${id}/${version}/
 /** What the platform says of the work. */
 export const detailOf = ({ id, name, version }: Work, isPacked = false): PackagedWork => ({
   project_id: id,
-  work_name: name,
+  work_name: plainSigns(name),
   w_ver: version,
   material_ver: 3,
   privateMaterialibCompressStatus: 0,
@@ -84,7 +85,7 @@ const PLAIN = 0;
 
 const workInfo = ({ id, name, valueBar, ownButton }: Work): WorkInfoFile => ({
   project_id: id,
-  work_name: name,
+  work_name: plainSigns(name),
   data_ver: 1,
   works_template_info: {
     works_uistyle: { s_id: 1 },

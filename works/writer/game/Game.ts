@@ -1,3 +1,4 @@
+import { needText } from '../needText';
 import {
   type Animation,
   type AnimationSettings,
@@ -120,6 +121,7 @@ export class Game {
     readonly name: string,
     settings: GameSettings = {},
   ) {
+    needText(name);
     const { index = 1, version = 1, width = 1280, height = 720, format = 106, isSplit = false } = settings;
     this.index = index;
     this.guid = settings.guid ?? digestOf(name);
