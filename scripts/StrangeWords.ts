@@ -10,7 +10,7 @@ const FILE = { name: 'a work in one file', folder: folderAt('../works/writer/gam
 type Writer = typeof STORY;
 
 /** `import { goTo, when as either } from './writer/flow'`; types alone do no harm. */
-const IMPORT = /^import\s+\{([^}]+)\}\s+from\s+['"](.+?)['"]/gm;
+const IMPORT = /^[ \t]*import\s+\{([^}]+)\}\s+from\s+['"](.+?)['"]/gm;
 const WORD = /(?<!type\s+)\b(?!type\s)(\w+)(?:\s+as\s+(\w+))?/g;
 
 /** Words of one writer that have another name in the other. */

@@ -5,7 +5,7 @@ import { Chapter, type EndingSettings, MODES } from './Chapter';
 import type { Findings } from './check/Findings';
 import type { KnownNumbers } from './check/KnownNumbers';
 import { longWait } from './check/longWait';
-import { NO_TEXT, notAPart } from './check/notAPart';
+import { isForOneFile, NO_TEXT, notAPart } from './check/notAPart';
 import { quoted, Spot } from './check/Spot';
 import { SpeechRoom } from './check/speechRoom';
 import type { Step } from './check/ways';
@@ -16,6 +16,7 @@ import { Scene } from './Scene';
 import { type Branch, narration, type Part, singleParts } from './script';
 import type { NumberValue } from './values';
 import type { Work } from './Work';
+import { Widget } from './widgets';
 
 const CHOICE = ScriptCode.SHOW_TEXT_DIFF;
 export const JUMP = ScriptCode.SWITCH_CHAPTER_LIST;
@@ -127,7 +128,7 @@ export class ChapterCheck {
       const command = single && 'cmd_event' in single ? single.cmd_event : single;
       this._spot = this._spot.at(command?.argv);
       if (typeof part === 'string') return [this._line(narration(part))];
-      if (command?.argv) return this._stepOf(command);
+      if (command?.argv && !isForOneFile(command)) return this._stepOf(command);
       this._findings.cantWork(`${this._spot} ${strange(part)}.`);
       return [];
     });
@@ -371,6 +372,7 @@ function strange(part: unknown): string {
   if (part instanceof Scene) return `the screen "${part.name}" stands by itself: openScene(...) opens it`;
   if (part instanceof Material)
     return `${part.files[0]} stands by itself: background(...) or sound(...) uses it`;
+  if (part instanceof Widget) return 'a widget stands by itself: it belongs on a screen, scene.shows(...)';
   if (part instanceof Role) return `"${part.name}" stands by himself: says(...) lets him speak`;
   if (part instanceof Conditional)
     return 'onlyIf(...) stands by itself: it belongs to options and to goTo. when(...) tells something under a condition';

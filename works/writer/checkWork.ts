@@ -8,7 +8,7 @@ import { filesIn, meantName, shownFolder, wrongName, wrongPicture, wrongSound } 
 import { KnownNumbers } from './check/KnownNumbers';
 import { longWait } from './check/longWait';
 import { lostTaps } from './check/lostTaps';
-import { notAPart } from './check/notAPart';
+import { isForOneFile, notAPart } from './check/notAPart';
 import { Spot } from './check/Spot';
 import { Ways } from './check/ways';
 import { sizeOf } from './pictures';
@@ -165,7 +165,7 @@ class WorkCheck {
         this._findings.isOdd(`${spot.at(command.argv).line}in the screen "${name}" pause(...) ${long}.`);
     }
     for (const part of singleParts(parts)) {
-      if (!part || !['string', 'object'].includes(typeof part)) {
+      if (!part || !['string', 'object'].includes(typeof part) || isForOneFile(part)) {
         this._findings.cantWork(`${spot.line}In the screen "${name}" ${notAPart(part)}.`);
         continue;
       }

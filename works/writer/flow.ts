@@ -100,6 +100,7 @@ function jump(
   const { fade, showsTip = false, keepsScreen = false } = settings;
   const data = [targets].flat().map(target => {
     const { conditions, content: chapter } = contentOf(target);
+    if (!chapter) throw new Error('nothing stands where a chapter should: is its name misspelt?');
     if (chapter.isEnding && conditions.length > 0) {
       throw new Error(
         `the conditions of the ending "${chapter.name}" belong to the ending itself, as "needs"`,

@@ -11,6 +11,8 @@ export function optionsIn<T>(options: Options<T>): readonly (readonly [title: st
     if (title) throw new Error(`the option "${title}" doesn't say what follows it: { '${title}': [...] }`);
     return options;
   }
+  if (typeof options === 'string')
+    throw new Error(`the option "${options}" doesn't say what follows it: { '${options}': [...] }`);
   const all = Object.entries(options);
   const number = all.find(([title]) => /^(0|[1-9]\d*)$/.test(title));
   // The language puts them first, sorted.

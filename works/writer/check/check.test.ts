@@ -373,6 +373,16 @@ it.each<[mistake: string, tell: Tell, told: string]>([
     work => slip(work.scene('Shelf').shows(label('Oil', { tapped: closeScene() }))),
     'the screen "Shelf" stands by itself: openScene(...) opens it',
   ],
+  ['a widget among the lines', () => slip(label('Oil')), 'a widget stands by itself: it belongs on a screen'],
+  ['a word for works in one file', () => slip(inOneFile.pause(1)), "a story has its words from 'writer/'"],
+  [
+    'the same on a screen',
+    work =>
+      openScene(
+        work.scene('Shelf').shows(label('Oil', { tapped: [slip(inOneFile.pause(1)), closeScene()] })),
+      ),
+    `In the screen "Shelf" a word from 'writer/game/' stands among the lines`,
+  ],
   [
     'a condition without a choice',
     work => slip(onlyIf(work.number('n').is(1), 'Hm.')),
@@ -639,6 +649,7 @@ it.each<[mistake: string, tell: TellGame, told: string]>([
 
   // What types refuse
   ['a word without its brackets', () => slip(inOneFile.toTitle), 'toTitle stands without its brackets'],
+  ['a word for stories', () => slip(pause(1)), "a work in one file has its words from 'writer/game/'"],
   [
     'a name for a story',
     () => ['Well?', inOneFile.goTo(slip('Night'))],

@@ -1,4 +1,4 @@
-import { notAPart } from '../check/notAPart';
+import { isForOneFile, notAPart } from '../check/notAPart';
 import type { ByteWriter } from './ByteWriter';
 import type { GameEvent } from './event';
 import { says } from './lines';
@@ -7,7 +7,7 @@ import { says } from './lines';
 export type GamePart = string | GameEvent | readonly GamePart[];
 
 const isPart = (part: unknown): boolean =>
-  typeof part === 'string' || Array.isArray(part) || (!!part && typeof part === 'object' && 'code' in part);
+  typeof part === 'string' || Array.isArray(part) || isForOneFile(part);
 
 /** The events in the order in which they are told. */
 export function toEvents(part: GamePart, indent = 0): GameEvent[] {
