@@ -70,6 +70,10 @@ it.each<[change: string, changes: Changes, ...meanwhile: Changes[]]>([
   ['a choice above his place', { begin: ['Well?', choice({ Yes: 'Yes.', No: [] })] }],
   ['a condition above his place', { begin: when([], 'Rain.') }],
   ['another name of the chapter', { name: 'The valley' }],
+  [
+    'another name of the chapter, which has grown',
+    { name: 'The valley', begin: ['Fog.', 'Rain.', 'A bird.', 'Mud.', 'A fence.', 'Cows.', 'Sun.', 'Dew.'] },
+  ],
   ['a chapter before his', { before: work => void work.chapter('Wood').tells('Trees.') }],
   [
     'a time without his line',
@@ -99,6 +103,22 @@ it.each<[change: string, changes: Changes, ...meanwhile: Changes[]]>([
   reader = await reader.reopen(next);
   await reader.openBookmark(0);
   expect(await reader.read()).toEqual([RIGHT[2], 'With 3 coins.', 'Home.']);
+});
+
+it('who reads on after a choice finds his option again when their order has changed', async () => {
+  const [first, next] = ['ABC', 'XCBA'].map(titles => {
+    const work = new Work('Journey');
+    const ways = [...titles].map((title): [string, Part] => [title, [`${title}, first.`, `${title}, then.`]]);
+    work.chapter('Hill').tells('Hill.', choice(ways));
+    return work;
+  });
+  reader = await openWork(first);
+  while (reader.line() !== 'A, then.') await reader.next(reader.options()[0]);
+  await reader.bookmark(0);
+  startOneAfterAnother(first, next);
+  reader = await reader.reopen(next);
+  await reader.openBookmark(0);
+  expect(reader.line()).toBe('A, then.');
 });
 
 const VALLEY = ['Valley.', 'A bridge.', 'Behind the bridge.'];

@@ -19,6 +19,8 @@ function optionsOf({ cmd_event }: NodeEntry): KnownOption[] {
 
 interface Kind<T> extends Sameness<T> {
   idOf(member: T): string | undefined;
+  /** Readers don't go through them one after another: who has another place among the others is still the same. */
+  hasNoOrder?: boolean;
 }
 
 const NODES: Kind<KnownNode> = {
@@ -34,26 +36,45 @@ const NODES: Kind<KnownNode> = {
   kindOf: ({ cmd_event }) => cmd_event?.code,
 };
 
+const hasWords = (node: NodeEntry) =>
+  Boolean(node.cmd_event?.argv?.text) || optionsOf(node).some(({ title }) => title);
+
 const OPTIONS: Kind<KnownOption> = {
   idOf: ({ i_id }) => i_id,
   contentOf: ({ title }) => String(title),
   kindOf: () => 'option',
+  hasNoOrder: true,
 };
 
 /** Who was what: first among those that were there last, then, by their words alone, among those that were left out. */
 function reunited<T extends Missable>(
   former: readonly T[],
   later: readonly T[],
-  { idOf, ...sameness }: Kind<T>,
+  { idOf, hasNoOrder, ...sameness }: Kind<T>,
 ): Map<T, T> {
-  const pairs = pairsOf(former.filter(isThere), later, sameness);
+  const pair = (members: readonly T[], by: Sameness<T>) =>
+    pairsOf(hasNoOrder ? inOrderOf(later, members, by) : members, later, by);
+  const pairs = pair(former.filter(isThere), sameness);
   if (former.every(isThere)) return pairs;
   const settled = new Map(
     [...pairs].flatMap(([now, before]) => [now, before].map(each => [each, idOf(before)])),
   );
   const contentOf = (member: T) => `${settled.get(member) ?? sameness.contentOf(member)}`;
-  const others = pairsOf(former, later, { contentOf, kindOf: idOf });
+  const others = pair(former, { contentOf, kindOf: idOf });
   return new Map([...others, ...pairs]);
+}
+
+/** Members in the order of a later list, as far as it has them. The others stay where they are. */
+function inOrderOf<T extends object>(
+  later: readonly T[],
+  members: readonly T[],
+  { contentOf }: Sameness<T>,
+): T[] {
+  const found = new Set(
+    later.flatMap(each => members.find(member => contentOf(member) === contentOf(each)) ?? []),
+  );
+  const row = [...found];
+  return members.map(member => (found.has(member) ? row.shift()! : member));
 }
 
 /** Gives nodes, and all within them, the ids that they had. New ones stay as they are. */
@@ -97,10 +118,11 @@ function joined<T extends Missable>(present: readonly T[], former: readonly T[],
   return all;
 }
 
-/** Whether a chapter with another name is still the same one. */
+/** Whether a chapter with another name is still the same one: most of the shorter one's lines are in the other, too. */
 export function areAlike(former: readonly NodeEntry[], nodes: readonly NodeEntry[]): boolean {
-  const contents = new Set(former.map(NODES.contentOf));
-  return nodes.filter(node => contents.has(NODES.contentOf(node))).length * 2 > nodes.length;
+  const lists = [former, nodes].map(list => list.filter(hasWords).map(NODES.contentOf));
+  const [short, long] = lists.sort((one, other) => one.length - other.length);
+  return short.filter(line => long.includes(line)).length * 2 > short.length;
 }
 
 /** How many ids a chapter has given out. */
