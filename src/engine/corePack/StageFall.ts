@@ -71,6 +71,8 @@ export class StageFall extends LSprite {
     mask.alpha = startAlpha;
     const start = () => {
       this._coverScreen();
+      // The picture may come long after its fade went on without it.
+      if (!this._whenFaded) return;
       this._hide(endAlpha > 0 ? null : time * SEEN);
       mask.fadeTo(endAlpha, time, () => this._endFade());
     };

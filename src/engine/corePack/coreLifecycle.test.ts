@@ -88,26 +88,33 @@ describe('the curtain', () => {
     expect([getCurrentCore()!.chapterId, CoreMgr.instance.stageFall!.mask.scaleX]).toEqual(['morning', 1]);
   });
 
-  it('keeps nobody from the story when its picture comes after a fall that had to hurry', async () => {
-    closeBareStage(stage);
-    let isLost = true;
-    const answer = ({ url }: { url: string }) => {
-      if (isLost && url.includes('black.png')) throw new Error('no connection');
-      return undefined;
-    };
-    stage = await openBareStage({ answer });
-    addChapters(night, morning);
-    await useCore(PlainCore, night);
-    const changed = useCore(PlainCore, morning);
-    await stage.wait(100);
-    NqCommon.isQuickSkip = true;
-    await stage.wait(1500);
-    await changed;
-    isLost = false;
-    await stage.wait(20_000);
-    const { isHiding } = CoreMgr.instance.stageFall!;
-    expect([getCurrentCore()!.chapterId, curtain(), isHiding]).toEqual(['morning', 0, false]);
-  });
+  it.each([true, false])(
+    'keeps nobody from the story when its picture comes late, in a hurry: %s',
+    async hurries => {
+      closeBareStage(stage);
+      let isLost = true;
+      const answer = ({ url }: { url: string }) => {
+        if (isLost && url.includes('black.png')) throw new Error('no connection');
+        return undefined;
+      };
+      stage = await openBareStage({ answer });
+      addChapters(night, morning);
+      await useCore(PlainCore, night);
+      const changed = useCore(PlainCore, morning);
+      await stage.wait(100);
+      NqCommon.isQuickSkip = hurries;
+      await stage.wait(3000);
+      await changed;
+      isLost = false;
+      const { stageFall } = CoreMgr.instance;
+      let wasHiding = false;
+      for (let time = 0; time < 20_000; time += 200) {
+        await stage.wait(200);
+        wasHiding ||= stageFall!.isHiding;
+      }
+      expect([getCurrentCore()!.chapterId, curtain(), wasHiding]).toEqual(['morning', 0, false]);
+    },
+  );
 
   it('lets a change go on when another fade takes over', async () => {
     await useCore(PlainCore, night);
