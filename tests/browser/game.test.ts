@@ -123,13 +123,20 @@ it('a work is read, left by a reload, gone on with here and at another port, and
   close();
 });
 
-it('a browser that keeps nothing for its pages shows the work all the same', async () => {
+it('a browser that keeps nothing for its pages shows the work all the same, and knows its reader as long', async () => {
   const page = await browser.newPage({ viewport: SCREEN });
   await page.addInitScript(`Object.defineProperty(globalThis, 'localStorage', {
     get() { throw new DOMException('Access is denied.', 'SecurityError'); },
   })`);
   await begin(page);
   for (const line of [FIRST, SECOND]) await readTo(page, line);
+  const name = page.getByRole('textbox');
+  await tap(page, 'game_menu3_web.png');
+  await name.fill('Ada');
+  await page.keyboard.press('Enter');
+  await name.waitFor({ state: 'detached' });
+  await tap(page, 'game_menu3_web.png');
+  expect(await name.inputValue()).toBe('Ada');
   await page.close();
 });
 

@@ -21,7 +21,19 @@ const FLOWERS = { title: '要一千朵鲜花吗？', text: '这里的鲜花不�
 const NO_FLOWERS = { haveFlower: 0, totalFlower: 0 };
 let flowers = NO_FLOWERS;
 
-const name = () => readerStore.get(READER) ?? '';
+/** Who reads until the page is closed, where it can't keep a name. */
+let visitor: string | undefined;
+
+const name = () => visitor ?? readerStore.get(READER) ?? '';
+
+function keepName(reader: string): void {
+  visitor = undefined;
+  try {
+    readerStore.set(READER, reader);
+  } catch {
+    visitor = reader;
+  }
+}
 
 /** The local platform knows no passwords: whoever says a name is its reader. */
 function numberOf(reader: string): number {
@@ -47,7 +59,7 @@ const afterAnswer = (tell: () => void) => setTimeout(tell);
 async function login(): Promise<void> {
   const reader = (await askReader({ ...WHO, name: name() }))?.trim();
   if (!reader || reader === name()) return;
-  readerStore.set(READER, reader);
+  keepName(reader);
   flowers = NO_FLOWERS;
   await openAccount();
   afterAnswer(() => player.WebUserChangeData());
