@@ -242,6 +242,23 @@ it.each<[string, Display, number]>([
   expect(sees('Purse 2')).toBe(left === 2);
 });
 
+it("a display that the reader's scene has left behind goes with the next tap, and his button is back", async () => {
+  const work = new Work('Purse', { material });
+  const purse = work.scene('Purse').shows(label('Coins', { x: 600, y: 20 }));
+  const map = work.scene('Map').begins(openScene(purse));
+  map.shows(label('Leave', { x: 100, y: 700, tapped: [closeScene()] }));
+  work.button(work.illustration('badge.svg'), map);
+  work.chapter('Street').tells(sceneButton(true), 'One.', 'Two.');
+  reader = await openWork(work, { drawsOnDemand: true });
+  await tap(OWN);
+  await tapText('Leave');
+  expect(sees('Coins')).toBe(true);
+  await tap(BESIDE);
+  expect([sees('Coins'), reader.line()]).toEqual([false, 'One.']);
+  await tap(OWN);
+  expect(sees('Leave')).toBe(true);
+});
+
 it("a role's side story leads back into the scene that was open, and out of those that it has been through", async () => {
   const work = new Work('Apples');
   const fox = work.role('Fox');

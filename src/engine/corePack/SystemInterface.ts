@@ -12,7 +12,7 @@ import type { AccountService } from './core/cmdEvent/AccountService';
 import { DataStore, type ValueRequest } from './data/DataStore';
 import { ProjectMgr } from './data/ProjectMgr';
 import { UserMgr } from './data/UserMgr';
-import { makeRoom } from './SceneVisit';
+import { makeRoom, refreshOwnButton } from './SceneVisit';
 
 /** What `plat` of the host stands for. */
 const WEB = 0;
@@ -99,9 +99,12 @@ export class SystemInterface implements AccountService {
   /** Takes a message of the system package; only an access to a story value has a result. */
   getMessage(message: unknown, callback?: AnswerCallback): unknown {
     if (message === 'show_scene') makeRoom(true);
-    // The scene that has opened it may need the room, too.
-    else if (message === 'close_scene') makeRoom(SYSInterface.sys_hasHoverButton());
-    else if (message === 'show_flower') {
+    else if (message === 'close_scene') {
+      // The scene that has opened it may need the room, too.
+      makeRoom(SYSInterface.sys_hasHoverButton());
+      // One that was left behind by the scene that has opened it is the last to go.
+      refreshOwnButton();
+    } else if (message === 'show_flower') {
       CoreObserver.instance.toast('请在Pelora平台使用鲜花', 800, 'center');
     } else if (callback) this._request(message as { key: string; data: Parameters }, callback);
     else return DataStore.instance.cultivateData(message as ValueRequest);
