@@ -2,7 +2,7 @@ import { readFileSync } from 'node:fs';
 import { afterEach, expect, it } from 'vitest';
 import type { ParentElement } from '../../host/scene/Element';
 import type { PictureBookView } from '../../src/engine/corePack/core/PictureBookView/PictureBookView';
-import { choice, goTo, onlyIf, pause, repeat, when } from '../../works/writer/flow';
+import { advert, choice, goTo, onlyIf, pause, repeat, when } from '../../works/writer/flow';
 import { background, illustration, music, noMusic, perform } from '../../works/writer/scenery';
 import type { Part } from '../../works/writer/script';
 import { Work } from '../../works/writer/Work';
@@ -143,6 +143,25 @@ it('a pause takes its whole time, also when the choice that led to it was made a
   expect(page()).toEqual(['Once.', 'choice', 'Sleep.']);
   await reader.stage.wait(5500);
   expect(page()).toEqual(['Once.', 'choice', 'Sleep.', 'Awake.']);
+});
+
+it('an advert that was asked for before a choice was made anew decides nothing behind it', async () => {
+  await open(['Once.', choice({ Watch: ['Soon.', advert(['Seen.'], ['Missed.'])], Walk: ['Dry.'] })]);
+  windowInfo.plat = 'ios';
+  const adverts: { watched(): void; missed(): void }[] = [];
+  const show = (watched: () => void, missed: () => void) => adverts.push({ watched, missed });
+  reader.engine.NqCommon.observer.watch('watchAd', show);
+  await reader.tap();
+  await reader.choose('Watch');
+  await reader.stage.tap(10, HEIGHT / 2);
+  await reader.stage.tapText('Watch');
+  await reader.until(() => reader.line() === 'Soon.');
+  adverts[0].missed();
+  await reader.stage.tap(10, HEIGHT / 2);
+  await reader.stage.wait(REST);
+  expect([page().at(-1), adverts.length]).toEqual(['Soon.', 2]);
+  adverts[1].watched();
+  await reader.until(() => reader.line() === 'Seen.');
 });
 
 it.each([

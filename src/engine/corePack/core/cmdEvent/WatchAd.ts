@@ -16,6 +16,16 @@ export class WatchAd extends BranchEvent {
     return this.argv.data;
   }
 
+  override get finish(): boolean {
+    return super.finish;
+  }
+
+  /** The reader may also have gone back to a choice meanwhile: the next time he sees an advert of its own. */
+  override set finish(finished: boolean) {
+    this._stopListening();
+    super.finish = finished;
+  }
+
   /** Only the apps show adverts. */
   init(): void {
     if (!SALInterface.SAL_isAndroid() && !SALInterface.SAL_isIOS()) {
@@ -38,11 +48,6 @@ export class WatchAd extends BranchEvent {
   override dispose(): void {
     this._stopListening();
     super.dispose();
-  }
-
-  protected override _decided(): void {
-    this._stopListening();
-    super._decided();
   }
 
   private _jump(branch: number): void {
