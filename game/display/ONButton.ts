@@ -28,6 +28,10 @@ export class ONButton extends PicturedObject {
   upBtnPathObj: FileEntry | undefined;
   /** The present press, or the last one, was meant for it. */
   private _isMeant = true;
+  /** When it came under the finger, where that matters, and when it was pressed last. */
+  private _cameAt: number | undefined;
+  private _pressedAt = 0;
+  private _isSettled = false;
   private readonly _clicks = new Map<ClickCallback, (parameter: unknown) => void>();
 
   constructor(upBtn = '', downBtn = '', text = '', useBitmapFont = false, callback?: () => void) {
@@ -81,15 +85,17 @@ export class ONButton extends PicturedObject {
 
   /** It has just come under the finger: it takes no taps at first, nor for a while from a thumb that goes on tapping. */
   settle(): void {
-    const start = host.SAL_wallTime();
-    let last = start;
-    let isSettled = false;
-    this.addEvent('touchDown', () => {
-      const now = host.SAL_wallTime();
-      isSettled ||= Math.abs(now - last) > SETTLING || now - start > SEEN;
-      last = now;
-      this._isMeant = isSettled;
-    });
+    if (this._cameAt === undefined) this.addEvent('touchDown', () => this._press());
+    this._cameAt = host.SAL_wallTime();
+    this._pressedAt = this._cameAt;
+    this._isSettled = false;
+  }
+
+  private _press(): void {
+    const now = host.SAL_wallTime();
+    this._isSettled ||= Math.abs(now - this._pressedAt) > SETTLING || now - this._cameAt! > SEEN;
+    this._pressedAt = now;
+    this._isMeant = this._isSettled;
   }
 
   addClick(callback: ClickCallback, parameter?: unknown, caller?: unknown): void {

@@ -151,8 +151,11 @@ export class CTextChoice {
     let y = Math.max(0, Math.min(top, rt.gGameHeight - total));
     for (const option of this._options) {
       const { button, at } = option;
-      const x = this._at.x === CENTRED ? (rt.gGameWidth - button.width) / 2 : this._at.x;
-      button.setPosition(at?.x ?? x, at?.y ?? y);
+      const x = at?.x ?? (this._at.x === CENTRED ? (rt.gGameWidth - button.width) / 2 : this._at.x);
+      const place = { x, y: at?.y ?? y };
+      // Another option may have been there a moment ago.
+      if (button.x !== place.x || button.y !== place.y) button.settle();
+      button.setPosition(place.x, place.y);
       placeBeside(option);
       y += button.height + SPACE;
     }

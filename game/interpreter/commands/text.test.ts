@@ -224,12 +224,16 @@ describe('a choice', () => {
     expect(taken()).toBe(1);
   });
 
-  it('stacks its options anew when their pictures come late', async () => {
-    await open([960, 540], { pictureDelay: 200 });
-    scene.start(choose({ One: step(1), Two: step(2) }));
-    await scene.stage.wait(400);
-    const [one, two] = ['One', 'Two'].map(title => scene.stage.find(title)!);
-    expect(two.y - one.y).toBe(73);
+  it('stacks its options anew when their pictures come late, and takes no tap that was meant for the place before', async () => {
+    await open([960, 540], { pictureDelay: 1000 });
+    scene.start(choose({ One: step(1), Two: step(2) }), pause(5));
+    const down = (title: string) => Number(scene.stage.find(title)?.y);
+    await scene.stage.until(() => down('Two') - down('One') === 73);
+    await scene.stage.tapText('Two');
+    await frames(2);
+    expect(taken()).toBe(0);
+    await scene.choose('Two');
+    expect(taken()).toBe(2);
   });
 
   it('stays open while the scene before it still fades out', async () => {
