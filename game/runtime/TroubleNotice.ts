@@ -6,11 +6,11 @@ export class TroubleNotice {
 
   constructor(private readonly _message: string) {}
 
-  note(isOver: boolean): void {
+  note(isOver: boolean, message?: string): void {
     if (isOver) this._isTold = false;
     // While another notice is on show this one would be dropped: the next time tells it.
     if (isOver || this._isTold || !rt.hintMessage.canOpen) return;
     this._isTold = true;
-    rt.hintMessage.setHint(this._message);
+    rt.hintMessage.setHint(message || this._message);
   }
 }

@@ -157,39 +157,43 @@ export class SSavefile extends SystemScreen {
     if (!this._slots) return;
     if (!data().isLoginStatus()) rt.hintMessage.setHint('未登录不能使用云存档。');
     else if (Object.keys(this.cloudData).length) this._showCloud();
-    else this._awaitCloud();
+    else {
+      if (this._reader !== data().savekey) this._slots.clear();
+      this._awaitCloud();
+    }
   }
 
-  /** The reader hears once that the network is missing, and the saves come when it's back. */
+  /**
+   * The reader hears once that the network is missing, or what the cloud has against him. The saves come when that is
+   * over; until then there are no slots: free ones would have him save over what he can't see.
+   */
   private _awaitCloud(): void {
     const notice = new TroubleNotice(NO_NETWORK);
     const { offline } = rt;
     if (offline) notice.note(false);
     this._awaited = new Wanted<CloudAnswer>(
       (come, lost) =>
-        this._askCloud(come, () => {
-          notice.note(false);
+        this._askCloud(come, message => {
+          notice.note(false, message);
           lost();
         }),
-      answer => this._takeCloud(answer),
+      ({ data: saves }) => {
+        this.cloudData = framesIn(saves);
+        this._showCloud();
+      },
       offline,
     );
   }
 
   /** Of some readers the app knows no more than a token: whose saves are to come has to be known first. */
-  private _askCloud(come: (answer: CloudAnswer) => void, lost: () => void): void {
-    const ask = () => rt.cloudProxy.downSaveData(come, lost);
+  private _askCloud(come: (answer: CloudAnswer) => void, lost: (message?: string) => void): void {
+    const answered = (answer: CloudAnswer) => {
+      if (Number(answer.status) === 1) come(answer);
+      else lost(answer.msg);
+    };
+    const ask = () => rt.cloudProxy.downSaveData(answered, () => lost());
     if (data().reader.isKnown) ask();
-    else rt.countServer.getUidByToken(ask, lost);
-  }
-
-  private _takeCloud(answer: CloudAnswer): void {
-    if (Number(answer.status) !== 1) {
-      this._draw();
-      return;
-    }
-    this.cloudData = framesIn(answer.data);
-    this._showCloud();
+    else rt.countServer.getUidByToken(ask, () => lost());
   }
 
   private _showCloud(): void {

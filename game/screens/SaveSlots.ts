@@ -36,13 +36,17 @@ export class SaveSlots {
     this.area.setPosition(viewport.x, viewport.y);
   }
 
-  /** Draws the present page anew. */
-  draw(): void {
+  clear(): void {
     for (const item of this._items.values()) {
       this.area.removeChild(item);
       item.dispose();
     }
     this._items.clear();
+  }
+
+  /** Draws the present page anew. */
+  draw(): void {
+    this.clear();
     const first = this.pageCount ? (this.page - 1) * this.pageSize : 0;
     const end = Math.min(first + this.pageSize, this._look.max);
     for (let slot = first; slot < end; slot++) this._add(slot, slot - first);

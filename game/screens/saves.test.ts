@@ -357,6 +357,31 @@ describe('in the cloud', () => {
     expect(slots()).not.toContain('Arrival');
   });
 
+  it('shows no free slots when the cloud refuses to tell what it has, and saves over nothing', async () => {
+    const EXPIRED = '登录已过期';
+    readers.who = 1;
+    let isRefused = false;
+    const refusal = JSON.stringify({ status: 0, msg: EXPIRED });
+    await play({ device, trouble: url => (isRefused && url.includes('cloud_load') ? refusal : undefined) });
+    await openSaves(true);
+    await tapSlot(0);
+    await reader.until(() => slots().includes('Arrival'));
+    rt.tv.scene.dispose();
+    isRefused = true;
+    await openSaves(true);
+    const save = vi.spyOn(rt.operationFrame, 'DeParseFrameInfo');
+    await reader.until(() => reader.sees(EXPIRED));
+    await tapSlot(0);
+    expect([slots(), save.mock.calls]).toEqual([[], []]);
+    isRefused = false;
+    await reader.until(() => slots().includes('Arrival'));
+    // Nor does the next reader see what the last one has.
+    isRefused = true;
+    logIn(2);
+    await reader.stage.frames(5);
+    expect(slots()).toEqual([]);
+  });
+
   it.each([
     ['cloud_load', '网络异常!'],
     ['getArchiveTempAuth', '保存失败，请重试!'],
