@@ -3,6 +3,7 @@ import type { DMain } from '../data/DMain';
 import type { DoafData } from '../data/DoafData';
 import { Configuration } from '../runtime/Config';
 import { rt } from '../runtime/globals';
+import { FOR_SHOP, Patience } from '../runtime/Patience';
 import { leaveScene, type Scene } from '../runtime/scenes';
 import type { DGameSystem } from '../saves/DGameSystem';
 import type { DAdInfo } from '../shop/DAdInfo';
@@ -45,14 +46,15 @@ export class TempVar {
     this.canvas?.dispose();
   }
 
-  /** Counts the reader's flowers anew; nothing can be bought meanwhile. */
+  /** Counts the reader's flowers anew; nothing can be bought meanwhile. Without an answer those counted last have to do. */
   getFlower(callback?: (balance: number) => void): void {
     if (!Configuration.isH5) return;
     rt.sLoading?.showMask();
-    this.countFlowers(balance => {
+    const patience = new Patience(() => {
       rt.sLoading?.hideMask();
-      callback?.(balance);
-    });
+      callback?.(this.flowerMallHua);
+    }, FOR_SHOP);
+    this.countFlowers(() => patience.end());
   }
 
   /** The same, while the reader goes on. */

@@ -4,6 +4,8 @@ import { whenAll } from './whenAll';
 
 /** Milliseconds without anything new, after which nobody waits any more for what the story can do without. */
 const LONGEST = 5000;
+/** The same for what a shop shows: without it the reader can't buy anything. */
+export const FOR_SHOP = 15_000;
 
 /** Somebody who waits, but not for long: he goes on when all is there, or when nothing more comes. */
 export class Patience {
@@ -12,7 +14,10 @@ export class Patience {
   private readonly _goOn: () => void;
   private _timer: number | null = null;
 
-  constructor(goOn: () => void) {
+  constructor(
+    goOn: () => void,
+    private readonly _longest = LONGEST,
+  ) {
     this._goOn = inThisRun(goOn);
     this.renew();
   }
@@ -21,7 +26,7 @@ export class Patience {
   renew(): void {
     if (this.isOver) return;
     host.SAL_clearTimeout(this._timer);
-    this._timer = host.SAL_setTimeout(() => this.end(), LONGEST);
+    this._timer = host.SAL_setTimeout(() => this.end(), this._longest);
   }
 
   end(): void {

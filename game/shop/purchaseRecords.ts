@@ -2,9 +2,13 @@ import { GloableData } from '../runtime/GloableData';
 import { rt } from '../runtime/globals';
 import { host } from '../runtime/host';
 import { int } from '../runtime/int';
+import { FOR_SHOP, Patience } from '../runtime/Patience';
 import { shopOf } from '../runtime/scenes';
 
 // What readers own belongs to their account. What they have used belongs to the playthrough, and is saved with it.
+
+/** The status of a request that nobody has answered. */
+const NO_ANSWER = -1;
 
 /** As saves have them: units owned are `count` there, units used `usecount`. */
 export interface SavedPurchase {
@@ -54,7 +58,8 @@ export function loadMallAllItems(callback?: ((isKnown: boolean) => void) | null)
     setNewMallCount();
     callback?.(isKnown);
   };
-  rt.mallProxy.askAccount<OwnedGoods[]>(rt.webConfig.GET_USER_HAVE_ALL_PROP_NUM, owned => {
+  let owned: OwnedGoods[] | undefined;
+  const patience = new Patience(() => {
     if (owned) {
       for (const { goods_id, using_num } of owned) addMallBuyItem(goods_id, numberIn(using_num));
       finish(true);
@@ -64,6 +69,10 @@ export function loadMallAllItems(callback?: ((isKnown: boolean) => void) | null)
         finish(false);
       });
     }
+  }, FOR_SHOP);
+  rt.mallProxy.askAccount<OwnedGoods[]>(rt.webConfig.GET_USER_HAVE_ALL_PROP_NUM, answer => {
+    owned = answer;
+    patience.end();
   });
 }
 
@@ -94,24 +103,33 @@ interface ListedGoods {
 
 /** Without an answer the shop closes: nobody is to buy at a price that may be wrong. */
 export function loadMallItemsPrice(callback?: (() => void) | null): void {
-  const { tv, mallProxy, webConfig } = rt;
+  const { mallProxy, webConfig } = rt;
   if (!webConfig.GET_GOODS_LIST) {
     callback?.();
     return;
   }
+  let answer: { data?: ListedGoods[] } | undefined;
+  let failure = NO_ANSWER;
+  const patience = new Patience(() => {
+    if (answer) {
+      if (Array.isArray(answer.data)) for (const listed of answer.data) takeListed(listed);
+      callback?.();
+      return;
+    }
+    rt.hintMessage.setHint('网络异常!');
+    shopOf(rt.tv.scene)?.dispose();
+    rt.sLoading?.hideMask();
+    host.SAL_log(`error:${failure}`);
+  }, FOR_SHOP);
   rt.serverAjax.sendGetAjaxJSON<{ data?: ListedGoods[] }>(
     webConfig.GET_GOODS_LIST,
-    answer => {
-      if (rt.tv !== tv) return; // the player has been left
-      if (Array.isArray(answer?.data)) for (const listed of answer.data) takeListed(listed);
-      callback?.();
+    listed => {
+      answer = listed ?? {};
+      patience.end();
     },
     status => {
-      if (rt.tv !== tv) return;
-      rt.hintMessage.setHint('网络异常!');
-      shopOf(tv.scene)?.dispose();
-      rt.sLoading?.hideMask();
-      host.SAL_log(`error:${status}`);
+      failure = status;
+      patience.end();
     },
     { gindex: rt.gIndex, pmode: mallProxy.pmode },
   );

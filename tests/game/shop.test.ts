@@ -75,3 +75,25 @@ it.each([
     later.close();
   },
 );
+
+it.each([
+  ['what the reader owns', 'getUserHaveAllPropNum', true],
+  ['his flowers', 'getMyAccountMoney', true],
+  ['what the goods cost', 'get_goods_list', false],
+])('a server that never tells %s holds up neither the shop nor the story', async (_what, service, stays) => {
+  const game = new Game('Inn', { shop: {} });
+  game.sells('Oil', { price: 3, returns: true });
+  game.story('Inn').tells('Dusk.', open('shop'), 'Dawn.');
+  const answerDelay = (url: string) => (url.includes(service) ? 1e9 : 0);
+  const reader = await openGame(game, { device, answerDelay });
+  await press(reader, 'new');
+  await reader.until(() => reader.line() === 'Dusk.');
+  await reader.tap();
+  await reader.until(() => reader.sees('Oil'));
+  await reader.until(() => !reader.rt.sLoading!.loading, 20_000);
+  expect(reader.sees('Oil')).toBe(stays);
+  if (stays) await press(reader, 'close');
+  else await reader.until(() => reader.sees('网络异常!'));
+  await reader.until(() => reader.line() === 'Dawn.');
+  reader.close();
+});
