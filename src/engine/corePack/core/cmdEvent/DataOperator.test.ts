@@ -147,18 +147,41 @@ it.each([
   expect(outcomes).toEqual([0, false, undefined, undefined].map(value => ['failed', value]));
 });
 
-it('the story waits for the server, and some seconds for an account that may never answer', () => {
+it('the story waits for the server', () => {
   const timers: (() => void)[] = [];
   vi.stubGlobal('SAL_setTimeout', (run: () => void) => timers.push(run));
-  fakeUpper({
-    scriptDataMgr: { CURRENT_PLAT: 1, PLAT_SUPERVIEW: 1 },
-    systemInterface: { getMyAccountMoney: () => {} },
-  });
-  const [isFavourite, balance] = [ask(9), ask(23)];
+  fakeUpper({ scriptDataMgr: { CURRENT_PLAT: 1, PLAT_SUPERVIEW: 1 } });
+  const isFavourite = ask(9);
   for (const run of [...timers]) run();
-  expect([isFavourite(), balance()]).toEqual([PENDING, 0]);
+  expect(isFavourite()).toBe(PENDING);
   answer(200, { data: { is_collection: 1 } });
   expect(isFavourite()).toBe(1);
+});
+
+it.each([
+  ['counts whenever it answers', true, 100],
+  ['is empty after some attempts', false, 0],
+])('an account that says nothing for some seconds %s', (_case, answers, worth) => {
+  const SILENCE = 8000;
+  let giveUp = () => {};
+  vi.stubGlobal('SAL_setTimeout', (run: () => void, time: number) => {
+    if (time === SILENCE) giveUp = run;
+  });
+  const asked: (() => void)[] = [];
+  fakeUpper({
+    systemInterface: {
+      getMyAccountMoney: (_, done) => void asked.push(() => done({ status: 1, data: { coin_count: 100 } })),
+    },
+  });
+  const balance = ask(23);
+  for (let attempt = 1; attempt < 3; attempt++) {
+    giveUp();
+    answer(200, { data: { network_time: 1 } });
+    expect([asked.length, balance()]).toEqual([attempt + 1, PENDING]);
+  }
+  if (answers) asked[0]();
+  giveUp();
+  expect(balance()).toBe(worth);
 });
 
 it.each([

@@ -34,7 +34,7 @@ const VALUE_AFTER_FAILURE: Record<number, unknown> = {
   [OperandSource.IS_SHARED]: false,
 };
 
-/** Milliseconds in which an account answers, if it ever does. */
+/** Milliseconds until an account that says nothing is asked again. */
 const PATIENCE = 8000;
 /** How often it's asked while the platform can be reached and the account can't. */
 const ATTEMPTS = 3;
@@ -200,23 +200,35 @@ function inMilliseconds(networkTime: unknown): number {
 
 /**
  * Finds out what the reader has. Without a connection the story waits, as it does for the server. An account that says
- * nothing, or can't be reached while the platform can, may never answer: it counts as empty.
+ * nothing, or can't be reached while the platform can, may never answer: asked a few times, it counts as empty.
  */
-function askAccount(source: number, done: (balance?: number) => void, attempts = ATTEMPTS): void {
-  let isOver = false;
-  const once = (goOn: () => void) => {
-    if (isOver) return;
-    isOver = true;
-    SALInterface.SAL_clearTimeout(timer);
-    goOn();
+function askAccount(source: number, done: (balance?: number) => void): void {
+  let isKnown = false;
+  const take = (balance?: number) => {
+    if (isKnown) return;
+    isKnown = true;
+    done(balance);
   };
-  const timer = SALInterface.SAL_setTimeout(() => once(() => done(0)), PATIENCE);
-  readBalance(source, (balance, isLost) =>
-    once(() => {
-      if (isLost && attempts > 1) whenConnected(() => askAccount(source, done, attempts - 1));
-      else done(balance);
-    }),
-  );
+  const ask = (attempts: number) => {
+    let isGivenUp = false;
+    const giveUp = () => {
+      if (isKnown || isGivenUp) return;
+      isGivenUp = true;
+      if (attempts === 1) take(0);
+      else
+        whenConnected(() => {
+          if (!isKnown) ask(attempts - 1);
+        });
+    };
+    const timer = SALInterface.SAL_setTimeout(giveUp, PATIENCE);
+    // What comes late counts all the same.
+    readBalance(source, (balance, isLost) => {
+      SALInterface.SAL_clearTimeout(timer);
+      if (isLost) giveUp();
+      else take(balance);
+    });
+  };
+  ask(ATTEMPTS);
 }
 
 /** The platform's answer to anything does; until it comes the reader sees that the connection is lost. */
