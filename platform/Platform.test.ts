@@ -219,6 +219,28 @@ it('sends files as packed as the browser accepts them, and as they are now', asy
   settings.folders['/resource/'] = published;
 });
 
+it('sends the part of a film that is asked for, so that it can go on where it broke off', async () => {
+  const published = settings.folders['/resource/'];
+  settings.folders['/resource/'] = join(folder, 'works');
+  writeFileSync(join(folder, 'works', 'sea.mp4'), '0123456789');
+  const { url, close } = await serve(0, join(folder, 'state.json'));
+  const ask = async (Range: string) => {
+    const reply = await fetch(`${url}/resource/sea.mp4`, {
+      headers: { Range, 'Accept-Encoding': 'identity' },
+    });
+    return [reply.status, reply.headers.get('content-range'), await reply.text()];
+  };
+  expect(await ask('bytes=0-')).toEqual([206, 'bytes 0-9/10', '0123456789']);
+  expect(await ask('bytes=4-')).toEqual([206, 'bytes 4-9/10', '456789']);
+  expect(await ask('bytes=4-5')).toEqual([206, 'bytes 4-5/10', '45']);
+  expect(await ask('bytes=8-20')).toEqual([206, 'bytes 8-9/10', '89']);
+  expect(await ask('bytes=-3')).toEqual([206, 'bytes 7-9/10', '789']);
+  expect(await ask('bytes=10-')).toEqual([416, 'bytes */10', '']);
+  expect(await ask('lines=1-2')).toEqual([200, null, '0123456789']);
+  close();
+  settings.folders['/resource/'] = published;
+});
+
 it('tells how many readers took an option', () => {
   const send = (address: string, reader: string, form: object) => {
     const body = JSON.stringify({ token: tokenOf(reader), gindex: '1', s_id: 'door', ...form });

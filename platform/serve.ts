@@ -4,6 +4,7 @@ import { dirname, join } from 'node:path';
 import { browserIn, cookieOf } from './browserCookie';
 import { Compressor } from './Compressor';
 import { Platform, type PlatformReply, plainText } from './Platform';
+import { partOf } from './partOf';
 import { allRoutes } from './routes/all';
 import { keptRoutes } from './routes/kept';
 import { StateFile } from './StateFile';
@@ -67,9 +68,14 @@ async function respond(
   response: ServerResponse,
 ): Promise<void> {
   const reply = await answer(platform, request);
-  const [body, coding] = await compressor.pack(reply, request.headers['accept-encoding']);
-  response.writeHead(reply.status, {
+  const { range, 'accept-encoding': accepted } = request.headers;
+  const [body, coding] = await compressor.pack(reply, accepted);
+  const hasParts = reply.file && !coding && typeof body !== 'string';
+  const part = hasParts ? partOf(body, range) : undefined;
+  response.writeHead(part?.status ?? reply.status, {
     'Content-Type': reply.type,
+    ...(hasParts && { 'Accept-Ranges': 'bytes' }),
+    ...(part && { 'Content-Range': part.place }),
     'Cache-Control': 'no-cache',
     Vary: 'Accept-Encoding',
     // What readers have sent is what the platform says that it is.
@@ -78,7 +84,7 @@ async function respond(
     ...(reply.browser && { 'Set-Cookie': cookieOf(reply.browser) }),
     ...(coding && { 'Content-Encoding': coding }),
   });
-  response.end(body);
+  response.end(part?.body ?? body);
 }
 
 async function answer(platform: Platform, request: IncomingMessage): Promise<PlatformReply> {
