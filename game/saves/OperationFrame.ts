@@ -9,6 +9,9 @@ import { getNewMallCount, setNewMallCount } from '../shop/purchaseRecords';
 import { hasOldChats } from '../stage/bubbleStyle';
 import { type DLogic, SaveFrame } from './FrameInfo';
 
+/** Told of a save that the cloud doesn't take, and says no more about. */
+export const NOT_SAVED = '保存失败，请重试!';
+
 /** The slot that the player writes by itself. */
 export const AUTO_SLOT = -100;
 
@@ -232,11 +235,11 @@ export class OperationFrame {
     const token = encodeURIComponent(GloableData.getInstance().userData.token);
     rt.serverAjax.sendGetAjaxJSON<UploadAnswer>(
       `${rt.webConfig.GET_OSS_TEMP_TOKEN}?token=${token}&gindex=${rt.gIndex}`,
-      ({ data, msg = '' }) => {
+      ({ data, msg }) => {
         if (data) this._upload(picture, `pic_${slot}.jpeg`, data, address => callback(this, address));
-        else rt.hintMessage.setHint(msg);
+        else rt.hintMessage.setHint(msg || NOT_SAVED);
       },
-      () => rt.hintMessage.setHint('保存失败，请重试!'),
+      () => rt.hintMessage.setHint(NOT_SAVED),
     );
   }
 

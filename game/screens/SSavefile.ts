@@ -11,7 +11,7 @@ import { type Scene, scenes } from '../runtime/scenes';
 import { TroubleNotice } from '../runtime/TroubleNotice';
 import { Wanted } from '../runtime/Wanted';
 import type { SaveFrame } from '../saves/FrameInfo';
-import { AUTO_SLOT, executeTTSaveCallback, frameIn, isFrame } from '../saves/OperationFrame';
+import { AUTO_SLOT, executeTTSaveCallback, frameIn, isFrame, NOT_SAVED } from '../saves/OperationFrame';
 import { type CloudAnswer, NO_NETWORK } from '../services/CloudProxy';
 import { SaveFileGuide } from './SaveFileGuide';
 import { SAVE_FONT, type SaveItem, saveText } from './SaveItem';
@@ -274,7 +274,7 @@ export class SSavefile extends SystemScreen {
 
   private _savedToCloud(slot: number, frame: SaveFrame, { status, msg }: CloudAnswer): void {
     if (Number(status) !== 1) {
-      rt.hintMessage.setHint(msg);
+      rt.hintMessage.setHint(msg || NOT_SAVED);
       return;
     }
     rt.hintMessage.setHint('保存成功');

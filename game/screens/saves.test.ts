@@ -382,13 +382,17 @@ describe('in the cloud', () => {
     expect(slots()).toEqual([]);
   });
 
+  const REFUSED = '{"status":0}';
+
   it.each([
-    ['cloud_load', '网络异常!'],
-    ['getArchiveTempAuth', '保存失败，请重试!'],
-    ['cloud_save', '网络异常!'],
-  ])('says so when %s is out of reach, and the way back is open', async (service, notice) => {
+    ['cloud_load', '网络异常!', 0],
+    ['getArchiveTempAuth', '保存失败，请重试!', 0],
+    ['getArchiveTempAuth', '保存失败，请重试!', REFUSED],
+    ['cloud_save', '网络异常!', 0],
+    ['cloud_save', '保存失败，请重试!', REFUSED],
+  ])('says so when %s has no good answer, and the way back is open', async (service, notice, answer) => {
     readers.who = 1;
-    await play({ device, trouble: url => (url.includes(service) ? 0 : undefined) });
+    await play({ device, trouble: url => (url.includes(service) ? answer : undefined) });
     const screen = await openSaves(true);
     await tapSlot(0);
     await reader.stage.frames(10);
