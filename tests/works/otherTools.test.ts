@@ -40,10 +40,13 @@ const chapter = (chapter_id: number | string, chapter_type: number | string, mod
   chapter_id,
 });
 
+/** What an author has noted for himself. */
+const note = { argv: { text: 1912 }, code: 701 };
+
 /** The chapter of a mode. Of its own fields it has none but the nodes. */
 const script = (mode: number) => ({
   cmd_sequence_list: [
-    line(`${mode}a`, `Mode ${mode}.`, { role_id: '1' }),
+    line(`${mode}a`, `Mode ${mode}.`, { role_id: '1' }, [note]),
     line(`${mode}b`, 404, { role_id: 2, image_bean_id: 12 }, [jump(String(CHILD))]),
     { s_id: `${mode}c` },
     {

@@ -37,7 +37,6 @@ function checkNode(file: string, place: string, node: NodeEntry): boolean {
 
 function checkMain(file: string, place: string, command: CommandRecord): boolean {
   if (!checkCommand(file, place, command)) return false;
-  spellText(command.argv, 'text');
   const { text } = command.argv;
   if (text !== undefined && !checkFile(file, `${place}.argv.text`, text, 'text')) return false;
   if (!BRANCH_CODES.has(command.code)) return true;
@@ -57,6 +56,7 @@ function checkCommand(file: string, place: string, command: CommandRecord): bool
   if (!checkFile(file, place, command, { code: 'number' })) return false;
   command.argv ??= {};
   leaveOutNulls(command.argv);
+  spellText(command.argv, 'text');
   spellIds(command);
   return !CHANGE_CODES.has(command.code) || checkFile(file, `${place}.argv`, command.argv, CHANGE);
 }
