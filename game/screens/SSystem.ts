@@ -2,7 +2,6 @@ import type { DButtonIndex } from '../data/DRecords';
 import { thumbPixels } from '../display/dialogPixels';
 import type { ONButton } from '../display/ONButton';
 import { OScrollBar } from '../display/OScrollBar';
-import { hasFileItem } from '../runtime/files';
 import { GloableData } from '../runtime/GloableData';
 import { rt } from '../runtime/globals';
 import { higher } from '../runtime/higher';
@@ -158,5 +157,5 @@ function choose(pair: Pair | undefined, isOn: boolean): void {
   const [, pressed] = picturesOf(style) ?? [];
   if (pressed) chosen?.setInfo(pressed, pressed, '');
   const [normal = '', otherPressed = ''] = picturesOf(otherStyle) ?? [];
-  other?.setInfo(normal && hasFileItem(normal) ? normal : otherPressed, otherPressed, '');
+  other?.setInfo(normal || otherPressed, otherPressed, '');
 }

@@ -3,6 +3,7 @@ import { fadeBehind } from '../display/fadeBehind';
 import { OBitmap } from '../display/OBitmap';
 import { OContainer } from '../display/OContainer';
 import { ONButton } from '../display/ONButton';
+import { hasFileItem } from '../runtime/files';
 import { FPS, rt } from '../runtime/globals';
 import { host } from '../runtime/host';
 import { type Scene, scenes } from '../runtime/scenes';
@@ -113,10 +114,14 @@ export abstract class SystemScreen extends OContainer implements Scene {
   }
 }
 
-/** The paths of a style's pictures, at rest and pressed; nothing when it has neither. */
+/**
+ * The paths of a style's pictures, at rest and pressed; nothing when it has neither. Where the work lacks the one at rest
+ * the other serves for both: nobody could tap a button that can't be seen.
+ */
 export function picturesOf(style: number | undefined): [normal: string, pressed: string] | undefined {
   const { image1, image2 } = rt.tv.data.System.Buttons[style ?? -1] ?? {};
   const path = (name: DFileName | undefined) => (name && !name.IsNil ? `Graphics/Button/${name}` : '');
-  const pictures: [string, string] = [path(image1), path(image2)];
-  return pictures.some(Boolean) ? pictures : undefined;
+  const [normal, pressed] = [path(image1), path(image2)];
+  if (!normal && !pressed) return undefined;
+  return [normal && !hasFileItem(normal) && hasFileItem(pressed) ? pressed : normal, pressed];
 }

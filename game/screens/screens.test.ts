@@ -91,6 +91,15 @@ describe('the start', () => {
     expect(begin).toHaveBeenCalledOnce();
   });
 
+  it('is there where the work lacks the picture that its button has at rest', async () => {
+    await play();
+    const { Buttons, Title } = rt.tv.data.System;
+    Object.assign(Buttons[Title.buttons[0].index].image1, { name: 'gone.svg' });
+    backToMainMenu();
+    await tap('new-pressed');
+    await reader.until(() => kind() === 'SGame');
+  });
+
   it('offers to go on with the last story, once', async () => {
     const store = new MemoryStore();
     await play({ store });
