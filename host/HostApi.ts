@@ -11,7 +11,7 @@ export interface HostElement {
 /** An absent or destroyed element is accepted quietly everywhere. */
 export type MaybeElement = HostElement | null | undefined;
 
-/** A colour made by `SALColor`. */
+/** A colour made by `SALColor`. Players only hand it on: the parts are this host's, and others tell nothing of theirs. */
 export interface HostColor {
   readonly red: number;
   readonly green: number;

@@ -17,7 +17,9 @@ export class DSystem {
   readonly FontName: string;
   /** Pixels; the message box lowers it when its lines would be too high. */
   FontSize: number;
+  readonly talkInk: OColorVal;
   readonly FontTalkColor: HostColor;
+  readonly uiInk: OColorVal;
   readonly FontUiColor: HostColor;
   /** 0 none, 1 outline, 2 shadow. */
   readonly effectStyle: number = 0;
@@ -56,8 +58,10 @@ export class DSystem {
     reader.readInt32(); // length
     this.FontName = reader.readString();
     this.FontSize = Math.trunc(reader.readInt32() * FONT_SCALE);
-    this.FontTalkColor = new OColorVal(reader.readString()).getColor();
-    this.FontUiColor = new OColorVal(reader.readString()).getColor();
+    this.talkInk = new OColorVal(reader.readString());
+    this.FontTalkColor = this.talkInk.getColor();
+    this.uiInk = new OColorVal(reader.readString());
+    this.FontUiColor = this.uiInk.getColor();
     if (version >= 101) [this.effectStyle, this.effectColor] = textEffect(reader.readInt32());
     this.SkipTitle = reader.readInt32() !== 0;
     this.StartStoryId = reader.readInt32();

@@ -1,7 +1,10 @@
 import { type HostColor, host } from './host';
 import { int } from './int';
 
-/** A colour as story files write it: "red,green,blue", with the opacity behind when there is one; 0 to 255 each. */
+/**
+ * A colour as story files write it: "red,green,blue", with the opacity behind when there is one; 0 to 255 each. Whoever has
+ * to know it later keeps it: no host tells what its own colours are made of.
+ */
 export class OColorVal {
   R = 0;
   G = 0;

@@ -1,5 +1,5 @@
 import type { HostColor } from './host';
-import { host } from './host';
+import { OColorVal } from './OColorVal';
 
 /** Replaces all matches. A pattern given as text is a regular expression, too. */
 export function replaceAll(
@@ -25,9 +25,12 @@ export function insert(text: string, inserted: string, position = text.length): 
 }
 
 /** The host's colour for "#rrggbb". */
-export function get16Color(colour: string): HostColor {
+export const get16Color = (colour: string): HostColor => inkOf(colour).getColor();
+
+/** The same as story files have it. */
+export function inkOf(colour: string): OColorVal {
   const part = (at: number) => Number.parseInt(colour.slice(at, at + 2), 16);
-  return host.SALColor(part(1), part(3), part(5), 255);
+  return new OColorVal(part(1), part(3), part(5));
 }
 
 /** The fields of a record that hold something: no empty text, no 0 and nothing that is no number. */

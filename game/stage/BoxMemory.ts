@@ -14,8 +14,8 @@ export class BoxMemory {
   constructor(private readonly _typist: Typist) {}
 
   get habits(): BoxHabits {
-    const { red, green, blue } = this._typist.color;
-    return { colour: `${red},${green},${blue}`, leaves: this.leavesWithLine };
+    const { R, G, B } = this._typist.ink;
+    return { colour: `${R},${G},${B}`, leaves: this.leavesWithLine };
   }
 
   /** Comes before a line: saves that are made during it lead back to this moment. */

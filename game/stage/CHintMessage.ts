@@ -1,7 +1,8 @@
 import { dialogPixels as px } from '../display/dialogPixels';
 import { FPS, rt } from '../runtime/globals';
-import { get16Color } from '../runtime/helpers';
-import { type HostColor, type HostElement, host, type MaybeElement } from '../runtime/host';
+import { inkOf } from '../runtime/helpers';
+import { type HostElement, host, type MaybeElement } from '../runtime/host';
+import type { OColorVal } from '../runtime/OColorVal';
 
 const DEPTH = 11001;
 const FONT_SIZE = 25;
@@ -40,8 +41,8 @@ export class CHintMessage {
     this.message = message;
     host.SAL_setTextFontSize(message, px(FONT_SIZE));
     // Before the work's look has been read, the host's own colour stays.
-    const ink = color ? get16Color(color) : rt.tv?.data?.System.FontUiColor;
-    if (ink) host.SAL_setTextColor(message, ink);
+    const ink = color ? inkOf(color) : rt.tv?.data?.System.uiInk;
+    if (ink) host.SAL_setTextColor(message, ink.getColor());
     const [width, height] = host.SAL_getTextSize(message);
     this._x = (rt.gGameWidth - width) / 2;
     const [x, y, radius] = [EDGE.x, EDGE.y, EDGE.radius].map(px);
@@ -86,4 +87,4 @@ export class CHintMessage {
   }
 }
 
-const isDark = (ink: HostColor | undefined) => ink !== undefined && ink.red + ink.green + ink.blue < 3 * 128;
+const isDark = (ink: OColorVal | undefined) => ink !== undefined && ink.R + ink.G + ink.B < 3 * 128;

@@ -200,7 +200,7 @@ export class CMessage {
   loadData({ line, place, colour, leaves }: SavedBox): void {
     if (line) this._tellAgain(line.map(String));
     if (place) this._typist.letters.view.setPosition(place.x, place.y);
-    if (colour) this._typist.color = new OColorVal(colour).getColor();
+    if (colour) this._typist.ink = new OColorVal(colour);
     this._memory.leavesWithLine = leaves === true;
   }
 

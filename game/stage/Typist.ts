@@ -18,13 +18,28 @@ export type Stop = typeof textMarks.tap | typeof textMarks.end;
 /** Writes a line as the codes in it say: a character or a mark a frame, or all at once for a reader in a hurry. */
 export class Typist {
   readonly letters = new Letters();
-  /** Of what is written next. */
-  color: HostColor = rt.tv.data.System.FontTalkColor;
+  /** Of what is written next, as the host has it. */
+  color!: HostColor;
+  private _ink!: OColorVal;
   private readonly _rest = new MarkedText();
   /** Frames after each character, for readers who want it slow. */
   private _pace = 0;
   /** Frames until it goes on. */
   private _wait = 0;
+
+  constructor() {
+    this.ink = rt.tv.data.System.talkInk;
+  }
+
+  /** The colour of what is written next. */
+  get ink(): OColorVal {
+    return this._ink;
+  }
+
+  set ink(ink: OColorVal) {
+    this._ink = ink;
+    this.color = ink.getColor();
+  }
 
   get isDone(): boolean {
     return this._rest.isEmpty;
@@ -33,7 +48,7 @@ export class Typist {
   /** Codes stand in the text as marks. */
   begin(text: string, pace: number): void {
     this.letters.clear();
-    this.color = rt.tv.data.System.FontTalkColor;
+    this.ink = rt.tv.data.System.talkInk;
     this._rest.set(text);
     this._pace = pace;
     this._wait = 0;
@@ -95,7 +110,7 @@ const ACTS: Record<string, ((typist: Typist, rest: MarkedText) => void) | undefi
   [textMarks.shorterWait]: typist => typist.pause(SHORTER_WAIT),
   [textMarks.speed]: (typist, rest) => typist.setPace(numberIn(rest)),
   [textMarks.colour]: (typist, rest) => {
-    typist.color = new OColorVal(rest.takeArgument()).getColor();
+    typist.ink = new OColorVal(rest.takeArgument());
   },
   [textMarks.value]: (_, rest) => rest.insert(rt.tv.system.vars.getVar(numberIn(rest) - 1)),
   [textMarks.exValue]: (_, rest) => rest.insert(rt.tv.system.varsEx.getVar(numberIn(rest) - 1)),

@@ -9,7 +9,8 @@
  *   await host.tapText('Open it');
  *   const later = new BareHost({ answer, store: host.store });   // the same device, the next evening
  *
- * Whoever uses an element that was destroyed gets an error, and the reader another one, should it have been caught.
+ * Whoever uses an element that was destroyed, or hands over a number that is none, gets an error, and the reader another
+ * one, should it have been caught.
  */
 
 import { createContext, runInContext } from 'node:vm';
@@ -52,7 +53,7 @@ export class BareHost {
   readonly scope: any;
   /** What the player has written to the log. */
   readonly log: string[] = [];
-  /** The uses of destroyed elements, each with the place in the script. */
+  /** The uses of destroyed elements, and of numbers that are none, each with the place in the script. */
   readonly misuses: Error[] = [];
   /** The addresses that were asked for. */
   readonly requests: BareRequest[] = [];
@@ -261,14 +262,17 @@ export class BareHost {
   /** What the player hands over, with elements in place of their handles. */
   private _take(value: unknown, name: string): unknown {
     if (Array.isArray(value)) return value.map(each => this._take(each, name));
+    if (Number.isNaN(value)) this._refuse(`${name} with what is no number`);
     const element = typeof value === 'object' && value ? this._elements.get(value) : undefined;
     if (!element) return value;
-    if (element.isDestroyed) {
-      const misuse = new Error(`${name} of a destroyed ${element.kind} ${element.content}`);
-      this.misuses.push(misuse);
-      throw misuse;
-    }
+    if (element.isDestroyed) this._refuse(`${name} of a destroyed ${element.kind} ${element.content}`);
     return element;
+  }
+
+  private _refuse(what: string): never {
+    const misuse = new Error(what);
+    this.misuses.push(misuse);
+    throw misuse;
   }
 
   private _reached(x: number, y: number): BareElement[] {

@@ -2,10 +2,10 @@ import { AnimationFiles } from '../../../game/data/AnimationFiles';
 import type { DSystem } from '../../../game/data/DSystem';
 import { type Runtime, rt, type WorkFile } from '../../../game/runtime/globals';
 import { higher } from '../../../game/runtime/higher';
+import { OColorVal } from '../../../game/runtime/OColorVal';
 import { initAddresses } from '../../../game/runtime/ResPaths';
 import { scenes } from '../../../game/runtime/scenes';
 import { Utils } from '../../../game/runtime/Utils';
-import { host } from '../../../src/engine/sal/host';
 import type { Stage } from '../Stage';
 
 type Deep<T> = T extends (...given: never[]) => unknown ? T : { [K in keyof T]?: Deep<T[K]> };
@@ -62,8 +62,8 @@ export function bareGame(stage: Stage, { files = {}, System = {}, rt: parts = {}
 }
 
 function look(): Partial<DSystem> {
-  const white = host.SALColor(255, 255, 255, 255);
-  return { FontTalkColor: white, FontUiColor: white };
+  const ink = new OColorVal(255, 255, 255);
+  return { talkInk: ink, FontTalkColor: ink.getColor(), uiInk: ink, FontUiColor: ink.getColor() };
 }
 
 function file(path: string, url: string): WorkFile {
