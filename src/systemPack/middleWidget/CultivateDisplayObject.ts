@@ -266,7 +266,10 @@ export class CultivateDisplayObject extends EventListener {
     if (!this._parent) return;
     const former = this._node;
     const node = SALInterface.SALShowContainer(this.width, this.height);
-    for (const child of this._childList) SALInterface.SAL_addElement(node, child.node);
+    for (const child of this._childList) {
+      SALInterface.SAL_removeElement(former, child.node);
+      SALInterface.SAL_addElement(node, child.node);
+    }
     // The widget's own picture stays in the former element, and is still measured and changed there.
     SALInterface.SAL_removeElement(this._parent.node, former);
     this._formerNodes = [...(this._formerNodes ?? []), former];

@@ -262,14 +262,15 @@ export class BareHost {
   /** What the player hands over, with elements in place of their handles. */
   private _take(value: unknown, name: string): unknown {
     if (Array.isArray(value)) return value.map(each => this._take(each, name));
-    if (Number.isNaN(value)) this._refuse(`${name} with what is no number`);
+    if (Number.isNaN(value)) this.refuse(`${name} with what is no number`);
     const element = typeof value === 'object' && value ? this._elements.get(value) : undefined;
     if (!element) return value;
-    if (element.isDestroyed) this._refuse(`${name} of a destroyed ${element.kind} ${element.content}`);
+    if (element.isDestroyed) this.refuse(`${name} of a destroyed ${element.kind} ${element.content}`);
     return element;
   }
 
-  private _refuse(what: string): never {
+  /** What no host has promised to take. */
+  refuse(what: string): never {
     const misuse = new Error(what);
     this.misuses.push(misuse);
     throw misuse;

@@ -83,7 +83,10 @@ export const bareFunctions = (host: BareHost) => ({
 
   // The tree
   SAL_addElement(parent: Element, element: Element) {
-    if (parent?.holdsOthers && element?.kind) parent.add(element);
+    if (!parent?.holdsOthers || !element?.kind) return;
+    if (element.parent && element.parent !== parent)
+      host.refuse('SAL_addElement of what still lies elsewhere');
+    parent.add(element);
   },
   SAL_removeElement(parent: Element, element: Element) {
     if (element?.kind) parent?.remove(element);

@@ -97,6 +97,7 @@ export class CustomUIView extends LDisplayObject implements ReadingHud {
     this.addChild(secondTap);
     // Some scenes lie above every layer, and so must this.
     const stage = CoreMgr.instance.comCanvas!.container;
+    SALInterface.SAL_removeElement(this.node, secondTap.container);
     SALInterface.SAL_addElement(stage, secondTap.container);
     SALInterface.SAL_setElementIndex(stage, secondTap.container, ABOVE_ALL);
     this.addChild(this._errorNetWorkView);

@@ -478,7 +478,10 @@ export class ImgView extends UIBaseView {
     this._picture.replace(sprite);
     this.isRefreshAutoWH = true;
     SALInterface.SAL_addElement(this._node, sprite);
-    for (const child of this._childList) SALInterface.SAL_addElement(this._node, child.node);
+    for (const { node } of this._childList) {
+      SALInterface.SAL_removeElement(this._node, node);
+      SALInterface.SAL_addElement(this._node, node);
+    }
   }
 
   protected _createPicture(url: string): HostElement {

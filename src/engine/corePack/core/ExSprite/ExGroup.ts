@@ -27,6 +27,7 @@ export class ExGroup extends LDisplayObject {
     const former = this._container;
     this._container = SALInterface.SALShowContainer(width, height);
     for (const child of this.childList) {
+      SALInterface.SAL_removeElement(former, child.node);
       SALInterface.SAL_addElement(this._container, child.node);
       SALInterface.SAL_setElementIndex(this._container, child.node, child.zIndex);
     }
