@@ -158,7 +158,9 @@ it.each([
   ['the text of an illustration', illustration(letter, 'Who was it?'), 'current_cg'],
 ] as const)('%s can still be read beside the options, also after a load', async (_what, part, name) => {
   const options = choice({ 'The fox': ['It was.'], Ann: [] });
-  await openChat([...messages(8), part, options]);
+  // Illustration and band come after the options of the load.
+  const answerDelay = (url: string) => (/letter|black/.test(url) ? 3 * REST : 0);
+  await openChat([...messages(8), part, options], { options: { answerDelay } });
   const view = () => (reader.core as unknown as ChatCore).viewMgr;
   const endOf = ({ y, scaleY }: LSprite) => y + (scaleY * 10) / HEIGHT;
   const check = () => {
@@ -173,10 +175,14 @@ it.each([
   await reader.read();
   await reader.stage.wait(REST);
   check();
-  await reader.bookmark(1);
-  await reader.openBookmark(1);
-  await reader.stage.wait(2 * REST);
+  const { scrollY } = view().list;
+  await reader.bookmark(0);
+  reader = await reader.reopen();
+  reader.engine.CoreMgrFun.closeAutoReadTips();
+  await reader.openBookmark(0);
+  await reader.stage.wait(4 * REST);
   check();
+  expect(view().list.scrollY).toBeCloseTo(scrollY);
   // The next text has the usual place again.
   await reader.choose('The fox');
   await reader.stage.wait(REST);

@@ -149,17 +149,18 @@ export abstract class BandOverlay<Command extends ShowAside | ShowCG> extends LS
 
   /**
    * Options come, which begin at this height: the reader still reads the text, so it rises above them. Answers what it
-   * takes there, in screen pixels.
+   * takes there, in screen pixels. After a load the options may be there first: the text gets its place above them now.
    */
   standAbove(optionsTop: number, time: number): number {
-    if (this._isComing) this._optionsTop = optionsTop;
-    if (!this._isShow || !this.textBg.visible) return 0;
+    const isComing = this._isComing;
+    if (!(this._isShow || isComing) || !this.textBg.visible) return 0;
+    if (isComing) this._fitBand();
     const before = this.textBg.y;
     this._optionsTop = optionsTop;
     this._placeBand();
     const { y } = this.textBg;
     if (y === before) return 0;
-    this._glideFrom(before, time);
+    if (!isComing) this._glideFrom(before, time);
     return (optionsTop - y) * WindowStatic.SCREEN_HEIGHT;
   }
 

@@ -102,6 +102,10 @@ export class CommonShowAsideView extends BandOverlay<ShowAside> {
     this.showAside(aside);
   }
 
+  protected override get _isComing(): boolean {
+    return this._isShow && !this.textBg.loadComplete;
+  }
+
   protected override get _restoreDelay(): number {
     return 1000;
   }
