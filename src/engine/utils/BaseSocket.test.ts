@@ -33,6 +33,8 @@ it('an error opens the same address again, and the old socket no longer counts',
   const link = new BaseSocket();
   link.init('ws://recorder.example/');
   const [first] = FakeSocket.made;
+  // Some sockets tell of an error once more when they're closed.
+  first.close.mockImplementation(() => first.onerror());
   first.onopen({});
   first.onerror();
   expect(link.isActive).toBe(false);

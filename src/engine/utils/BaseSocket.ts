@@ -41,9 +41,10 @@ export class BaseSocket {
 
   /** Opens a new connection to the same address, at once. */
   reConnect(): void {
-    // Not `close`: with that, subclasses end the connection for good.
-    this._ws?.close();
+    const lost = this._ws;
     this._ws = null;
+    // Not `close`: with that, subclasses end the connection for good. Some sockets tell of an error once more meanwhile.
+    lost?.close();
     this.isActive = false;
     this.init(this._url);
   }
