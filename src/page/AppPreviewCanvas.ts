@@ -12,7 +12,7 @@ export interface MountData {
   /** Empty: the work's own start. */
   chapterId?: string;
   /** Previews only: the node to start at, and the option to take there. */
-  option?: { s_id?: string; select_index?: string };
+  option?: { s_id?: string; select_index?: string | number };
 }
 
 /** Builds the stage and has the work loaded. */
@@ -59,7 +59,9 @@ export class AppPreviewCanvas {
   private _startWork(): void {
     const { chapterId, option = {} } = this._data;
     const { s_id, select_index } = option;
-    const selectIndex = select_index ? Number.parseInt(select_index, 10) : undefined;
+    // Apps may give the first option as a 0.
+    const index = Number.parseInt(String(select_index), 10);
+    const selectIndex = Number.isNaN(index) ? undefined : index;
     const start = () => void LoadWorkFile.instance.start(chapterId, s_id, selectIndex);
     // A preview begins behind its loading screen, once that can be seen.
     if (!this._data.option || !upper.coreMgr!.loadingView) {

@@ -174,8 +174,8 @@ describe('a client preview', () => {
 
   it('begins at the node and option of the start data', async () => {
     const begin = vi.spyOn(LoadWorkFile.prototype, 'start');
-    await start(options, 'clientpreview');
-    expect(begin.mock.calls).toEqual([['b', 'b-2', 1]]);
+    for (const select_index of [0, '', '1']) await start({ ...options, select_index }, 'clientpreview');
+    expect(begin.mock.calls).toEqual([0, undefined, 1].map(option => ['b', 'b-2', option]));
     expect([shownChapter(), ScriptDataMgr.SYS_PLAT]).toEqual(['b', 2]);
   });
 

@@ -7,7 +7,7 @@ export interface StartRecord {
   project_id?: string;
   /** The node to start at, and the option to take there. */
   s_id?: string;
-  select_index?: string;
+  select_index?: string | number;
   [other: string]: unknown;
 }
 

@@ -47,7 +47,7 @@ export interface PreviewStart {
   project_id?: string;
   chapter_id?: string;
   s_id?: string;
-  select_index?: string;
+  select_index?: string | number;
   /** False: an empty chapter of the editor isn't looked for on the service. */
   needNetWork?: boolean;
   [other: string]: unknown;
