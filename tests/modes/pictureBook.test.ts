@@ -7,6 +7,7 @@ import { background, illustration, music, noMusic, perform } from '../../works/w
 import type { Part } from '../../works/writer/script';
 import { Work } from '../../works/writer/Work';
 import { coloredPicture } from '../kit/coloredPicture';
+import { tokenOf } from '../kit/fakeReader';
 import { openWork, type WorkReader } from '../kit/WorkReader';
 
 const [WIDTH, HEIGHT] = [540, 960];
@@ -399,6 +400,16 @@ it('a finger that came down on a performance doesn’t read on the line behind i
   expect(reader.line()).toBe('Two.');
   await stage.tap(...edge);
   expect(reader.line()).not.toBe('Two.');
+});
+
+it('a load shows how many readers took the options, as before', async () => {
+  const work = new Work('Counted');
+  work.chapter('Hall', { mode: 'pictureBook' }).tells(choice({ Left: ['Dark.'], Right: ['Light.'] }), 'On.');
+  const startData = { token: tokenOf('7') };
+  reader = await openWork(work, { width: WIDTH, height: HEIGHT, isOnWorkPage: true, startData });
+  await reader.choose('Left');
+  expect(reader.stage.sees('100%')).toBe(true);
+  expect(await comesBack('counted')).toBe(true);
 });
 
 it('a loop that asks the same again hears the thumb that has just answered', async () => {

@@ -157,9 +157,12 @@ export class BookViewExButtonMgr extends ChoiceOptions {
     this._goOn();
   }
 
-  /** A reader without a login sees no shares. */
+  /** A reader without a login sees no shares. On a page that is rebuilt they stand beside what was chosen. */
   protected override _takeShares(reply: Parameters<ChoiceOptions['_takeShares']>[0]): void {
-    if (isLogin()) super._takeShares(reply);
+    if (!isLogin()) return;
+    super._takeShares(reply);
+    if (this.chosen >= 0 && NqCommon.isShowDiffProp && !this.isSendAjax)
+      for (const button of this._buttons) button.showProgress();
   }
 
   private _checkComplete(): void {
