@@ -105,20 +105,30 @@ it.each<[change: string, changes: Changes, ...meanwhile: Changes[]]>([
   expect(await reader.read()).toEqual([RIGHT[2], 'With 3 coins.', 'Home.']);
 });
 
-it('who reads on after a choice finds his option again when their order has changed', async () => {
-  const [first, next] = ['ABC', 'XCBA'].map(titles => {
+/** Options by what follows them: their titles. */
+type Titles = Record<string, string>;
+
+it.each<[change: string, taken: string, changed: Titles]>([
+  ['their order has changed', 'A', { X: 'X', C: 'C', B: 'B', A: 'A' }],
+  ['it has another title, and the one before it is gone', 'B', { B: 'Brook', C: 'C' }],
+])('who reads on after a choice finds his option again when %s', async (_change, taken, changed) => {
+  const [first, next] = [{ A: 'A', B: 'B', C: 'C' }, changed].map(titles => {
     const work = new Work('Journey');
-    const ways = [...titles].map((title): [string, Part] => [title, [`${title}, first.`, `${title}, then.`]]);
+    const ways = Object.entries(titles).map(([way, title]): [string, Part] => [
+      title,
+      [`${way}, first.`, `${way}, then.`],
+    ]);
     work.chapter('Hill').tells('Hill.', choice(ways));
     return work;
   });
+  const place = `${taken}, then.`;
   reader = await openWork(first);
-  while (reader.line() !== 'A, then.') await reader.next(reader.options()[0]);
+  while (reader.line() !== place) await reader.next(reader.options().length > 0 ? taken : undefined);
   await reader.bookmark(0);
   startOneAfterAnother(first, next);
   reader = await reader.reopen(next);
   await reader.openBookmark(0);
-  expect(reader.line()).toBe('A, then.');
+  expect(reader.line()).toBe(place);
 });
 
 const VALLEY = ['Valley.', 'A bridge.', 'Behind the bridge.'];

@@ -46,6 +46,21 @@ const OPTIONS: Kind<KnownOption> = {
   hasNoOrder: true,
 };
 
+/** An option with a new title is known by its lines. */
+function renamedOptions(former: readonly KnownOption[], later: readonly KnownOption[]): Kind<KnownOption> {
+  const { contentOf } = OPTIONS;
+  const newIn = (options: readonly KnownOption[], others: readonly KnownOption[]) =>
+    options.filter(option => !others.some(other => contentOf(other) === contentOf(option)));
+  const gone = newIn(former, later);
+  const before = new Map(
+    newIn(later, former).map(option => [
+      option,
+      gone.find(({ sequence_list }) => areAlike(sequence_list, option.sequence_list)),
+    ]),
+  );
+  return { ...OPTIONS, contentOf: option => contentOf(before.get(option) ?? option) };
+}
+
 /** Who was what: first among those that were there last, then, by their words alone, among those that were left out. */
 function reunited<T extends Missable>(
   former: readonly T[],
@@ -80,7 +95,8 @@ function inOrderOf<T extends object>(
 /** Gives nodes, and all within them, the ids that they had. New ones stay as they are. */
 export function keepIds(nodes: readonly KnownNode[], former: readonly KnownNode[]): void {
   for (const [node, known] of reunited(former, nodes, NODES)) {
-    const options = reunited(optionsOf(known), optionsOf(node), OPTIONS);
+    const [before, now] = [known, node].map(optionsOf);
+    const options = reunited(before, now, renamedOptions(before, now));
     Object.assign(node, { s_id: known.s_id, i_id: known.i_id });
     for (const [option, { i_id, sequence_list }] of options) {
       option.i_id = i_id;
