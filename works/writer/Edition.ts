@@ -1,6 +1,6 @@
 import type { Chapter } from './Chapter';
-import { findFormer } from './findFormer';
-import { areAlike, type KnownNode, withLeftOut } from './lineIds';
+import { byLines, findFormer } from './findFormer';
+import { type KnownNode, sayTheSame, withLeftOut } from './lineIds';
 import type { Work } from './Work';
 
 /** A chapter as an edition has it. */
@@ -58,16 +58,6 @@ const numbersOf = ({ numbers, keptNumbers, systemValues, sharedNumbers }: Work) 
 const movedIn = (names: readonly string[], former: readonly string[]): string | undefined =>
   names.find((name, at) => former[at] !== name && former.includes(name));
 
-type IsSame = (chapter: Chapter, known: KnownChapter) => boolean;
-
-const hasItsName: IsSame = ({ name }, known) => name === known.name;
-const hasItsLines: IsSame = ({ script }, { nodes }) => areAlike(nodes, script.cmd_sequence_list);
-
-/** Places are lines, so these go before names. What was left out may have given both to another chapter since. */
-const SAME_CHAPTER: readonly IsSame[] = [
-  (chapter, known) => hasItsName(chapter, known) && hasItsLines(chapter, known),
-  (chapter, known) => !known.isLeftOut && hasItsLines(chapter, known),
-  (chapter, known) => !known.isLeftOut && hasItsName(chapter, known),
-  hasItsLines,
-  hasItsName,
-];
+const SAME_CHAPTER = byLines<Chapter, KnownChapter>(({ script }, { nodes }) =>
+  sayTheSame(nodes, script.cmd_sequence_list),
+);

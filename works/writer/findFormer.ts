@@ -4,6 +4,10 @@ export interface Known {
   readonly name: string;
 }
 
+interface Named {
+  readonly name: string;
+}
+
 export interface Found<Member, Former> {
   /** Who was there before. */
   found: Map<Member, Former>;
@@ -17,7 +21,7 @@ export interface Found<Member, Former> {
  * Finds the members of a work among those of its earlier editions, by their names unless told otherwise. Of several rules
  * each has its turn with all members before the next one, and the first that fits is taken.
  */
-export function findFormer<Member extends { readonly name: string }, Former extends Known>(
+export function findFormer<Member extends Named, Former extends Known>(
   members: readonly Member[],
   known: readonly Former[],
   ...rules: readonly ((member: Member, former: Former) => boolean)[]
@@ -36,4 +40,24 @@ export function findFormer<Member extends { readonly name: string }, Former exte
   return { found, leftOut: [...left], newId: () => ++last };
 }
 
-const hasSameName = (member: { readonly name: string }, { name }: Known) => member.name === name;
+const hasSameName = (member: Named, { name }: Known) => member.name === name;
+
+/**
+ * Rules for what is told. Places are lines, so these go before names. What was left out may have given both to another
+ * part of the work since.
+ */
+export const byLines = <Member extends Named, Former extends Known & { readonly isLeftOut?: boolean }>(
+  hasItsLines: (member: Member, former: Former) => boolean,
+): ((member: Member, former: Former) => boolean)[] => [
+  (member, former) => hasSameName(member, former) && hasItsLines(member, former),
+  (member, former) => !former.isLeftOut && hasItsLines(member, former),
+  (member, former) => !former.isLeftOut && hasSameName(member, former),
+  hasItsLines,
+  hasSameName,
+];
+
+/** Whether two texts may be editions of one: most lines of the shorter one are in the other, too. */
+export function areAlike(...texts: [readonly string[], readonly string[]]): boolean {
+  const [short, long] = texts.sort((one, other) => one.length - other.length);
+  return short.filter(line => long.includes(line)).length * 2 > short.length;
+}

@@ -1,4 +1,5 @@
 import type { NodeEntry, OptionEntry } from '../../src/engine/corePack/createScript/chapterScript';
+import { areAlike } from './findFormer';
 import { pairsOf, type Sameness } from './pairs';
 
 /** The last edition came without it. It may come back. */
@@ -55,7 +56,7 @@ function renamedOptions(former: readonly KnownOption[], later: readonly KnownOpt
   const before = new Map(
     newIn(later, former).map(option => [
       option,
-      gone.find(({ sequence_list }) => areAlike(sequence_list, option.sequence_list)),
+      gone.find(({ sequence_list }) => sayTheSame(sequence_list, option.sequence_list)),
     ]),
   );
   return { ...OPTIONS, contentOf: option => contentOf(before.get(option) ?? option) };
@@ -134,11 +135,10 @@ function joined<T extends Missable>(present: readonly T[], former: readonly T[],
   return all;
 }
 
-/** Whether a chapter with another name is still the same one: most of the shorter one's lines are in the other, too. */
-export function areAlike(former: readonly NodeEntry[], nodes: readonly NodeEntry[]): boolean {
-  const lists = [former, nodes].map(list => list.filter(hasWords).map(NODES.contentOf));
-  const [short, long] = lists.sort((one, other) => one.length - other.length);
-  return short.filter(line => long.includes(line)).length * 2 > short.length;
+/** Whether nodes under another name are still the same, by what they say. */
+export function sayTheSame(former: readonly NodeEntry[], nodes: readonly NodeEntry[]): boolean {
+  const linesOf = (list: readonly NodeEntry[]) => list.filter(hasWords).map(NODES.contentOf);
+  return areAlike(linesOf(former), linesOf(nodes));
 }
 
 /** How many ids a chapter has given out. */

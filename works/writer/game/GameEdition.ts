@@ -1,16 +1,23 @@
-import { findFormer } from '../findFormer';
+import { StoryCode } from '../../../codec/StoryCode';
+import { areAlike, byLines, findFormer } from '../findFormer';
 import type { Game } from './Game';
+import type { Story } from './Story';
 
-interface KnownGoods {
+interface KnownPart {
   id: number;
   name: string;
-  /** The last edition didn't sell them. They may come back. */
+  /** The last edition came without it. It may come back. */
   isLeftOut?: boolean;
 }
 
-/** What readers know a game by: under these ids they have bought its goods. */
+interface KnownStory extends KnownPart {
+  lines: readonly string[];
+}
+
+/** What readers know a game by: under these ids they have bought its goods, and are in one of its stories. */
 export interface GameEdition {
-  goods: readonly KnownGoods[];
+  goods: readonly KnownPart[];
+  stories: readonly KnownStory[];
 }
 
 /** Has a game go on from its last edition, and answers the one that it is itself. */
@@ -23,5 +30,22 @@ export function followGameEdition(game: Game, former: Partial<GameEdition> = {})
     );
   }
   const present = game.goods.map(({ id, name }) => ({ id, name }));
-  return { goods: [...present, ...leftOut.map(({ id, name }) => ({ id, name, isLeftOut: true }))] };
+  return {
+    goods: [...present, ...leftOut.map(({ id, name }) => ({ id, name, isLeftOut: true }))],
+    stories: followStories(game, former.stories),
+  };
 }
+
+function followStories({ stories }: Game, former: readonly KnownStory[] = []): KnownStory[] {
+  const lines = new Map(stories.map(story => [story, linesOf(story)]));
+  const rules = byLines<Story, KnownStory>((story, known) => areAlike(known.lines, lines.get(story)!));
+  const { found, leftOut, newId } = findFormer(stories, former, ...rules);
+  for (const story of stories) story.id = found.get(story)?.id ?? newId();
+  const present = stories.map(story => ({ id: story.id, name: story.name, lines: lines.get(story)! }));
+  return [...present, ...leftOut.map(known => ({ ...known, isLeftOut: true }))];
+}
+
+const TEXT = 2;
+
+const linesOf = ({ events }: Story): string[] =>
+  events.flatMap(({ code, argv }) => (code === StoryCode.LINE && argv[TEXT] ? [argv[TEXT]] : []));

@@ -9,7 +9,8 @@ export class Story {
   private readonly _parts: GamePart[] = [];
 
   constructor(
-    readonly id: number,
+    /** Readers' saves know it by this number. */
+    public id: number,
     readonly name: string,
   ) {
     needText(name);

@@ -24,11 +24,15 @@ type Argument = string | number | boolean;
 const spelled = (argument: Argument): string =>
   typeof argument === 'boolean' ? String(Number(argument)) : String(argument).replace(/\r?\n/g, '\\n');
 
-export const event = (code: number, ...argv: Argument[]): GameEvent => ({
-  code,
-  argv: noteLine(argv.map(spelled)),
-  indent: 0,
-});
+/** An argument that is a function answers what it is by the time when the event is written out. */
+export function event(code: number, ...given: (Argument | (() => Argument))[]): GameEvent {
+  const argv = given.map(argument => spelled(typeof argument === 'function' ? argument() : argument));
+  for (const [at, argument] of given.entries()) {
+    if (typeof argument !== 'function') continue;
+    Object.defineProperty(argv, at, { get: () => spelled(argument()), enumerable: true });
+  }
+  return { code, argv: noteLine(argv), indent: 0 };
+}
 
 export const FRAMES_A_SECOND = 60;
 

@@ -167,8 +167,12 @@ export interface JumpSettings {
   fade?: number | { pictures?: number; sounds?: number };
 }
 
+/** The number of a story is settled when the work is written out. */
+const numberOf = (story: Story) => () => story.id;
+
 /** Goes on with another story. */
-export function goTo({ id }: Story, { fade = 0 }: JumpSettings = {}): GameEvent {
+export function goTo(story: Story, { fade = 0 }: JumpSettings = {}): GameEvent {
+  const id = numberOf(story);
   if (typeof fade === 'number') return event(StoryCode.JUMP, id, fade > 0, '', frames(fade));
   const { pictures = 0, sounds = 0 } = fade;
   const apart = [pictures > 0, frames(pictures), '', sounds > 0, frames(sounds)] as const;
@@ -176,13 +180,13 @@ export function goTo({ id }: Story, { fade = 0 }: JumpSettings = {}): GameEvent 
 }
 
 /** The same at once, as it stands. */
-export const cutTo = ({ id }: Story) => event(StoryCode.CUT, 1, id);
+export const cutTo = (story: Story) => event(StoryCode.CUT, 1, numberOf(story));
 
 /** From a screen of the work's own: closes it, and clears the scene. */
-export const leaveFor = ({ id }: Story) => event(StoryCode.LEAVE_SCREEN_FOR_STORY, id);
+export const leaveFor = (story: Story) => event(StoryCode.LEAVE_SCREEN_FOR_STORY, numberOf(story));
 
 /** A detour: at its end the story goes on here. */
-export const visit = ({ id }: Story) => event(StoryCode.CALL_STORY, id);
+export const visit = (story: Story) => event(StoryCode.CALL_STORY, numberOf(story));
 
 /** Written, and not told. */
 export const leftOut = (...parts: GamePart[]): GamePart => [

@@ -1,0 +1,52 @@
+import { afterEach, it } from 'vitest';
+import { MemoryStore } from '../../host/node/MemoryStore';
+import { choose, goTo } from '../../works/writer/game/flow';
+import { Game } from '../../works/writer/game/Game';
+import { followGameEdition } from '../../works/writer/game/GameEdition';
+import { type GameReader, openGame } from '../kit/game/GameReader';
+
+/** The names of a journey's stories by what they tell, in the order in which the author declares them. */
+type Stories = Record<string, string>;
+
+const FIRST: Stories = { Hill: 'Hill', Valley: 'Valley', Sea: 'Sea' };
+
+function journey(names: Stories): Game {
+  const game = new Game('Journey', { font: null });
+  const stories = Object.entries(names).map(([told, name]) => [told, game.story(name)] as const);
+  for (const [at, [told, story]] of stories.entries()) {
+    const next = stories[at + 1]?.[1];
+    story.tells(`${told}, first.`, `${told}, then.`, next ? choose({ On: goTo(next) }) : []);
+  }
+  return game;
+}
+
+let reader: GameReader;
+afterEach(() => reader.close());
+
+it.each<[change: string, ...editions: Stories[]]>([
+  ['a story before all others', { Fog: 'Fog', ...FIRST }],
+  ['another name of his', { ...FIRST, Valley: 'Brook' }],
+  ['a time without it', { Hill: 'Hill', Sea: 'Sea', Wood: 'Wood' }, { Wood: 'Wood', ...FIRST }],
+])('who reads a work in one file finds his story again after %s', async (_change, ...editions) => {
+  const store = new MemoryStore();
+  const works = [FIRST, ...editions].map(journey);
+  let edition: object | undefined;
+  for (const work of works) edition = JSON.parse(JSON.stringify(followGameEdition(work, edition)));
+  reader = await openGame(works[0], { store });
+  await reader.tapPicture('Graphics/Button/plain-new.svg');
+  await reader.until(() => reader.line() === 'Hill, first.');
+  await reader.tap();
+  await reader.until(() => reader.line() === 'Hill, then.');
+  await reader.tap();
+  await reader.choose('On');
+  await reader.until(() => reader.line() === 'Valley, first.');
+  await reader.tap();
+  await reader.until(() => reader.line() === 'Valley, then.');
+  reader.close();
+  reader = await openGame(works.at(-1)!, { store });
+  await reader.choose('继续观看');
+  await reader.until(() => reader.line() === 'Valley, then.');
+  await reader.tap();
+  await reader.choose('On');
+  await reader.until(() => reader.line() === 'Sea, first.');
+});
