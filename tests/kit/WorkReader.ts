@@ -246,6 +246,11 @@ export class WorkReader {
     );
   }
 
+  /** Whether a performance or a card is on, which may wait for a tap. */
+  get isPlaying(): boolean {
+    return !this._view && PLAYED.has(this.core?.current_cmd?.code ?? 0);
+  }
+
   /** Whether an article is there as a whole, to be left by its header. */
   get isOnPage(): boolean {
     return this._article?.isRead ?? false;
@@ -466,10 +471,9 @@ export class WorkReader {
 
   /** Lets the story come to what is to be read next, and taps through the performances on the way. */
   async untilWaiting(): Promise<void> {
-    const isPlaying = () => !this._view && PLAYED.has(this.core?.current_cmd?.code ?? 0);
     for (let taps = 0; !this.isWaiting && taps < MOST_TAPS; taps++) {
-      await this.until(() => this.isWaiting || isPlaying());
-      if (isPlaying()) await this.passBy();
+      await this.until(() => this.isWaiting || this.isPlaying);
+      if (this.isPlaying) await this.passBy();
     }
     if (!this.isWaiting) throw new Error(`a performance doesn't end at node ${this.core.currentSid}`);
   }

@@ -56,6 +56,8 @@ interface Moment {
   isBookmark: boolean;
   /** The stop at which he was, or which he had left. */
   at: number;
+  /** The value bar lay over a performance: who reads on taps it away there. */
+  hasCoveredPlay: boolean;
 }
 
 /** What went wrong in a story, for people to read. */
@@ -197,7 +199,12 @@ export class StoryCheck {
   /** Opens a second reader where the first one left. */
   private async _goOn(moment: Moment): Promise<Omit<Failure, 'moment'> | undefined> {
     const reader = await this._load(moment);
-    const found = await rest(reader);
+    let found = await rest(reader);
+    // A load is past the performance, and has the bar over what follows.
+    if (moment.hasCoveredPlay && isBarInTheWay(reader)) {
+      await reader.tap();
+      found = await rest(reader);
+    }
     const at = this._stopLike(found, moment);
     // The tap that closed a scene has ended the story with it.
     const isOver = reader.hasEnded && at === this._stops.length - 1 && this._stops[at].state.scenes !== '';
@@ -358,6 +365,7 @@ export class StoryCheck {
       kept,
       isBookmark,
       at,
+      hasCoveredPlay: reader.isPlaying && isBarInTheWay(reader),
     });
   }
 
