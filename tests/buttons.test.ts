@@ -65,7 +65,10 @@ it("a work's own one opens its scene over the story, and is there when the story
   const pocket = work.scene('Pocket');
   pocket.shows(label('A key.', { x: 100, y: 300, tapped: [closeScene()] }));
   work.button(work.illustration('badge.svg'), pocket);
-  work.chapter('Stairs').tells('One.', sceneButton(true), 'Two.', sceneButton(false), 'Three.');
+  const landing = work.child('Landing', { mode: 'bust' }).tells('Landing.');
+  work
+    .chapter('Stairs')
+    .tells('One.', sceneButton(true), 'Two.', goTo(landing), sceneButton(false), 'Three.');
   reader = await openWork(work, { drawsOnDemand: true });
   const tapButton = async () => {
     await reader.stage.tap(OWN_BUTTON.x, OWN_BUTTON.y);
@@ -78,6 +81,9 @@ it("a work's own one opens its scene over the story, and is there when the story
   await reader.stage.tapText('A key.');
   await reader.until(() => !reader.stage.sees('A key.'));
   expect(reader.line()).toBe('Two.');
+  while (reader.line() !== 'Three.') await reader.tap();
+  await tapButton();
+  expect(reader.stage.sees('A key.')).toBe(false);
 });
 
 it('stand side by side after a login, also when the work’s own one is hidden', async () => {

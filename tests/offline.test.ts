@@ -230,6 +230,26 @@ describe('what only the platform knows', () => {
     expect([line, worth > 3]).toEqual([`Inn: ${worth}.`, true]);
   });
 
+  it('a change right after a child chapter waits for the connection', async () => {
+    const work = new Work('Purse');
+    const coins = work.number('coins');
+    const all = { c_type: OperandSource.TOTAL_CURRENCY };
+    const shop = work.child('Shop', { mode: 'chat' }).tells('Shop.');
+    work
+      .chapter('Road')
+      .tells(coins.set(3), 'Gate.', goTo(shop), coins.set(all), coins.take(1), `Inn: ${coins}.`);
+    await open(work);
+    while (reader.line() !== 'Shop.') await reader.tap();
+    fail(/user|time/);
+    await reader.stage.tap(540, 960);
+    await reader.until(isAsked);
+    expect(reader.value(coins)).toBe(3);
+    failing = null;
+    await retry();
+    const worth = Number(reader.value(coins));
+    expect([reader.line(), worth > 3]).toEqual([`Inn: ${worth}.`, true]);
+  });
+
   it.each(['a change', 'a loop'])('%s that waits is given up when its choice is made anew', async waits => {
     const work = new Work('Purse');
     const coins = work.number('coins');

@@ -1,7 +1,7 @@
 import { afterEach, describe, expect, it } from 'vitest';
 import type { BarSettings } from '../works/writer/bar';
 import type { Mode } from '../works/writer/Chapter';
-import { choice } from '../works/writer/flow';
+import { choice, goTo } from '../works/writer/flow';
 import { chat, pictureBook, post } from '../works/writer/looks';
 import { background, openScene, valueBar } from '../works/writer/scenery';
 import type { Part } from '../works/writer/script';
@@ -127,22 +127,6 @@ describe('a bar that the story holds on show', () => {
     expect(isShown()).toBe(false);
   });
 
-  it('is gone after a load when its end had not begun', async () => {
-    const end = (work: Work) => [
-      background(work.background('hut.svg'), { entry: 'dissolve' }),
-      valueBar(false),
-      'Three.',
-    ];
-    await read((_trust, work) => [valueBar(true), 'One.', ...end(work)]);
-    await tap();
-    await reader.stage.frames(3);
-    expect([isShown(), reader.core.current_sq?.waitingBefore.length]).toEqual([true, 1]);
-    await reader.bookmark(1);
-    await reader.openBookmark(1);
-    await rest();
-    expect([reader.line(), isShown()]).toEqual(['Three.', false]);
-  });
-
   it('is there when a choice is made anew that was made with it', async () => {
     const ways = choice({ Left: ['Three.'], Right: ['Four.'] });
     await read(() => ['One.', valueBar(true), 'Two.', ways, valueBar(false), 'Five.', 'Six.']);
@@ -172,6 +156,69 @@ describe('a bar that the story holds on show', () => {
     await rest();
     expect([isShown(), reader.stage.sees('20')]).toEqual([true, true]);
   });
+});
+
+describe.each(['a bookmark', 'a new start'])('%s that was made before it', how => {
+  it.each<[what: string, isHeld: boolean, tell: (trust: NumberValue) => Part, shown: string[]]>([
+    ['was to be shown', false, () => valueBar(true), [TITLE, '20']],
+    ['was to be hidden', true, () => valueBar(false), []],
+    ['was to show a change', false, trust => trust.add(10), [TITLE, '30']],
+  ])('%s does that', async (_what, isHeld, tell, shown) => {
+    await read((trust, work) => [
+      valueBar(isHeld),
+      'One.',
+      background(work.background('hut.svg'), { entry: 'dissolve' }),
+      tell(trust),
+      'Two.',
+    ]);
+    await tap();
+    await reader.stage.frames(3);
+    expect([isShown(), reader.core.current_sq?.waitingBefore.length]).toEqual([isHeld, 1]);
+    if (how === 'a bookmark') {
+      await reader.bookmark(1);
+      await reader.openBookmark(1);
+    } else {
+      // As the button of a scene does it.
+      reader.engine.SaveLoad.instance.saveBeforeScene();
+      reader = await reader.reopen();
+    }
+    await rest();
+    expect([reader.line(), [TITLE, '20', '30'].filter(text => reader.stage.sees(text))]).toEqual([
+      'Two.',
+      shown,
+    ]);
+  });
+});
+
+it('is shown and hidden by what follows a child chapter', async () => {
+  await read((trust, work) => {
+    const aside = work.child('Aside', { mode: 'bust' }).tells('Aside.');
+    const [there, gone] = [valueBar(true), valueBar(false)];
+    return [
+      'One.',
+      goTo(aside),
+      there,
+      'Two.',
+      goTo(aside),
+      gone,
+      'Three.',
+      goTo(aside),
+      trust.add(5),
+      'Four.',
+    ];
+  });
+  const seen: [line: string, isShown: boolean][] = [];
+  while (seen.at(-1)?.[0] !== 'Four.') {
+    await rest();
+    seen.push([reader.line(), isShown()]);
+    await reader.tap();
+  }
+  expect(seen.filter(([line]) => line !== 'Aside.')).toEqual([
+    ['One.', false],
+    ['Two.', true],
+    ['Three.', false],
+    ['Four.', true],
+  ]);
 });
 
 it('shows what the first line of a new reading changes, from the start value on', async () => {

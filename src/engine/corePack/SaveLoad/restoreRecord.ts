@@ -28,13 +28,12 @@ import { copyOf } from '../data/storyValues';
 import { describeFailure, type WayOn } from '../file/loadFailure';
 import { START_OVER } from '../leavePlace';
 import { StoryChange } from '../StoryChange';
-import { barOf } from './barOf';
+import { barAfter, barOf, barValue } from './barOf';
 import { fetchChapter, isUnknownChapter } from './fetchChapter';
 import { mendPath } from './mendPath';
 import type { SavedBar, StoredRecord } from './SaveRecord';
 
 const MUSIC_CHANNEL = 0;
-const SWITCHES = new Set<number>([ScriptCode.VAR_SUSPENSION_SWITCH, ScriptCode.SCENE_SUSPENSION_SWITCH]);
 /** Snapshot lists without a snapshot. */
 const EMPTY_LISTS: readonly unknown[] = ['[]', '[[]]'];
 
@@ -135,9 +134,13 @@ async function buildCore(
   upper.coreMgrFun.fadeInSence();
   if (!core.getCmd(record.curSid)) throw new Error(`chapter ${core.chapterId} has no node ${record.curSid}`);
   record.$config = { isLastCmd: restoreValues(core, record) };
-  if (record.waitingSide) {
-    const waiting = changeValues(core, waitingCommands(core, record.curSid, record.waitingSide));
+  const ahead = waitingCommands(core, record);
+  if (ahead.length > 0) {
+    const before = barValue();
+    const waiting = changeValues(core, ahead);
     if (waiting) await change.wait(waiting);
+    const { progressView: bar } = record;
+    if (bar) record.progressView = barAfter(bar, ahead, barValue() !== before);
   }
   if (record.cultivateStaticData) SYSInterface.sys_saveStaticData(record.cultivateStaticData);
   SYSInterface.sys_handOutGoods();
@@ -147,7 +150,7 @@ async function buildCore(
   // Else the next save would find the music of the story that was left.
   if (isSilent(record) || record.musicBefore === null) upper.audioMgr.clear(MUSIC_CHANNEL);
   else if (record.musicBefore) upper.audioMgr.playReadFileAudio(MUSIC_CHANNEL, record.musicBefore);
-  await change.wait(showMoment(core, record));
+  await change.wait(showMoment(core, record, ahead));
   adjustBacklog(core, record);
   // While the screen was rebuilt, what lies ahead was looked up in the core that is still on the stage.
   upper.preloadAssets.start(core.currentSid, core);
@@ -224,12 +227,8 @@ function changeValues(core: BaseCore, commands: readonly BaseEvent[]): Promise<v
   }
 }
 
-/** Nor does the rebuilt screen have the value bar and the scene button, which the save has as they were. */
-const waitingSwitches = (core: BaseCore, { curSid, waitingSide }: StoredRecord): BaseEvent[] =>
-  waitingSide ? waitingCommands(core, curSid, waitingSide).filter(({ code }) => SWITCHES.has(code)) : [];
-
-const waitingCommands = (core: BaseCore, sid: string, count: number): BaseEvent[] =>
-  core.getCmd(sid)!.getBeforeCmd()?.slice(-count) ?? [];
+const waitingCommands = (core: BaseCore, { curSid, waitingSide }: StoredRecord): BaseEvent[] =>
+  waitingSide ? (core.getCmd(curSid)!.getBeforeCmd()?.slice(-waitingSide) ?? []) : [];
 
 /** The story was saved before its line was told: that happens now, and is part of the path to the screen. */
 function tellFirst(core: BaseCore, record: StoredRecord): void {
@@ -247,20 +246,22 @@ function nearSid({ decodeCoreData }: BaseCore, sid: string): string {
   return sid;
 }
 
-/** The view calls back when the screen stands; only then the core goes on with music and scenes. */
-async function showMoment(core: BaseCore, record: StoredRecord): Promise<void> {
+/**
+ * The view calls back when the screen stands; only then the core goes on with music and scenes. Of what was `ahead` in the
+ * save, the rebuilt screen lacks the scene button, too.
+ */
+async function showMoment(core: BaseCore, record: StoredRecord, ahead: readonly BaseEvent[]): Promise<void> {
   let restored: Promise<void> | undefined;
-  const switches = waitingSwitches(core, record);
+  const switches = ahead.filter(({ code }) => code === ScriptCode.SCENE_SUSPENSION_SWITCH);
   await new Promise<void>((resolve, reject) => {
     const finish = () => {
       // The load was given up.
       if (core.isDispose) return;
       try {
-        const { waitingSide, progressView } = record;
-        restoreValueBar(progressView);
+        restoreValueBar(record.progressView);
         restoreAround(record);
-        if (waitingSide) keepValues(record);
         for (const command of switches) core.runEvent(command);
+        if (ahead.length > 0) keepValues(record);
         resolve();
       } catch (error) {
         reject(error);

@@ -8,7 +8,7 @@ import type { BarLook } from './barLook';
 import { FadeQueue } from './FadeQueue';
 
 /** How the bar stands, as saves know it. */
-const ProgressStatue = { NormalIn: 0, NormalOut: 1, Fadeing: 2, Outing: 3 } as const;
+export const ProgressStatue = { NormalIn: 0, NormalOut: 1, Fadeing: 2, Outing: 3 } as const;
 
 type Status = (typeof ProgressStatue)[keyof typeof ProgressStatue];
 

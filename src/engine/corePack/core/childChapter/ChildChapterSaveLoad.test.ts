@@ -98,22 +98,11 @@ describe('the return to the parent chapter', () => {
     expect([returnTo.mock.calls.length, StoryChange.current]).toEqual([0, undefined]);
   });
 
-  it('loads the parent like a save otherwise, once the values of its next node are set', async () => {
+  it('loads the parent otherwise, like a save at its next node that was made before anything there', async () => {
     const parentCore = {};
-    let values: unknown;
-    returnTo.mockImplementation(async () => {
-      const { instance } = DataStore;
-      values = [instance.getValue('var', 1), instance.getValue('queryString', 2)];
-      return parentCore;
-    });
-    const write = { var_operate: { c_value: 2 }, var_operated: { c_type: 14, c_value: 'back' } };
-    const before = [
-      add(1, 5),
-      command(ScriptCode.SET_STRING, { data: write }),
-      command(ScriptCode.CHANGE_BG),
-    ];
+    returnTo.mockResolvedValue(parentCore);
     fakeUpper({ termModel: { lockedTermArr: [4] } });
-    await endOfChild([line('jump'), line('after', ...before)], 'p-1', 0);
+    await endOfChild([line('jump'), line('after', add(1, 5), command(ScriptCode.CHANGE_BG))], 'p-1', 0);
     expect(returnTo).toHaveBeenCalledWith(
       expect.objectContaining({
         chapterId: 'p',
@@ -127,7 +116,7 @@ describe('the return to the parent chapter', () => {
       }),
       'view',
     );
-    expect(values).toEqual([5, 'back']);
+    expect(returnTo.mock.calls[0][0].waitingSide).toBeGreaterThanOrEqual(2);
     expect(stage.setCurrentCore).toHaveBeenCalledWith(parentCore);
   });
 

@@ -4,7 +4,6 @@ import { AudioMgr } from '../../../root/AudioMgr';
 import { NqCommon } from '../../../sal/NqCommon';
 import { upper } from '../../../upper';
 import { findLast } from '../../../utils/lists';
-import { ScriptMaker } from '../../createScript/ScriptMaker';
 import { copyOf } from '../../data/storyValues';
 import { NqModel } from '../../NqModel';
 import type { SavedMusic, StoredRecord } from '../../SaveLoad/SaveRecord';
@@ -12,6 +11,9 @@ import { StoryChange } from '../../StoryChange';
 import type { BaseCore } from '../BaseCore';
 import type { ChildPlot, WayChoice } from '../rebuild/readerPath';
 import { filmRebuiltNode } from '../rebuild/recordedStart';
+
+/** No node has more side commands. */
+const ALL = Number.MAX_SAFE_INTEGER;
 
 /** A save from before the reader's path held child chapters: it carries its parent's save along. */
 interface ParentRecord {
@@ -157,11 +159,11 @@ export class ChildChapterSaveLoad {
   private _rebuildParent(chapterId: string, core: BaseCore, sid: string, plot: ChildPlot): void {
     const { saveLoad, coreMgrFun } = upper;
     const { stoodAt, jumps, scrolled, music, isIndependent, pastChoices } = plot;
-    if (!stoodAt) this._applyValues(core, sid);
     // A linked child chapter leaves its music behind, but no page takes that over.
     const musicBefore = isIndependent && !stoodAt ? musicNow() : music;
-    const page = stoodAt && { isWhole: true, jumps, scrolled };
-    const record = { ...this._returnRecord(chapterId, core, sid), musicBefore, pastChoices, ...page };
+    // The node was never run in the parent, whose page has run everything.
+    const moment = stoodAt ? { isWhole: true, jumps, scrolled, waitingSide: 0 } : { waitingSide: ALL };
+    const record = { ...this._returnRecord(chapterId, core, sid), musicBefore, pastChoices, ...moment };
     saveLoad.returnTo(record, coreMgrFun.getGameView()).then(
       parentCore => {
         coreMgrFun.setCurrentCore(parentCore);
@@ -190,21 +192,8 @@ export class ChildChapterSaveLoad {
       showSceneBtn: NqCommon.isShowSceneButton ? 1 : 0,
       version: 1,
       whileStack: core.saveWhileStack(),
-      waitingSide: 0,
       lockedTerm: upper.termModel.lockedTermArr.slice(),
     };
-  }
-
-  /**
-   * The node was never run in the parent: its values are still to be set. Its texts and conditions are read as soon as
-   * the screen is rebuilt.
-   */
-  private _applyValues(core: BaseCore, sid: string): void {
-    const copy = core.getCmd(sid)?.clone();
-    copy?.initEvent();
-    for (const command of copy?.getBeforeCmd() ?? []) {
-      if (ScriptMaker.isVarCmd(command.code)) core.runEvent(command);
-    }
   }
 }
 
