@@ -221,6 +221,14 @@ it('is shown and hidden by what follows a child chapter', async () => {
   ]);
 });
 
+it('goes by itself once the reader lets the story go on by itself', async () => {
+  await read(trust => [trust.add(10), 'One.', 'Two.']);
+  expect(isShown()).toBe(true);
+  reader.engine.NqCommon.setAutoPlayStory(true);
+  await rest();
+  expect(isShown()).toBe(false);
+});
+
 it('shows what the first line of a new reading changes, from the start value on', async () => {
   await read(trust => [trust.add(10), 'One.', trust.add(30), 'Two.']);
   expect([isShown(), reader.stage.sees('30')]).toEqual([true, true]);

@@ -119,14 +119,19 @@ export class BarPresence {
     this._hideTimer = undefined;
   }
 
-  /** Called once per frame. Over a scene nobody taps the bar away: once it's `atRest`, it goes by itself. */
+  /** Nobody taps the bar away any more: once it's `atRest`, it goes by itself. */
+  leaveAlone(atRest: boolean): void {
+    const isLeft = atRest && this._status === NormalIn && !this._isHeld;
+    if (isLeft && this._hideTimer === undefined) this.leaveSoon();
+  }
+
+  /** Called once per frame: over a scene the taps aren't for the bar. */
   standOver(isOverScene: boolean, atRest: boolean): void {
     if (isOverScene !== this._isOverScene) {
       this._isOverScene = isOverScene;
       this._mask.mouseThrough = isOverScene;
     }
-    const isLeft = atRest && this._status === NormalIn && !this._isHeld;
-    if (isOverScene && isLeft && this._hideTimer === undefined) this.leaveSoon();
+    if (isOverScene) this.leaveAlone(atRest);
   }
 
   dispose(): void {

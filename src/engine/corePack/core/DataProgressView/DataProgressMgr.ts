@@ -59,6 +59,10 @@ export class DataProgressMgr extends LSprite {
   private readonly _onText = ({ key }: Written) => this._followText(key);
   /** The reader fast-forwards. An article has a haste of its own, which leaves the bar alone. */
   private readonly _onQuick = () => this.fadeOut();
+  /** The story may begin to go on by itself while the bar is there. */
+  private readonly _onAutoPlay = () => {
+    if (NqCommon.bAutoPlayStory && this._picture) this._presence.leaveAlone(this._picture.isAtRest);
+  };
 
   constructor() {
     super();
@@ -71,6 +75,7 @@ export class DataProgressMgr extends LSprite {
     observe.watch(PublicWatch.CHANGE_VAR_VALUE, this._onNumber);
     observe.watch(PublicWatch.CHANGE_STRING_VALUE, this._onText);
     NqCommon.observer.watch('setQuick', this._onQuick);
+    NqCommon.observer.watch('bAutoPlayStory', this._onAutoPlay);
   }
 
   static get instance(): DataProgressMgr {
@@ -214,6 +219,7 @@ export class DataProgressMgr extends LSprite {
     observe.removeWatch(PublicWatch.CHANGE_VAR_VALUE, this._onNumber);
     observe.removeWatch(PublicWatch.CHANGE_STRING_VALUE, this._onText);
     NqCommon.observer.removeWatch('setQuick', this._onQuick);
+    NqCommon.observer.removeWatch('bAutoPlayStory', this._onAutoPlay);
     this._return.drop();
     this._presence.dispose();
     if (DataProgressMgr._instance === this) DataProgressMgr._instance = null;
