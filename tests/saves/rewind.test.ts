@@ -3,6 +3,7 @@ import type { Mode } from '../../works/writer/Chapter';
 import { choice, goTo, offerChapters, onlyIf } from '../../works/writer/flow';
 import { background, music } from '../../works/writer/scenery';
 import { Work } from '../../works/writer/Work';
+import { tokenOf } from '../kit/fakeReader';
 import { storyState } from '../kit/storyState';
 import { openWork, type WorkReader } from '../kit/WorkReader';
 import { picturesOf } from '../stories/pictures';
@@ -119,6 +120,18 @@ it('an answer to the same question of another chapter stays in the backlog', asy
   await openPage('Left');
   await chooseOnPage('Left');
   expect(state().backlog).toEqual(backlog);
+});
+
+it('a choice made anew in a picture book shows how many readers took it, as others do', async () => {
+  const work = new Work('Fork');
+  work.chapter('Fork', { mode: 'pictureBook' }).tells(choice({ Left: ['Dark.'], Right: ['Light.'] }), 'On.');
+  const startData = { token: tokenOf('7') };
+  reader = await openWork(work, { drawsOnDemand: true, isOnWorkPage: true, startData });
+  await reader.choose('Left');
+  await openPage('Right');
+  await chooseOnPage('Right');
+  await reader.stage.wait(1000);
+  expect([reader.line(), reader.stage.sees('50%')]).toEqual(['Light.', true]);
 });
 
 describe('the page with the last choice', () => {

@@ -154,15 +154,22 @@ export class BookViewExButtonMgr extends ChoiceOptions {
   protected override _choose(index: number): void {
     this.eventData.selectIndex = index;
     this._mark(this._buttons[index]);
+    this._showShares();
     this._goOn();
   }
 
-  /** A reader without a login sees no shares. On a page that is rebuilt they stand beside what was chosen. */
+  /** A reader without a login sees no shares. */
   protected override _takeShares(reply: Parameters<ChoiceOptions['_takeShares']>[0]): void {
     if (!isLogin()) return;
     super._takeShares(reply);
-    if (this.chosen >= 0 && NqCommon.isShowDiffProp && !this.isSendAjax)
-      for (const button of this._buttons) button.showProgress();
+    this._showShares();
+  }
+
+  /** They also stand there when the choice was made elsewhere, or before the page was rebuilt. */
+  private _showShares(): void {
+    const isChosen = this._buttons.some(({ isCurrentSelect }) => isCurrentSelect);
+    if (!isChosen || !this._isCounted || !NqCommon.isShowDiffProp || this.isSendAjax) return;
+    for (const button of this._buttons) button.showProgress();
   }
 
   private _checkComplete(): void {
