@@ -33,7 +33,7 @@ it('after the work’s own files, all that a chapter needs comes in one round: t
   const [dusk, night, inn] = [work.chapter('Dusk'), work.chapter('Night'), work.child('Inn')];
   dusk.tells('Dusk.', goTo(night));
   night.tells('Night.', 'Later.', goTo(inn));
-  inn.tells('An inn.');
+  inn.tells('An inn.', 'A bed.');
   const store = new MemoryStore();
 
   /** The chapter scripts that were fetched, and how long it took until the story had begun. */
@@ -53,9 +53,15 @@ it('after the work’s own files, all that a chapter needs comes in one round: t
   // With the first chapter on the stage, the next one is on its way.
   expect(await start()).toEqual({ rounds: 2, scripts: ['chapter_1', 'chapter_2', 'chapter_3'] });
 
-  const reader = await openWork(work, { store });
+  let reader = await openWork(work, { store });
   await reader.tap();
   await reader.tap();
+  reader.close();
+  expect(await start()).toEqual({ rounds: 2, scripts: ['chapter_2', 'chapter_3'] });
+
+  // A child chapter leads back into the one around it.
+  reader = await openWork(work, { store });
+  while (reader.line() !== 'A bed.') await reader.tap();
   reader.close();
   expect(await start()).toEqual({ rounds: 2, scripts: ['chapter_2', 'chapter_3'] });
 });

@@ -20,6 +20,7 @@ import type { WayOn } from '../file/loadFailure';
 import { NqModel } from '../NqModel';
 import { StoryChange } from '../StoryChange';
 import { buildRecord } from './buildRecord';
+import { chaptersOf } from './chaptersOf';
 import { restoreRecord } from './restoreRecord';
 import type { SaveRecord, StoredRecord } from './SaveRecord';
 import { SlotFile } from './SlotFile';
@@ -93,9 +94,10 @@ export class SaveLoad extends SlotFile {
     if (record) this.writeAutoSave({ ...record, orders: SYSInterface.sys_ordersSinceAutoSave() });
   }
 
-  /** The chapter of the automatic save, if there is one to go on from. */
-  async findChapterToGoOn(): Promise<string | undefined> {
-    return isReading() ? (await this.readAutoSave())?.chapterId : undefined;
+  /** The chapters that it takes to go on from a place, or the automatic save; none where there is nothing to go on from. */
+  async findChaptersToGoOn(place?: SaveRecord | null): Promise<string[]> {
+    const record = place ?? (isReading() ? await this.readAutoSave() : null);
+    return record ? chaptersOf(record) : [];
   }
 
   /** Goes on from a place, or the automatic save. Answers whether there was one, and then whether that went wrong. */

@@ -30,8 +30,8 @@ export class ChapterStart {
   /** The last start, and who waits for it. */
   private _start?: StoryChange;
   private _waiters: Waiter[] = [];
-  /** The chapter that was asked for before anybody needs it. */
-  private _ahead?: { chapterId?: string; coming: Promise<ChapterDetail> };
+  /** Chapters that were asked for before anybody needs them. */
+  private readonly _ahead = new Map<string | undefined, Promise<ChapterDetail>>();
 
   /** Follows the story's chapter changes. */
   init(): void {
@@ -63,19 +63,24 @@ export class ChapterStart {
 
   /** A chapter's script, with the look of its mode. Fails for a chapter that the work lacks or that can't be had. */
   getChapterData(chapterId?: string): Promise<ChapterDetail> {
-    const ahead = this._ahead;
-    this._ahead = undefined;
-    return ahead && ahead.chapterId === chapterId ? ahead.coming : fetchWithLook(chapterId);
+    const ahead = this._ahead.get(chapterId);
+    this._ahead.delete(chapterId);
+    return ahead?.then(keepScript) ?? fetchWithLook(chapterId);
   }
 
   /** Asks for a chapter that will be needed soon. When it can't be had, whoever needs it asks again. */
   protected fetchAhead(chapterId?: string): void {
-    // Child chapters come by themselves.
-    if (ChapterInfoList.instance.getAllChildChapter().includes(String(chapterId))) return;
-    const ahead = { chapterId, coming: fetchWithLook(chapterId) };
-    this._ahead = ahead;
-    ahead.coming.catch(() => {
-      if (this._ahead === ahead) this._ahead = undefined;
+    const { instance: chapters } = ChapterInfoList;
+    const id = String(chapterId);
+    if (chapters.getAllChildChapter().includes(id)) {
+      // Scripts of child chapters come by themselves.
+      getRequestUi(chapters.getChapterInfo(id)!.expressionId, id).catch(() => {});
+      return;
+    }
+    const coming = fetchWithLook(chapterId);
+    this._ahead.set(chapterId, coming);
+    coming.catch(() => {
+      if (this._ahead.get(chapterId) === coming) this._ahead.delete(chapterId);
     });
   }
 
@@ -152,6 +157,12 @@ export class ChapterStart {
     const startOver = { title: START_OVER, go: () => upper.coreMgrFun.rebackTitle() };
     askWithoutChapter(error, again, () => this.getChapterData(chapterId), startOver, hasPlace());
   }
+}
+
+/** Other chapters may have been told since it was fetched, and none but theirs been kept. */
+function keepScript(detail: ChapterDetail): ChapterDetail {
+  GloablData.instance.addDetailForDic(detail);
+  return detail;
 }
 
 /** Script and look come side by side. */

@@ -100,7 +100,7 @@ export class LoadWorkFile extends ChapterStart {
     this.startSelectIndex = selectIndex;
     try {
       await this._fillTables();
-      this.fetchAhead(await this._findFirstShown());
+      for (const chapterId of await this._findFirstNeeded()) this.fetchAhead(chapterId);
       // The first chapter begins with it.
       void upper.rolesCardView?.initJSON();
       await Promise.all([fetchChildChapters(), this.loadSyncData()]);
@@ -211,11 +211,11 @@ export class LoadWorkFile extends ChapterStart {
     return isNamed && ScriptDataMgr.SYS_PLAT === CLIENT_PREVIEW && !TurnedScreen.place;
   }
 
-  /** The chapter that will be on the stage first, where the reader goes on or begins. */
-  private async _findFirstShown(): Promise<string | undefined> {
-    const saved = this._isSentElsewhere ? undefined : await upper.saveLoad.findChapterToGoOn();
+  /** The chapters that it takes until the reader goes on or begins. */
+  private async _findFirstNeeded(): Promise<(string | undefined)[]> {
+    const saved = this._isSentElsewhere ? [] : await upper.saveLoad.findChaptersToGoOn(TurnedScreen.place);
     this._stayHere();
-    return TurnedScreen.place?.chapterId ?? saved ?? this._firstChapter;
+    return saved.length > 0 ? saved : [this._firstChapter];
   }
 
   private get _firstChapter(): string | undefined {
