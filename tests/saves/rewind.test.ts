@@ -1,4 +1,5 @@
 import { afterEach, describe, expect, it } from 'vitest';
+import type { PictureBookView } from '../../src/engine/corePack/core/PictureBookView/PictureBookView';
 import type { Mode } from '../../works/writer/Chapter';
 import { choice, goTo, offerChapters, onlyIf } from '../../works/writer/flow';
 import { background, music } from '../../works/writer/scenery';
@@ -132,6 +133,59 @@ it('a choice made anew in a picture book shows how many readers took it, as othe
   await chooseOnPage('Right');
   await reader.stage.wait(1000);
   expect([reader.line(), reader.stage.sees('50%')]).toEqual(['Light.', true]);
+});
+
+describe('a choice that was made more lines ago than the backlog holds', () => {
+  // A page is there at once.
+  const manyLines = Array.from({ length: 60 }, (_, at) => `Day ${at + 1}.`);
+
+  it.each([false, true])('has the lines before it in the backlog again, after a load: %s', async isLoaded => {
+    const work = new Work('Voyage');
+    const [port, log] = [work.chapter('Port'), work.chapter('Log', { mode: 'article' })];
+    port.tells('Gulls.', 'Ropes.', choice({ Sail: [], Stay: [] }), 'Wind.', goTo(log));
+    log.tells(...manyLines);
+    reader = await openWork(work, { drawsOnDemand: true });
+    while (reader.options().length === 0) await reader.tap();
+    await reader.choose('Sail');
+    const { backlog } = state();
+    expect(backlog).toEqual(['Gulls.', 'Ropes.', 'Sail', 'Wind.']);
+    for (let times = 0; times < 2; times++) {
+      while (!reader.isOnPage) await reader.tap();
+      expect(state().backlog[0]).toBe('Day 11.');
+      if (isLoaded) reader = await reader.reopen();
+      await openPage('Sail');
+      await chooseOnPage('Sail');
+      expect(state().backlog).toEqual(backlog);
+    }
+  });
+
+  it.each([false, true])('has them also further up on a page, after a load: %s', async isLoaded => {
+    const work = new Work('Voyage');
+    const book = work.chapter('Book', { mode: 'pictureBook' });
+    const log = work.child('Log', { mode: 'article' });
+    book.tells(
+      'Gulls.',
+      choice({ Sail: [], Stay: [] }),
+      'Wind.',
+      goTo(log),
+      choice({ Land: [], Wait: [] }),
+      'Sand.',
+      'Sea.',
+    );
+    log.tells(...manyLines, choice({ Write: [], Sleep: [] }), ...manyLines);
+    reader = await openWork(work, { drawsOnDemand: true });
+    for (const title of ['Sail', 'Write', 'Land']) {
+      while (reader.options().length === 0) await reader.tap();
+      await reader.choose(title);
+    }
+    // The save of that moment still asks where to land.
+    if (isLoaded) reader = await reader.reopen();
+    else await reader.tap();
+    await reader.stage.wait(1000);
+    const { bookList } = reader.core.cmdMgr.viewMgr as unknown as PictureBookView;
+    await reader.chooseAnew(bookList.choices[0], 1);
+    expect(state().backlog).toEqual(['Gulls.', 'Wind.']);
+  });
 });
 
 describe('the page with the last choice', () => {

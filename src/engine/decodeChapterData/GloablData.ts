@@ -1,6 +1,7 @@
 import { Dictionary } from '../../lib/Dictionary';
 import type { CorePath, HeldJump, PastChoice, SavedLoop } from '../corePack/core/rebuild/readerPath';
 import type { ChapterDetail } from '../corePack/createScript/chapterScript';
+import type { BacklogItem } from '../corePack/data/ReplayViewData';
 import { copyOf } from '../corePack/data/storyValues';
 import type { SavedMusic } from '../corePack/SaveLoad/SaveRecord';
 import { NqCommon } from '../sal/NqCommon';
@@ -11,8 +12,11 @@ import { AnalysisChapterLink } from './AnalysisChapterLink';
 import { isChildChapter } from './childChapters';
 import { decoderRegistry } from './decoderRegistry';
 import type { ADecodeViewBase } from './exeCmdCore/ADecodeViewBase';
+import { PathPlace } from './PathPlace';
 
 const MUSIC = 0;
+/** How many lines are kept for choices that can be made anew further up on a page. */
+const MOST_LET_GO = 200;
 
 /** The story's variables as they are saved, with what else a story needs that goes on from there. */
 export type VariableSnapshot = object & {
@@ -26,6 +30,8 @@ export type VariableSnapshot = object & {
   whileStack?: SavedLoop[];
   /** The last line of the backlog, by its number. */
   told?: number;
+  /** The lines up to a choice that the backlog doesn't hold any more. */
+  letGo?: BacklogItem[];
   /** The music; null in silence. */
   bgm?: SavedMusic | null;
   /** The article in which the reader chose, or behind which chapters were offered. */
@@ -116,13 +122,19 @@ export class GloablData {
     target[target.length - 1] ??= [];
     const group = target[target.length - 1];
     this.complete(value, sid);
-    if (isDiff) value.pastChoices = upper.coreMgr?.core?.pastChoices;
+    if (isDiff) {
+      value.pastChoices = upper.coreMgr?.core?.pastChoices;
+      if (this._hasOlderChoices) value.letGo = upper.replayViewData.letGo.slice(-MOST_LET_GO);
+    }
     // A choice may be on offer once more: how it was made the last time stays known until it's made.
     const isSameTime = ({ isDiff: isMade, value: { told } }: SnapshotEntry) =>
       isDiff || !isMade || told === undefined || told === value.told;
     let entry = findLast(group, each => each.sid === sid && isSameTime(each));
-    if (entry) entry.value = value;
-    else {
+    if (entry) {
+      // Unless a choice is made anew, what it led back to stays.
+      const { page, pastChoices, letGo } = entry.value;
+      entry.value = isDiff ? value : { ...value, page, pastChoices, letGo };
+    } else {
       entry = { sid, value };
       group.push(entry);
     }
@@ -160,9 +172,22 @@ export class GloablData {
     return entry ? copyOf(entry.value) : null;
   }
 
+  /** The snapshot of the last choice that the reader has made. */
+  get lastChoice(): VariableSnapshot | undefined {
+    return findLast(this._allDataStore.flat(), ({ isDiff }) => isDiff)?.value;
+  }
+
   /** Whether the reader may go back to a choice in a chapter of the path, counted from its end: -1 is the last one. */
   hasChoiceAt(place: number): boolean {
     return this._allDataStore.at(place)?.some(({ isDiff }) => isDiff) ?? false;
+  }
+
+  /** Whether choices before the last one can be made anew: on this page, or on one to which the reader comes back. */
+  private get _hasOlderChoices(): boolean {
+    const core = upper.coreMgr?.core;
+    const place = core && PathPlace.of(this._wayKey, core.chapterId);
+    const pages = [core, place?.plot, ...(place?.ancestors ?? []).map(({ plot }) => plot)];
+    return pages.some(page => page?.pastChoices?.length);
   }
 
   // Chapter scripts at hand

@@ -43,7 +43,7 @@ export class ReplayViewData {
     if (!text?.trim() || command.core?.isStory === false || command.core?.isLeft) return;
     UploadExData.instance.plusAddReadWord(text);
     const item = itemOf(text, command, command.core?.chapterId ?? '', this.told + 1);
-    if (this.replayList.length >= KEPT_LINES) this.replayList.shift();
+    if (this.replayList.length >= KEPT_LINES) this._letFirstGo();
     this.replayList.push(item);
   }
 
@@ -52,18 +52,25 @@ export class ReplayViewData {
     return this.replayList.at(-1)?.number ?? 0;
   }
 
+  /** Lines that aren't in the list any more, but will be once the reader goes back to a choice. */
+  get letGo(): BacklogItem[] {
+    const begin = this.replayList[0]?.number ?? 0;
+    // Where he has just gone back, the snapshot still has some that are in the list again.
+    return upper.gloablData.lastChoice?.letGo?.filter(({ number = 0 }) => number < begin) ?? [];
+  }
+
   /** The lines before a choice of a chapter between these options; the last one of so many may be the reader's answer. */
   linesBefore(
     told = Number.POSITIVE_INFINITY,
     options: readonly string[] = [],
     chapterId?: string,
   ): BacklogItem[] {
-    const lines = this.replayList.filter(({ number = 0 }) => number <= told);
+    const lines = [...this.letGo, ...this.replayList].filter(({ number = 0 }) => number <= told);
     const last = lines.at(-1);
     const isOfChoice =
       last?.evt.code === ScriptCode.SHOW_TEXT_DIFF && String(last.chapterId) === String(chapterId);
     const isAnswer = isOfChoice && options.includes(last.text);
-    return isAnswer ? lines.slice(0, -1) : lines;
+    return (isAnswer ? lines.slice(0, -1) : lines).slice(-KEPT_LINES);
   }
 
   /** Adds an earlier message of a chat before those that were added before. */
@@ -98,6 +105,14 @@ export class ReplayViewData {
     if (!last?.evt) return { name: '', word: '' };
     const isDialogue = last.evt.code === ScriptCode.SHOW_TEXT;
     return { name: isDialogue ? speakerOf(last) : '', word: last.text };
+  }
+
+  /** Drops the oldest line. The last choice keeps it if the reader had been told it by then. */
+  private _letFirstGo(): void {
+    const { letGo } = this;
+    const line = this.replayList.shift()!;
+    const choice = upper.gloablData.lastChoice;
+    if (choice && (line.number ?? 0) <= (choice.told ?? 0)) choice.letGo = [...letGo, line];
   }
 }
 
