@@ -2,6 +2,7 @@ import type { HostTouch } from '../../host/HostApi';
 import type { CanvasElement } from '../../host/scene/CanvasElement';
 import type { ParentElement } from '../../host/scene/Element';
 import { TextElement } from '../../host/scene/TextElement';
+import { findLast } from '../../src/engine/utils/lists';
 import { type Box, boxOf, seenElements } from './seenElements';
 
 /** A text element where it's seen. */
@@ -61,8 +62,9 @@ function toLines(pieces: Piece[]): Piece[][] {
 function joinNeighbours(line: Piece[]): SeenText[] {
   const groups: Piece[][] = [];
   for (const piece of line) {
-    const group = groups.at(-1);
-    if (group && areNeighbours(group.at(-1)!, piece)) group.push(piece);
+    // Texts that lie over each other have their characters side by side.
+    const group = findLast(groups, pieces => areNeighbours(pieces.at(-1)!, piece));
+    if (group) group.push(piece);
     else groups.push([piece]);
   }
   return groups
