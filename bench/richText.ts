@@ -80,8 +80,9 @@ function typePage(page: string, beat: () => Beat): number {
 
 /** Measures what rich texts cost the engine, host calls apart. Puts a host of its own in place: run it last. */
 export async function measureRichText(): Promise<Figure[]> {
-  // Code that is compiled beside the typing would count as its memory.
+  // Code that is compiled beside the typing would count as its memory, and so would what is still cleared away then.
   setFlagsFromString('--no-concurrent-recompilation');
+  setFlagsFromString('--no-concurrent-sweeping');
   const { beat } = installIdleHost();
   const page = pageOf(PAGE);
   const longPage = pageOf(LONG_PAGE);
