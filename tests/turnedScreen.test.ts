@@ -1,10 +1,11 @@
 import { afterEach, expect, it } from 'vitest';
 import type { Mode } from '../works/writer/Chapter';
-import { choice, goTo } from '../works/writer/flow';
+import { choice, goTo, offerChapters } from '../works/writer/flow';
 import { closeScene } from '../works/writer/Scene';
 import { music, openScene } from '../works/writer/scenery';
 import { Work } from '../works/writer/Work';
 import { group, label } from '../works/writer/widgets';
+import { storyState } from './kit/storyState';
 import { openWork, type WorkReader } from './kit/WorkReader';
 
 /** As the player opens on it, and once it's upright. */
@@ -124,3 +125,27 @@ it('a connection that is lost meanwhile costs nobody his place', async () => {
   await reader.stage.tapText('Leave');
   await reader.until(() => reader.line() === 'Two.');
 });
+
+it.each([false, true])(
+  'a choice that is made anew counts, also when the connection is lost: %s',
+  async isOffline => {
+    const work = new Work('Road', { id: '7' });
+    const [road, inn, wood] = [work.chapter('Road'), work.chapter('Inn'), work.chapter('Wood')];
+    road.tells('One.', offerChapters([inn, wood]));
+    inn.tells('Warm.');
+    wood.tells('Dark.');
+    let isLost = false;
+    reader = await openWork(work, { ...LYING, drawsOnDemand: true, trouble: () => (isLost ? 0 : undefined) });
+    await reader.tap();
+    await reader.choose('Inn');
+    reader.engine.CustomFunc.instance.observe.notice('store_back_view', 1);
+    await reader.stage.wait(3000);
+    turn();
+    isLost = isOffline;
+    await reader.stage.tapText('Wood', true);
+    await reader.stage.wait(1000);
+    isLost = false;
+    await reader.until(() => reader.core && isUpright());
+    expect([reader.line(), storyState(reader).backlog]).toEqual(['Dark.', ['One.', 'Wood', 'Dark.']]);
+  },
+);

@@ -135,6 +135,28 @@ it('a choice made anew in a picture book shows how many readers took it, as othe
   expect([reader.line(), reader.stage.sees('50%')]).toEqual(['Light.', true]);
 });
 
+it('a login offers the chapters again while the one that was chosen anew can’t be had', async () => {
+  const work = new Work('Shore');
+  const [shore, inn, wood] = [work.chapter('Shore'), work.chapter('Inn'), work.chapter('Wood')];
+  shore.tells('One.', offerChapters([inn, wood]));
+  inn.tells('Warm.');
+  wood.tells('Dark.');
+  let isLost = false;
+  reader = await openWork(work, { drawsOnDemand: true, trouble: () => (isLost ? 0 : undefined) });
+  await reader.tap();
+  await reader.choose('Inn');
+  await openPage('Wood');
+  isLost = true;
+  await reader.stage.tapText('Wood', true);
+  await reader.until(() => state().backlog.at(-1) === 'Wood');
+  reader.engine.CoreMgrFun.refreshRestoreCmd();
+  isLost = false;
+  await reader.until(() => reader.options().length > 0);
+  expect(state().backlog).toEqual(['One.']);
+  await reader.choose('Wood');
+  expect(state().backlog).toEqual(['One.', 'Wood', 'Dark.']);
+});
+
 describe('a choice that was made more lines ago than the backlog holds', () => {
   // A page is there at once.
   const manyLines = Array.from({ length: 60 }, (_, at) => `Day ${at + 1}.`);

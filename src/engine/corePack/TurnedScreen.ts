@@ -1,3 +1,4 @@
+import { ScriptCode } from '../../../codec/ScriptCode';
 import { NqCommon } from '../sal/NqCommon';
 import { SALInterface } from '../sal/SALInterface';
 import { upper } from '../upper';
@@ -36,7 +37,7 @@ export class TurnedScreen {
 
   private _beginAnew(core: BaseCore): void {
     const { coreMgr, coreMgrFun } = upper;
-    if (coreMgr?.core !== core || StoryChange.current) return;
+    if (coreMgr?.core !== core || StoryChange.current || isLeaving(core)) return;
     const place = coreMgrFun.recordWithScenes(core);
     const size = windowInfo.fitAnew?.();
     if (!size) return;
@@ -47,3 +48,7 @@ export class TurnedScreen {
     startRun(size.width, size.height, windowInfo.plat);
   }
 }
+
+/** On the way to another chapter, which finds the screen in its new size, also if it can't be had at first. */
+const isLeaving = ({ current_cmd }: BaseCore) =>
+  current_cmd?.code === ScriptCode.SWITCH_CHAPTER || current_cmd?.code === ScriptCode.SWITCH_END;

@@ -1,4 +1,4 @@
-import { ScriptCode } from '../../../../codec/ScriptCode';
+import { JUMP_CODES, ScriptCode } from '../../../../codec/ScriptCode';
 import type { ADecodeViewBase } from '../../decodeChapterData/exeCmdCore/ADecodeViewBase';
 import { GloablData, type SnapshotList } from '../../decodeChapterData/GloablData';
 import { NqCommon } from '../../sal/NqCommon';
@@ -58,7 +58,9 @@ export function buildRecord(core: BaseCore, isAutoSave: boolean): SaveRecord {
   if (core.isWhole) record.isWhole = true;
   else if (core.current_sq?.isBeforeMain) record.waitingSide = core.current_sq.waitingBefore.length;
   const chapters = core.getCmd(core.currentSid)?.getAfterChapterList;
-  if (main?.finish && chapters?.isFreeSelect === 1) record.isLineRead = true;
+  // Behind a choice of chapters that was made anew the line hasn't been told once more.
+  const isLineRead = main?.finish || JUMP_CODES.has(core.current_cmd?.code);
+  if (isLineRead && chapters?.isFreeSelect === 1) record.isLineRead = true;
   if (core.chapterType === ChapterTypeEnum.CHILD) addParent(record);
   return record;
 }
