@@ -5,8 +5,11 @@ import type { WorkReader } from '../kit/WorkReader';
 /** Until figures, bands and cameras have come to rest, and pictures count as slow, in milliseconds. */
 const REST = 1700;
 
-/** Pixels at the edge of a curve, which the host may draw a little differently when it keeps a picture of it. */
-const UNSEEN = 4;
+/**
+ * Pixels at the edge of a curve, which the host may draw a little differently when it keeps a picture of it. The ring of the
+ * value bar's button has the most.
+ */
+const UNSEEN = 8;
 
 /** What a reader has before him when nothing moves, and all that the story remembers of him. */
 export interface Stop {
