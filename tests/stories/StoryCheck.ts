@@ -32,7 +32,7 @@ const PACES = [0, 0, 1, 3, 8, 20, 60];
 const STEADY = [18];
 /** When pictures come that never do, in milliseconds. */
 const NEVER = 1e9;
-/** How many stops may pass within one tap: lines that come back whole, and the value bar before them. */
+/** How many stops may pass within one tap, or since the last save: lines that come back whole, the value bar, scenes. */
 const SKIPPED = 4;
 /** Where a tap meets no option and no text, in fractions of the screen. */
 const FREE_SPOT = { x: 1 / 27, y: 1 / 4 };
@@ -319,8 +319,9 @@ export class StoryCheck {
 
   /** The stop at which a reader is who has left at a moment. */
   private _stopLike(found: Stop, { at: left }: Moment): number {
-    // The automatic save stands at the last stop, and between two rounds the next one may seem to have come.
-    const near = this._stops.slice(Math.max(left - 2, 0), left + 1 + SKIPPED);
+    // The automatic save stands at the last line: scenes that are open since, and the value bar before them, are stops of their
+    // own. Between two rounds the next one may seem to have come.
+    const near = this._stops.slice(Math.max(left - SKIPPED, 0), left + 1 + SKIPPED);
     // Rounds that are told alike differ in their number alone.
     const count = (stop: Stop) => changedState(found, stop).length + (stop.place === found.place ? 0 : 0.5);
     return this._stops.indexOf([...near].sort((one, other) => count(one) - count(other))[0]);
