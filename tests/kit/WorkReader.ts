@@ -449,13 +449,24 @@ export class WorkReader {
     });
   }
 
+  /** Whether the next tap is for the value bar, which it takes away. */
+  get isBarInTheWay(): boolean {
+    const { isInit, visible, isHeld } = this.engine.DataProgressMgr.instance;
+    return isInit && visible && !isHeld;
+  }
+
+  get isShowingCard(): boolean {
+    return this.core.current_cmd?.code === ROLE_CARD;
+  }
+
   get hasLargeCard(): boolean {
     return this.stage.sees(CLOSES_CARD);
   }
 
-  /** Taps what plays before the story goes on. */
+  /** Taps what plays before the story goes on. A card goes by itself where the tap would be for the value bar. */
   async passBy(): Promise<void> {
     if (this.hasLargeCard) await this.stage.tapText(CLOSES_CARD);
+    else if (this.isShowingCard && this.isBarInTheWay) await this.stage.frames();
     else await this._tapScene();
   }
 

@@ -24,14 +24,8 @@ export interface Stop {
   readonly picture?: Buffer;
 }
 
-/** Whether the next tap is for the value bar, which it takes away. */
-export function isBarInTheWay({ engine }: WorkReader): boolean {
-  const { isInit, visible, isHeld } = engine.DataProgressMgr.instance;
-  return isInit && visible && !isHeld;
-}
-
 /** What can be chosen now. */
-export const optionsOf = (reader: WorkReader): string[] => (isBarInTheWay(reader) ? [] : reader.options());
+export const optionsOf = (reader: WorkReader): string[] => (reader.isBarInTheWay ? [] : reader.options());
 
 /** Where a reader is: the node, the rounds of its loops, and whether he has to decide. */
 export function placeOf(reader: WorkReader): string {
@@ -47,7 +41,7 @@ export function progressOf(reader: WorkReader): string {
   const { DataStore, ReplayViewData } = reader.engine;
   const values = JSON.stringify(DataStore.instance.save().dataVar);
   const read = ReplayViewData.instance.replayList.length;
-  return `${placeOf(reader)} ${read} ${values} ${scenesOf(reader)} ${isBarInTheWay(reader)}`;
+  return `${placeOf(reader)} ${read} ${values} ${scenesOf(reader)} ${reader.isBarInTheWay}`;
 }
 
 /** The work's own screens, the latest last. */
@@ -65,7 +59,7 @@ function stateOf(reader: WorkReader): Record<string, unknown> {
     chapter: core.chapterId,
     node: core.currentSid,
     scenes: scenesOf(reader),
-    isBarInTheWay: isBarInTheWay(reader),
+    isBarInTheWay: reader.isBarInTheWay,
     values: engine.DataStore.instance.save(),
     path: pathOf(core),
     backlog: toldTo(reader).join(' '),

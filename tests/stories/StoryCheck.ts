@@ -10,7 +10,6 @@ import { picturesOf } from './pictures';
 import {
   changedState,
   differences,
-  isBarInTheWay,
   optionsOf,
   placeOf,
   progressOf,
@@ -133,7 +132,8 @@ export class StoryCheck {
 
   private async _readPatiently(): Promise<undefined> {
     const reader = await this._open();
-    while (this._stops.length < MOST_STOPS) {
+    // Who hurries may have tapped the value bar away where this one still has it before him.
+    while (this._stops.length < MOST_STOPS || this._stops.at(-1)?.state.isBarInTheWay) {
       const stop = await rest(reader);
       if (reader.hasEnded) break;
       await this._leave(reader, this._stops.push(stop) - 1, `at "${stop.state.text}"`);
@@ -201,7 +201,7 @@ export class StoryCheck {
     const reader = await this._load(moment);
     let found = await rest(reader);
     // A load is past the performance, and has the bar over what follows.
-    if (moment.hasCoveredPlay && isBarInTheWay(reader)) {
+    if (moment.hasCoveredPlay && reader.isBarInTheWay) {
       await reader.tap();
       found = await rest(reader);
     }
@@ -248,7 +248,7 @@ export class StoryCheck {
       .flatMap(seenElements)
       .find(element => element instanceof SpriteElement && element.url.includes(BELL));
     // A card or the value bar would take the tap.
-    if (!button || reader.isInScene || isBarInTheWay(reader)) return undefined;
+    if (!button || reader.isInScene || reader.isBarInTheWay) return undefined;
     const { left, right, top, bottom } = boxOf(button);
     await stage.tap((left + right) / 2, (top + bottom) / 2);
     await reader.until(() => reader.isInScene);
@@ -306,7 +306,7 @@ export class StoryCheck {
       const stop = ahead.find(each => each.progress === progress) ?? ahead.find(each => each.place === place);
       at = stop ? this._stops.indexOf(stop) : -1;
       // What is told more than once leads further than he has come.
-      if (at < 0 && this._stops.length === MOST_STOPS) break;
+      if (at < 0 && this._stops.length >= MOST_STOPS) break;
       if (at < 0) return { differences: [`nobody has read on to "${found.state.text}"`] };
       const expected = this._stops[at];
       const changed = differences(endsByItself ? withoutBegunLine(found, expected) : found, expected);
@@ -366,7 +366,7 @@ export class StoryCheck {
       kept,
       isBookmark,
       at,
-      hasCoveredPlay: reader.isPlaying && isBarInTheWay(reader),
+      hasCoveredPlay: reader.isPlaying && !reader.isShowingCard && reader.isBarInTheWay,
     });
   }
 
@@ -391,7 +391,7 @@ export class StoryCheck {
 
 /** A scene ends with a tap anywhere, and so does the stay of the value bar. */
 const readOn = (reader: WorkReader, option?: number) =>
-  reader.isInScene || isBarInTheWay(reader) ? reader.tap() : reader.next(option);
+  reader.isInScene || reader.isBarInTheWay ? reader.tap() : reader.next(option);
 
 /** The same half of the pictures for all readers. */
 const isLost = (url: string) => url.includes('.svg') && sumOf(url.split('/').at(-1)!) % 2 === 0;
