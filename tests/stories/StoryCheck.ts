@@ -165,8 +165,9 @@ export class StoryCheck {
         await stage.frames();
         look();
       }
-      // A line that came back whole is over within one tap.
-      if (reader.hasEnded && at === last - 1) break;
+      // A line that came back whole is over within one tap, and so are scenes over the last one.
+      const isAtLastNode = this._stops[last].state.node === reader.core?.currentSid;
+      if (reader.hasEnded && (at === last - 1 || isAtLastNode)) break;
       if (still > PATIENCE) return { differences: [`the story stands still after "${text()}"`] };
       const choice = this._decide(reader);
       const option = optionsOf(reader)[choice ?? -1];
@@ -207,7 +208,8 @@ export class StoryCheck {
     }
     const at = this._stopLike(found, moment);
     // The tap that closed a scene has ended the story with it.
-    const isOver = reader.hasEnded && at === this._stops.length - 1 && this._stops[at].state.scenes !== '';
+    const { scenes, node } = this._stops[at].state;
+    const isOver = reader.hasEnded && scenes !== '' && node === this._stops.at(-1)!.state.node;
     return isOver ? undefined : this._readAlike(reader, found, at);
   }
 
