@@ -1,6 +1,7 @@
 import '../../host/node/navigator';
 import { MemoryStore } from '../../host/node/MemoryStore';
 import { SpriteElement } from '../../host/scene/SpriteElement';
+import { isShownIn } from '../../src/engine/corePack/core/DataProgressView/BarPresence';
 import type { BookOptionsItem } from '../../src/engine/corePack/core/PictureBookView/BookItem/BookOptionsItem';
 import type { PictureBookView } from '../../src/engine/corePack/core/PictureBookView/PictureBookView';
 import { boxOf, seenElements } from '../kit/seenElements';
@@ -55,8 +56,8 @@ interface Moment {
   isBookmark: boolean;
   /** The stop at which he was, or which he had left. */
   at: number;
-  /** The value bar lay over a performance: who reads on taps it away there. */
-  hasCoveredPlay: boolean;
+  /** The value bar lay over the story when it was saved. Who reads on may have to tap it away over a performance. */
+  hasBar: boolean;
 }
 
 /** What went wrong in a story, for people to read. */
@@ -201,12 +202,13 @@ export class StoryCheck {
   private async _goOn(moment: Moment): Promise<Omit<Failure, 'moment'> | undefined> {
     const reader = await this._load(moment);
     let found = await rest(reader);
+    let at = this._stopLike(found, moment);
     // A load is past the performance, and has the bar over what follows.
-    if (moment.hasCoveredPlay && reader.isBarInTheWay) {
+    if (moment.hasBar && reader.isBarInTheWay && !this._stops[at].state.isBarInTheWay) {
       await reader.tap();
       found = await rest(reader);
+      at = this._stopLike(found, moment);
     }
-    const at = this._stopLike(found, moment);
     // The tap that closed a scene has ended the story with it.
     const { scenes, node } = this._stops[at].state;
     const isOver = reader.hasEnded && scenes !== '' && node === this._stops.at(-1)!.state.node;
@@ -362,13 +364,14 @@ export class StoryCheck {
     // While chapters change there are no bookmarks.
     const isBookmark = this._chance.once(2) && !reader.engine.CoreMgrFun.checkParseGame();
     if (isBookmark) await reader.bookmark(0);
+    const { lastAutoSave } = reader.engine.SaveLoad.instance;
     const kept = Object.fromEntries(store.keys().map(key => [key, store.get(key)!]));
     this._moments.push({
       name: `${isBookmark ? 'bookmark' : 'automatic save'} ${name}`,
       kept,
       isBookmark,
       at,
-      hasCoveredPlay: reader.isPlaying && !reader.isShowingCard && reader.isBarInTheWay,
+      hasBar: isBookmark ? reader.isBarInTheWay : isShownIn(lastAutoSave?.progressView?.status),
     });
   }
 

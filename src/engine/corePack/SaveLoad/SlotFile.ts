@@ -136,7 +136,7 @@ export class SlotFile {
   }
 
   /** The automatic save of this run; null when there is none yet. */
-  protected get lastAutoSave(): SaveRecord | null {
+  get lastAutoSave(): SaveRecord | null {
     return unpackJson(this._automatic);
   }
 
