@@ -306,6 +306,12 @@ export class StoryCheck {
       found = await rest(reader);
       if (reader.hasEnded) break;
       const ahead = this._stops.slice(at);
+      const isKnown = () => ahead.some(({ progress }) => progress === found.progress);
+      // An article shows its changes to who skips, too. Who read it had to tap the bar away over a performance.
+      if (reader.isOnPage && reader.isBarInTheWay && !isKnown()) {
+        await reader.tap();
+        found = await rest(reader);
+      }
       const { place, progress } = found;
       const stop = ahead.find(each => each.progress === progress) ?? ahead.find(each => each.place === place);
       at = stop ? this._stops.indexOf(stop) : -1;
