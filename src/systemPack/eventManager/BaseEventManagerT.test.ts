@@ -142,6 +142,12 @@ it('a late answer finds nobody once the scene has gone', () => {
   expect(heard).toEqual([]);
 });
 
+it('a number that a save brings back is nobody else’s', () => {
+  const [restored, next] = [interpreter(owner), interpreter(owner)];
+  restored.restore({ saveId: next.$saveId + 1, localStatus: false }, 'init');
+  expect(interpreter(owner).$saveId).not.toBe(restored.$saveId);
+});
+
 it('runs what happens every frame once a frame', () => {
   const manager = interpreter(owner);
   manager.onFinishCallBack(life => life === 'init' && manager.onInitData([say('a')], 0, 'update'));

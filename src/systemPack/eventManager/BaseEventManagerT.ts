@@ -29,7 +29,7 @@ const LAST_UPDATE = 'update_once';
  * the list that they stand in, until they end. A list that somebody else asks for interrupts the one that runs.
  */
 export class BaseEventManagerT {
-  /** The next interpreter's. Each page counts from elsewhere, so that it gives out none that its saves have. */
+  /** The next interpreter's. Each page counts from elsewhere, and on from what comes back: it gives out none that saves have. */
   static saveId = Math.floor(Math.random() * 2 ** 31);
   static readonly dic = new sysDictionary<BaseEventManagerT>();
 
@@ -62,6 +62,7 @@ export class BaseEventManagerT {
     const { dic } = BaseEventManagerT;
     if (dic.getValue(this._id) === this) dic.remove(this._id);
     this._id = id;
+    if (id >= BaseEventManagerT.saveId) BaseEventManagerT.saveId = id + 1;
     dic.insert(id, this);
   }
 
