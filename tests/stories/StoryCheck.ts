@@ -234,8 +234,8 @@ export class StoryCheck {
     // In chapters that are read twice nobody knows which time it was.
     if (made.length !== 1 || option === undefined || option >= SEEN_OPTIONS) return undefined;
     const title = made[0].options[option];
-    // The story behind the page may offer the same: "A" is found in "A0", too.
-    if (before.options.some(offered => offered.includes(title))) return undefined;
+    // The story behind the page may offer the same, also below the value bar: "A" is found in "A0", too.
+    if (reader.options().some(offered => offered.includes(title))) return undefined;
     await lookBack(reader, this._story);
     const { core } = reader;
     await stage.tapText(title, true);
