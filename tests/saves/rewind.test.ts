@@ -121,6 +121,9 @@ it('an answer to the same question of another chapter stays in the backlog', asy
   await openPage('Left');
   await chooseOnPage('Left');
   expect(state().backlog).toEqual(backlog);
+  // It's saved at its choice, which a load asks again.
+  reader = await reader.reopen();
+  expect([reader.options(), state().backlog]).toEqual([['Left', 'Right'], ['Left']]);
 });
 
 it('a choice made anew in a picture book shows how many readers took it, as others do', async () => {

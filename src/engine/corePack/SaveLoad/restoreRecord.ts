@@ -283,15 +283,15 @@ function adjustBacklog(
 ): void {
   const node = core.getCmd(curSid)!;
   const main = node.core?.[0];
-  const backlog = ReplayViewData.instance;
-  const last = backlog.replayList.at(-1);
   if (waitingSide !== undefined && main && isToldBy(core, main)) {
-    backlog.addReplayItem((main as ShowText).text, main);
-  } else if (last?.evt?.code === ScriptCode.SHOW_TEXT_DIFF) {
-    const chapters = isLineRead ? node.getAfterChapterList?.data : null;
-    const isAskedAgain = (selectIndex >= 0 && !isWhole) || chapters?.some(({ title }) => title === last.text);
-    if (isAskedAgain) backlog.replayList.pop();
+    ReplayViewData.instance.addReplayItem((main as ShowText).text, main);
+    return;
   }
+  const choice = selectIndex >= 0 && !isWhole ? (main as Partial<ShowTextDiff>) : null;
+  const chapters = isLineRead ? node.getAfterChapterList : null;
+  const options = [...(choice?.data ?? []), ...(chapters?.data ?? [])];
+  const titles = options.map(({ title }) => title ?? '');
+  ReplayViewData.instance.askAgain(titles, core.chapterId);
 }
 
 function isToldBy({ cmdMgr }: BaseCore, { code }: BaseEvent): boolean {

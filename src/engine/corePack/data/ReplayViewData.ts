@@ -66,11 +66,12 @@ export class ReplayViewData {
     chapterId?: string,
   ): BacklogItem[] {
     const lines = [...this.letGo, ...this.replayList].filter(({ number = 0 }) => number <= told);
-    const last = lines.at(-1);
-    const isOfChoice =
-      last?.evt.code === ScriptCode.SHOW_TEXT_DIFF && String(last.chapterId) === String(chapterId);
-    const isAnswer = isOfChoice && options.includes(last.text);
-    return (isAnswer ? lines.slice(0, -1) : lines).slice(-KEPT_LINES);
+    return (isAnswer(lines.at(-1), options, chapterId) ? lines.slice(0, -1) : lines).slice(-KEPT_LINES);
+  }
+
+  /** A choice of a chapter between these options is asked again: it takes its answer back, if that was told. */
+  askAgain(options: readonly string[], chapterId: string): void {
+    if (isAnswer(this.replayList.at(-1), options, chapterId)) this.replayList.pop();
   }
 
   /** Adds an earlier message of a chat before those that were added before. */
@@ -132,6 +133,11 @@ function itemOf(text: string, command: Speaker, chapterId: string, number?: numb
   const voice = command.voiceEvent?.voice_url;
   if (voice) item.voice = voice;
   return item;
+}
+
+function isAnswer(line: BacklogItem | undefined, options: readonly string[], chapterId?: string): boolean {
+  const isOfChoice = line?.evt?.code === ScriptCode.SHOW_TEXT_DIFF;
+  return isOfChoice && String(line.chapterId) === String(chapterId) && options.includes(line.text);
 }
 
 /** Whether a line of another chapter is what a chat shows as an earlier message. */
