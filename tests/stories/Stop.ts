@@ -44,6 +44,9 @@ export function progressOf(reader: WorkReader): string {
   return `${placeOf(reader)} ${read} ${values} ${scenesOf(reader)} ${reader.isBarInTheWay}`;
 }
 
+/** How far a reader is, whether the value bar is before him or not. */
+export const withoutBar = (progress: string) => progress.slice(0, progress.lastIndexOf(' '));
+
 /** The work's own screens, the latest last. */
 const scenesOf = ({ engine }: WorkReader) =>
   engine.SysMainManager.instance.updateModel.map(({ code }) => code).join();

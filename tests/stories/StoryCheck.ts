@@ -16,6 +16,7 @@ import {
   progressOf,
   rest,
   type Stop,
+  withoutBar,
   withoutBegunLine,
 } from './Stop';
 import { type Story, workOf } from './Story';
@@ -82,6 +83,8 @@ export class StoryCheck {
   private readonly _stops: Stop[] = [];
   /** What he chose at each of them. */
   private readonly _options: (number | undefined)[] = [];
+  /** Whether he has come to the end of the story. */
+  private _hasEnded = false;
   private readonly _moments: Moment[] = [];
   private _reader?: WorkReader;
 
@@ -133,8 +136,7 @@ export class StoryCheck {
 
   private async _readPatiently(): Promise<undefined> {
     const reader = await this._open();
-    // Who hurries may have tapped the value bar away where this one still has it before him.
-    while (this._stops.length < MOST_STOPS || this._stops.at(-1)?.state.isBarInTheWay) {
+    while (this._stops.length < MOST_STOPS) {
       const stop = await rest(reader);
       if (reader.hasEnded) break;
       await this._leave(reader, this._stops.push(stop) - 1, `at "${stop.state.text}"`);
@@ -142,12 +144,14 @@ export class StoryCheck {
       this._options.push(option);
       await readOn(reader, option);
     }
+    this._hasEnded = reader.hasEnded;
   }
 
   private async _readInHurry(): Promise<Omit<Failure, 'moment'> | undefined> {
     const reader = await this._open();
     const { stage } = reader;
-    const last = this._stops.length - 1;
+    // A save may lead further than he has come, but not further than the patient reader.
+    const last = this._stops.length - 1 - (this._hasEnded ? 0 : SKIPPED);
     const paces = this._chance.once(3) ? STEADY : PACES;
     let [at, progress, still] = [-1, '', 0];
     const look = () => {
@@ -155,7 +159,12 @@ export class StoryCheck {
       const now = progressOf(reader);
       if (now === progress) return;
       [progress, still] = [now, 0];
-      at += this._stops.slice(at + 1, at + 1 + SKIPPED).findIndex(stop => stop.progress === now) + 1;
+      const ahead = this._stops.slice(at + 1, at + 1 + SKIPPED);
+      // The bar stays before him where scenes take his taps, and the patient reader had tapped it away.
+      const stop =
+        ahead.find(each => each.progress === now) ??
+        ahead.find(each => withoutBar(each.progress) === withoutBar(now));
+      if (stop) at = this._stops.indexOf(stop);
     };
     const text = () => this._stops[at]?.state.text ?? '';
     while (at < last) {
