@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { MemoryStore } from '../host/node/MemoryStore';
 import type { Mode } from '../works/writer/Chapter';
-import { choice, goTo } from '../works/writer/flow';
+import { choice, goTo, repeat } from '../works/writer/flow';
 import { Work } from '../works/writer/Work';
 import { openWork, type WorkReader } from './kit/WorkReader';
 
@@ -65,3 +65,21 @@ it.each(MODES.flatMap(mode => [[mode, true] as const, [mode, false] as const]))(
     }
   },
 );
+
+it('comes as soon for who skips a loop that he has read', async () => {
+  const work = new Work('Coins', { id: '7' });
+  const coins = work.number('coins');
+  const [main, end] = [work.chapter('Main'), work.ending('Rich', { comesWhen: coins.above(3) })];
+  main.tells('One.', repeat(5, [coins.add(2), 'Two.', 'Three.']));
+  end.tells('Rich.');
+  const reader = await openWork(work, SCREEN);
+  const found = () => [reader.core.chapterId, reader.value(coins)];
+  await readTo(reader, end.id);
+  expect(found()).toEqual([end.id, 4]);
+  reader.engine.CoreMgrFun.rebackTitle();
+  await reader.until(() => reader.line() === 'One.');
+  reader.engine.NqCommon.isSkipRead = true;
+  await reader.until(() => reader.line() === 'Rich.');
+  expect(found()).toEqual([end.id, 4]);
+  reader.close();
+});

@@ -92,9 +92,13 @@ export class AutoEndings {
     if (chapter) this.waitJumpChpaterId = chapter.chapter_id;
   }
 
-  /** Enters the ending, unless the story is between two nodes. A page that is there as a whole has no next one. */
-  checkJump(core?: BaseCore | null): void {
-    if (!this.waitJumpChpaterId || !core?.current_sq || (core.current_sq_finish && !core.isWhole)) return;
+  /**
+   * Enters the ending, unless the story is between two nodes and none has run in this frame. A page that is there as a
+   * whole has no next one.
+   */
+  checkJump(core?: BaseCore | null, hasRun = false): void {
+    if (!this.waitJumpChpaterId || !core?.current_sq) return;
+    if (core.current_sq_finish && !hasRun && !core.isWhole) return;
     // The node has just jumped: the ending is entered from the next chapter.
     if (!ParseGameView.checkParseGame()) this.enter(core);
   }

@@ -173,10 +173,8 @@ export class CoreMgr {
   update(): void {
     if (!this.checkGameViewUpdate()) return;
     this._turnedScreen.follow(this.core);
-    if (this.waitJumpChpaterId) {
-      this.core?.update();
-      this.autoEndings.checkJump(this.core);
-    } else if (!this.checkAutoFinish()) this.autoEndings.update();
+    if (this.waitJumpChpaterId) this._stepToEnding();
+    else if (!this.checkAutoFinish()) this.autoEndings.update();
     else {
       if (!this._isBelowScene) this.core?.update();
       SYSInterface.sys_update();
@@ -381,6 +379,16 @@ export class CoreMgr {
   /** Whether a scene is open for which the story doesn't wait: the reader has opened it in the middle of a line. */
   private get _isBelowScene(): boolean {
     return SYSInterface.sys_isActive() && this.core?.current_cmd?.code !== ScriptCode.SHOW_SCENE;
+  }
+
+  /** One frame of the story while an ending is due. In fast-forward a node may begin and end within it. */
+  private _stepToEnding(): void {
+    const { core } = this;
+    const node = core?.current_sq;
+    const wasRunning = node?.finish === false;
+    core?.update();
+    const hasRun = this.core === core && (wasRunning || core?.current_sq !== node);
+    this.autoEndings.checkJump(this.core, hasRun);
   }
 
   /** From the lowest layer up; where two have the same place, the later one lies above. */
