@@ -7,7 +7,10 @@ import { openWork, type WorkReader } from '../kit/WorkReader';
 /** Until messages and pages have come to rest, in milliseconds. */
 const REST = 1500;
 
-/** Lines and choices in a loop, in a child chapter on the same page and after one of its own, whose values change all the time. */
+/**
+ * Lines and choices in a loop, in a child chapter on the same page and after two of their own, whose values change all the
+ * time.
+ */
 function purse(mode: Mode): Work {
   const work = new Work('Purse');
   const coins = work.number('coins');
@@ -23,6 +26,7 @@ function purse(mode: Mode): Work {
     coins.add(1),
     fox.says(`still has #v{${coins.path}}`),
     goTo(own),
+    goTo(same),
     fox.says(`${coins} are left`),
   );
   same.tells(coins.add(1), fox.says(`finds the ${coins}rd`));
@@ -40,8 +44,8 @@ async function told(reader: WorkReader): Promise<string> {
 }
 
 it.each<[Mode, page: string]>([
-  ['chat', 'Kit has 1 Kit has 2 Fox finds the 3rd Fox still has 4 Fox 11 are left'],
-  ['pictureBook', 'Kit has 1 Take 1 Kit has 2 Take 2 Fox finds the 3rd Fox still has 4 Fox 11 are left'],
+  ['chat', 'Kit has 1 Kit has 2 Fox finds the 3rd Fox still has 4 Fox 12 are left'],
+  ['pictureBook', 'Kit has 1 Take 1 Kit has 2 Take 2 Fox finds the 3rd Fox still has 4 Fox 12 are left'],
   ['article', 'Kit has 1 Kit has 2 Fox still has 3 Fox 3 are left'],
 ])('%s: lines keep the values with which they were told', async (mode, page) => {
   const reader = await openWork(purse(mode));

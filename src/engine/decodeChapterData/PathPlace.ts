@@ -77,10 +77,16 @@ export class PathPlace {
     return !parent && !knownBefore && [choices, plots, told, drawn].every(({ length }) => length === 0);
   }
 
-  /** The tellings here and in the child chapters; those of one node in their order. */
+  /** The tellings here and in the child chapters that have played on the same screen; those of one node in their order. */
   get told(): Telling[] {
     const before = this.choices.flatMap(({ round }) => round?.told ?? []);
-    return [...before, ...(this._record.told ?? []), ...this.children.flatMap(child => child.told)];
+    const linked = this.children.filter(({ plot }) => plot!.isIndependent);
+    return [...before, ...(this._record.told ?? []), ...linked.flatMap(child => child.told)];
+  }
+
+  /** The chapter on whose screen this one plays, maybe its own. */
+  get screenOwner(): PathPlace {
+    return this.parent && this.plot!.isIndependent ? this.parent.screenOwner : this;
   }
 
   tell(sid: string, values: Telling['values']): void {

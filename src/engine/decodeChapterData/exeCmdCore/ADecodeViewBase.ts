@@ -213,6 +213,11 @@ export abstract class ADecodeViewBase<T = unknown> extends ScreenRunner<T> {
     this._way.record(sid, selectIndex, diffType);
   }
 
+  /** The values that the texts on the screen were told with. */
+  get told(): Telling[] {
+    return this._way.told;
+  }
+
   /** Notes the values that the texts of a node show. */
   tell(sid: string, values: Telling['values']): void {
     this._way.tell(sid, values);

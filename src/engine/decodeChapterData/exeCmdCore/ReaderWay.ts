@@ -96,6 +96,11 @@ export class ReaderWay {
     this.publish();
   }
 
+  /** The tellings on the screen of the chapter. */
+  get told(): Telling[] {
+    return (this.place ?? PathPlace.top(this.chapters))?.screenOwner.told ?? [];
+  }
+
   /** Notes the values that the texts of a node show. */
   tell(sid: string, values: Telling['values']): void {
     this._openPlace().tell(sid, values);

@@ -1,4 +1,3 @@
-import { PathPlace } from '../../../decodeChapterData/PathPlace';
 import type { TextValues } from '../../../utils/textCodes';
 import { DataStore } from '../../data/DataStore';
 import { textOf } from '../../data/storyValues';
@@ -38,7 +37,7 @@ export function valuesAgain(
 
 /** Call it before a screen is built once more, with what is known of it. */
 export function recallValues(core: BaseCore, screen: unknown): void {
-  core.toldBefore = new ToldBefore(PathPlace.top(core.decodeCoreData?.wayKey)?.told ?? [], screen);
+  core.toldBefore = new ToldBefore(core.decodeCoreData?.told ?? [], screen);
 }
 
 /** Of some tellings those that are still on a screen. */
