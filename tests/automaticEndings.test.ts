@@ -2,8 +2,10 @@ import { expect, it } from 'vitest';
 import { MemoryStore } from '../host/node/MemoryStore';
 import type { Mode } from '../works/writer/Chapter';
 import { choice, goTo, repeat } from '../works/writer/flow';
+import { background } from '../works/writer/scenery';
 import { Work } from '../works/writer/Work';
 import { openWork, type WorkReader } from './kit/WorkReader';
+import { picturesOf } from './stories/pictures';
 
 const SCREEN = { width: 270, height: 480, drawsOnDemand: true };
 /** Until the curtain has fallen and risen. */
@@ -81,5 +83,24 @@ it('comes as soon for who skips a loop that he has read', async () => {
   reader.engine.NqCommon.isSkipRead = true;
   await reader.until(() => reader.line() === 'Rich.');
   expect(found()).toEqual([end.id, 4]);
+  reader.close();
+});
+
+it('comes again for who goes back from it to the line with which it was earned', async () => {
+  const work = new Work('Coins', { id: '7' });
+  const coins = work.number('coins');
+  const [main, end] = [work.chapter('Main'), work.ending('Rich', { comesWhen: coins.above(3) })];
+  main.tells('One.', coins.add(5), background(work.background('sea.svg'), { entry: 'fade' }), 'Two.');
+  end.tells('Rich.');
+  const reader = await openWork(work, { ...SCREEN, files: picturesOf(work) });
+  reader.core.current_cmd!.finish = true;
+  await reader.until(() => reader.core.current_sq?.isBeforeMain);
+  await reader.bookmark(0);
+  expect(reader.value(coins)).toBe(0);
+  for (let times = 0; times < 2; times++) {
+    await readTo(reader, end.id);
+    expect(reader.line()).toBe('Rich.');
+    await reader.openBookmark(0);
+  }
   reader.close();
 });

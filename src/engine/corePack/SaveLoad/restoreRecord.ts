@@ -187,7 +187,7 @@ function restoreValues(core: BaseCore, record: StoredRecord): boolean {
   const { allDataStore, dataStore, curSid } = record;
   const store = GloablData.instance;
   const endings = upper.coreMgr?.autoEndings;
-  endings?.clear();
+  endings?.restore([], core);
   if (allDataStore && !EMPTY_LISTS.includes(allDataStore)) {
     store.restoreAllDataStore(allDataStore);
     const near = nearSid(core, curSid);
