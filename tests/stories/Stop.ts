@@ -128,15 +128,28 @@ export function differences(found: Stop, expected: Stop): string[] {
 }
 
 /**
- * A stop without a line that fast-forward had begun when an ending that comes by itself took the reader away: the story only
- * looks for those in the frame after a value has changed.
+ * A stop as if an ending that comes by itself had taken the reader away where it took the other one. The story only looks for
+ * those in the frame after a value has changed: in fast-forward the next line may have begun by then, or a child chapter be
+ * over.
  */
-export function withoutBegunLine(found: Stop, { told, state }: Stop): Stop {
+export function asTakenAway(found: Stop, { told, state }: Stop): Stop {
   const begun = found.told.findIndex((line, at) => line !== told[at]);
   const others = found.told.filter((_, at) => at !== begun);
   const isOneMore = found.told.length === told.length + 1 && others.every((line, at) => line === told[at]);
-  return isOneMore ? { ...found, state: { ...found.state, backlog: state.backlog } } : found;
+  const isSameWay = wayAlone(found.state.path) === wayAlone(state.path);
+  return {
+    ...found,
+    state: {
+      ...found.state,
+      backlog: isOneMore ? state.backlog : found.state.backlog,
+      path: isSameWay ? state.path : found.state.path,
+    },
+  };
 }
+
+/** A path without what it says of child chapters that are over. */
+const wayAlone = (path: unknown): string =>
+  JSON.stringify(path, (name, part) => (name === 'isOver' ? undefined : part));
 
 export const changedState = (found: Stop, expected: Stop) => compare(found.state, expected.state, '');
 

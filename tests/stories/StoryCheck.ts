@@ -9,6 +9,7 @@ import { openWork, PAGE_EXIT, type WorkReader } from '../kit/WorkReader';
 import { Author } from './Author';
 import { picturesOf } from './pictures';
 import {
+  asTakenAway,
   changedState,
   differences,
   optionsOf,
@@ -17,7 +18,6 @@ import {
   rest,
   type Stop,
   withoutBar,
-  withoutBegunLine,
 } from './Stop';
 import { type Story, workOf } from './Story';
 
@@ -328,7 +328,7 @@ export class StoryCheck {
       if (at < 0 && this._stops.length >= MOST_STOPS) break;
       if (at < 0) return { differences: [`nobody has read on to "${found.state.text}"`] };
       const expected = this._stops[at];
-      const changed = differences(endsByItself ? withoutBegunLine(found, expected) : found, expected);
+      const changed = differences(endsByItself ? asTakenAway(found, expected) : found, expected);
       if (changed.length > 0) {
         return { differences: changed, pictures: [this._stops[at].picture, found.picture] };
       }
