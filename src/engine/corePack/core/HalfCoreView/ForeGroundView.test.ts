@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import type { Element } from '../../../../../host/scene/Element';
+import type { SpriteElement } from '../../../../../host/scene/SpriteElement';
 import { coloredPicture } from '../../../../../tests/kit/coloredPicture';
 import { fakeUpper } from '../../../../../tests/kit/fakeUpper';
 import { openStage, type Stage } from '../../../../../tests/kit/Stage';
@@ -16,7 +17,7 @@ let root: LCanvas;
 let layer: ForeGroundView;
 
 beforeEach(async () => {
-  stage = await openStage({ files });
+  stage = await openStage({ files, answerDelay: url => (url.includes('late') ? 1e6 : 0) });
   fakeUpper({ fileMap: { getSrc: addressOf } });
   root = new LCanvas('stage', 1080, 1920);
   layer = new ForeGroundView();
@@ -109,4 +110,15 @@ it('shows a saved picture in the usual time, also after a removal, and at once i
   layer.setBg(addressOf('rain'));
   await stage.frames(2);
   expect(opacity()).toBe(1);
+});
+
+it('doesn’t show the former picture again while the next one is on its way', async () => {
+  expect(await timeOf(change('frame'))).toBe(500);
+  const seen = () => opacity() > 0 && (picture().dom as SpriteElement).url !== '';
+  change('rain');
+  await stage.until(seen);
+  // In fast-forward all of that happens at once.
+  for (const key of ['frame', '', 'late']) change(key);
+  await stage.wait(1000);
+  expect(seen()).toBe(false);
 });

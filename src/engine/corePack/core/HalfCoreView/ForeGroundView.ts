@@ -1,5 +1,6 @@
 import { actAnew } from '../../../root/actAnew';
 import { LSprite } from '../../../root/LSprite';
+import { SALInterface } from '../../../sal/SALInterface';
 import type { ChangeForeground } from '../cmdEvent/ChangeForeground';
 import { ShowShakeTargetEnum } from '../cmdEvent/ShowShakeTargetEnum';
 import { coverScale } from './coverScale';
@@ -55,6 +56,8 @@ export class ForeGroundView extends SceneLayer {
     else if (fgSrc === this._bg.src && !this._isLeaving) command.finish = true;
     else {
       this._bg.alpha = 0;
+      // Hosts keep the former picture until the next one is there, and may still have to answer for it.
+      SALInterface.SAL_resetElement(this._bg.sprite, '');
       this.setBg(fgSrc);
     }
   }
