@@ -30,8 +30,8 @@ export class AutoEndings {
   waitJumpChpaterId: string | false | null = false;
   private _allAutoEndChapters: AutoEnding[] = [];
   private _autoEndResult: EndingCheck[] = [];
-  /** The core of a save, which isn't on the stage while its values come back. */
-  private _loaded?: BaseCore | null;
+  /** The chapter of a save, which isn't on the stage while its values come back. */
+  private _loadedId?: string;
 
   /** Finds the work's automatic endings. */
   initAutoEndChapter(): void {
@@ -49,15 +49,15 @@ export class AutoEndings {
   checkAutoSameOperate(key: string, core?: BaseCore | null): void {
     // A recording films the plot's branches: an ending would lead it off their way.
     if (upper.videoMgr?.isActive) return;
-    const reading = core?.isLeft ? this._loaded : core;
-    const read = [reading?.chapterId, PathPlace.top(GloablData.instance._wayKey)?.chapterId];
+    const chapterId = core?.isLeft ? this._loadedId : core?.chapterId;
+    const read = [chapterId, PathPlace.top(GloablData.instance._wayKey)?.chapterId];
     const concerned = this._allAutoEndChapters.filter(
       ({ conStrArr, chapter }) => conStrArr.includes(key) && !read.includes(chapter.chapter_id),
     );
     this._autoEndResult.push(
       ...this.checkAutoEnd(
         concerned.map(({ chapter }) => chapter),
-        reading,
+        core,
       ),
     );
   }
@@ -129,7 +129,7 @@ export class AutoEndings {
   /** The story has the values of another moment, where these endings were open: they are looked at once more. */
   restore(open: readonly string[] = [], core?: BaseCore | null): void {
     this.clear();
-    this._loaded = core;
+    this._loadedId = core?.chapterId;
     const chapters = this._allAutoEndChapters.map(({ chapter }) => chapter);
     this._autoEndResult = this.checkAutoEnd(
       chapters.filter(({ chapter_id }) => open.includes(chapter_id)),

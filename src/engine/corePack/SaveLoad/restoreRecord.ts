@@ -287,7 +287,8 @@ function adjustBacklog(
     ReplayViewData.instance.addReplayItem((main as ShowText).text, main);
     return;
   }
-  const choice = selectIndex >= 0 && !isWhole ? (main as Partial<ShowTextDiff>) : null;
+  const isChosen = selectIndex >= 0 && !isWhole && main?.code === ScriptCode.SHOW_TEXT_DIFF;
+  const choice = isChosen ? (main as ShowTextDiff) : null;
   const chapters = isLineRead ? node.getAfterChapterList : null;
   const options = [...(choice?.data ?? []), ...(chapters?.data ?? [])];
   const titles = options.map(({ title }) => title ?? '');
