@@ -263,7 +263,8 @@ export class RestlessReader {
   /** With a tap beside it, where it doesn't want an answer. */
   private async _closeAlert(): Promise<void> {
     const { engine, stage } = this._reader;
-    if (stage.sees(ASKS_TO_LEAVE)) {
+    // The notice of a lost connection may lie above the question, and takes the first tap.
+    for (let taps = 0; taps < 2 && stage.sees(ASKS_TO_LEAVE); taps++) {
       // What has just come under his finger takes no tap.
       await stage.wait(REACTION);
       await stage.tapText(STAY);
