@@ -137,9 +137,6 @@ const rumour = work.barNumber('鳄鱼', {
   ],
   gauge: 'name',
 });
-const excuse = work.number('怎么解释的');
-const denial = work.number('怎么否认的');
-const order = work.number('接了龙没有');
 const sorry = work.number('道过歉');
 const lied = work.number('哄过婆婆');
 const owned = work.number('认过账');
@@ -156,6 +153,10 @@ const seeds = work.number('买了瓜子');
 const draft = work.number('带上楼的那一版');
 /** Houses that the game's player has put to sleep. */
 const asleep = work.number('睡着的楼');
+// Saves know numbers by their places: what came later stands below the others.
+const excuse = work.number('怎么解释的');
+const denial = work.number('怎么否认的');
+const order = work.number('接了龙没有');
 
 const foghornTerm = work.term('雾笛', '江上起雾、看不见灯的时候，船用它说话。一长声：我在这儿，我要开了。');
 
