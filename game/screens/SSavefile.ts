@@ -92,7 +92,7 @@ export class SSavefile extends SystemScreen {
     const { previousPageBtn, nextPageBtn, pageNumberTextPos, max } = rt.tv.data.System.SaveData;
     const turn = (by: number) => {
       const page = slots.page + by;
-      if (page < 1 || page > slots.pageCount) return;
+      if (!slots.isShown || page < 1 || page > slots.pageCount) return;
       slots.page = page;
       this._draw();
     };

@@ -36,6 +36,11 @@ export class SaveSlots {
     this.area.setPosition(viewport.x, viewport.y);
   }
 
+  /** Whether a page is on show: none is until it's known what the slots hold. */
+  get isShown(): boolean {
+    return this._items.size > 0;
+  }
+
   clear(): void {
     for (const item of this._items.values()) {
       this.area.removeChild(item);

@@ -206,17 +206,17 @@ describe('on the device', () => {
 
 describe('in pages', () => {
   /** Ten slots in two columns, on pages of as many rows as fit. */
-  const open = async (height: number) => {
+  const open = async (height: number, options: GameOptions = {}) => {
     const game = quay();
     const { saves } = game.look;
     const style = game.buttonStyle('turn', 'plain-close.svg');
     const pages = { previous: style.at(300, 480), next: style.at(600, 480), number: { x: 450, y: 490 } };
     const area = { x: 0, y: 0, width: 900, height };
     game.changeLook({ saves: { ...saves, pages, area, columns: 2, step: { x: 400, y: 100 }, slots: 10 } });
-    await openTitle({}, game);
+    await openTitle(options, game);
     await reader.tapPicture('Graphics/Button/plain-load.svg');
-    await reader.until(() => reader.sees(' / '));
   };
+  const turn = () => reader.stage.tap(630, 510);
   const free = () =>
     reader.stage
       .texts()
@@ -237,10 +237,24 @@ describe('in pages', () => {
     [90, [['0 / 0', 0]]],
   ])('of %i pixels', async (height, pages) => {
     await open(height);
+    await reader.until(() => reader.sees(' / '));
     for (const [number, slots] of pages) {
       expect([reader.sees(number), free()]).toEqual([true, slots]);
-      await reader.stage.tap(630, 510);
+      await turn();
     }
+  });
+
+  it('of which none has free slots before the cloud has told what it has', async () => {
+    readers.who = 1;
+    let isLost = true;
+    await open(250, { device, trouble: url => (isLost && url.includes('cloud_load') ? 0 : undefined) });
+    await reader.until(() => reader.sees('网络异常!'));
+    await turn();
+    expect(free()).toBe(0);
+    isLost = false;
+    setWindowLine(true);
+    await reader.until(() => reader.sees('1 / 3'));
+    expect(free()).toBe(4);
   });
 });
 
