@@ -5,6 +5,8 @@ import { rt } from '../runtime/globals';
 import { host } from '../runtime/host';
 import { int } from '../runtime/int';
 import { once } from '../runtime/once';
+import { FOR_SHOP, Patience } from '../runtime/Patience';
+import type { Reader } from '../runtime/Reader';
 import { shopOf } from '../runtime/scenes';
 import type { Fields } from '../services/ServerAjax';
 import { refreshShopFlower } from './books';
@@ -29,6 +31,8 @@ export const PAID = 1;
 export class MallProxy {
   /** Kind of payment, as the platform counts them. */
   pmode = 0;
+  /** Those whose order has no answer yet. It may still be paid: until then no other one of theirs goes out. */
+  private readonly _ordering = new Set<Reader>();
 
   /** What every request of an account carries. */
   sendObj(itemId: number | string, buy_count = 1): Fields {
@@ -108,16 +112,27 @@ export class MallProxy {
       if (GloableData.getInstance().reader === reader) goOn();
       else sLoading?.hideMask();
     };
-    const answered = once((take: () => void) => take());
     sLoading?.showMask();
+    if (this._ordering.has(reader)) {
+      failed?.();
+      return;
+    }
+    this._ordering.add(reader);
+    let answer: OrderAnswer | undefined;
+    const settle = () => ifStillHere(() => (answer ? callback(answer) : failed?.()));
+    const patience = new Patience(settle, FOR_SHOP);
+    const answered = once((given?: OrderAnswer) => {
+      this._ordering.delete(reader);
+      if (given) this.refreshMallData();
+      answer = given;
+      // What is paid is handed out, however late that's told.
+      if (patience.isOver && given?.status === PAID) settle();
+      else patience.end();
+    });
     rt.serverAjax.sendGetAjaxJSON<OrderAnswer>(
       rt.webConfig.GET_MALL_BUY_ITEM_ORDER_V2,
-      answer =>
-        answered(() => {
-          this.refreshMallData();
-          ifStillHere(() => callback(answer));
-        }),
-      () => answered(() => ifStillHere(() => failed?.())),
+      answered,
+      () => answered(),
       fields,
     );
   }

@@ -74,15 +74,19 @@ function orderWhatIsMissing(goods: Goods, count: number): void {
 }
 
 function order(goods: Goods, count: number, shop: ShopScreen | undefined): void {
-  const owned = () => GloableData.getInstance().getItemPurchaseInfoById(goods.itemId)?.max ?? 0;
-  const ownedBefore = owned();
-  const bought = () => handOut(goods, count, shop);
+  const units = () => GloableData.getInstance().getItemPurchaseInfoById(goods.itemId) ?? { max: 0, count: 0 };
+  const { max: ownedBefore, count: usedBefore } = units();
+  /** A late answer may tell of what the reader has found on his account meanwhile, and used. */
+  const bought = () => {
+    if (units().count === usedBefore) handOut(goods, count, shop);
+    else rt.sLoading?.hideMask();
+  };
   rt.mallProxy.sendCreateOrder(
     goods.itemId,
     count,
     ({ status, msg }) => (status === PAID ? askAccount(bought) : refused(msg)),
     // An order whose answer got lost may be paid: the account knows.
-    () => askAccount(() => (owned() > ownedBefore ? bought() : refused(UNREACHABLE))),
+    () => askAccount(() => (units().max > ownedBefore ? bought() : refused(UNREACHABLE))),
   );
 }
 

@@ -5,7 +5,7 @@ import { Game } from '../../works/writer/game/Game';
 import { followGameEdition } from '../../works/writer/game/GameEdition';
 import { GloableData } from '../runtime/GloableData';
 import { rt } from '../runtime/globals';
-import type { host } from '../runtime/host';
+import { host } from '../runtime/host';
 import { WebUserChangeData } from '../runtime/hostCallbacks';
 import { leaveScene, scenes, shopOf } from '../runtime/scenes';
 import { SCUIExternalGoBack } from '../runtime/start';
@@ -226,6 +226,35 @@ it('orders nothing more for somebody whose order got lost until his account can 
   await buy('Chapter');
   expect(orders).toBe(1);
 });
+
+it.each([
+  ['his account', true],
+  ['its answer', false],
+])(
+  'has a slow order paid once, and hands out its goods once, when the reader first hears of it by %s',
+  async (_what, isFromAccount) => {
+    await enter(false);
+    const send = host.SAL_request;
+    /** The order on its way, then its answer. */
+    const late: (() => void)[] = [];
+    vi.stubGlobal('SAL_request', (...request: Parameters<typeof send>) => {
+      const [url, method, type, callback, ...rest] = request;
+      const answered: typeof callback = (...answer) => late.push(() => callback?.(...answer));
+      if (url.includes(ORDER)) late.push(() => send(url, method, type, answered, ...rest));
+      else send(...request);
+    });
+    await buy('Oil');
+    await buy('Oil');
+    expect([late.length, coins()]).toEqual([1, 0]);
+    late.pop()!();
+    await visit.stage.until(() => late.length);
+    if (isFromAccount) await buy('Oil');
+    expect(coins()).toBe(isFromAccount ? 5 : 0);
+    late.pop()!();
+    await visit.settled();
+    expect([coins(), balance(), orders]).toEqual([5, 17, 1]);
+  },
+);
 
 it("asks for the reader's other flowers when those of the shop are too few", async () => {
   await enter(false);

@@ -21,6 +21,8 @@ import type { Stage } from '../Stage';
 import { findPicture, type GameOptions, openStageForGame, tapPicture, tapText } from './GameReader';
 
 const CONFIRM = 'Graphics/Button/plain-confirm.svg';
+/** Milliseconds; a shop waits nearly as long for an answer. */
+const PATIENCE = 20_000;
 
 export interface VisitOptions extends GameOptions {
   /** Who is logged in; 0 for a guest. */
@@ -107,7 +109,7 @@ export class ShopVisit {
   }
 
   async settled(): Promise<void> {
-    await this.stage.until(() => !rt.tv.scene.waits && !rt.sLoading!.loading);
+    await this.stage.until(() => !rt.tv.scene.waits && !rt.sLoading!.loading, PATIENCE);
   }
 
   close(): void {
