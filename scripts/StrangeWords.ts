@@ -3,6 +3,7 @@ import { dirname, join, relative, resolve } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { AuthorsLine, isOurs, shownFile } from '../works/writer/authorsLine';
 import { AuthorsMistakes } from '../works/writer/check/Findings';
+import type { Remark } from './typeRemarks';
 
 /** The two writers, by what authors make with them. */
 const STORY = { name: 'a story', folder: folderAt('../works/writer/'), maker: 'Work.ts' };
@@ -64,10 +65,18 @@ export class StrangeWords extends AuthorsMistakes {
     return strange.length > 0 ? new StrangeWords(file, strange, writer) : undefined;
   }
 
+  /** Those with which something is wrong. Others do no harm: a file of names may serve works for both players. */
+  static refusedBy(remarks: readonly Remark[], file: string): StrangeWords | undefined {
+    const strange = StrangeWords.in(file);
+    return strange && remarks.some(({ at }) => strange.explains(at)) ? strange : undefined;
+  }
+
   /** Whether something is wrong with a line since such a word stands in it. */
   explains({ file, line }: AuthorsLine): boolean {
     const text = readFileSync(file, 'utf8').split('\n')[line - 1];
-    return this._imports.some(({ words }) => words.some(({ own }) => wordIn(text, own)));
+    return this._imports.some(({ words }) =>
+      words.some(({ at, own }) => at.file === file && wordIn(text, own)),
+    );
   }
 }
 

@@ -112,6 +112,21 @@ it.each([
   expect(toldAtStartOf(path)).toContain(told);
 });
 
+it('words of the other player that do no harm keep no story from its start, and hide no mistake', () => {
+  const names = `import { says } from '${writer}/game/lines';
+export const HOST = 'Host';
+export const greets = () => says(HOST, 'Good evening.');`;
+  writeFileSync(join(folder, 'names.ts'), names);
+  const story = `import { pause } from '${writer}/game/flow';
+import { HOST } from './names';
+inn.chapter('Hall').tells(
+  inn.role(HOST).says('The gulls pause.'),
+  background(),
+);`;
+  writeFileSync(join(folder, 'inn.ts'), BEGINNING + story);
+  expect(toldAtStartOf('inn.ts')).toMatch(/^\S+inn\.ts, line 8: background\(\.\.\.\) can't use .+\n$/);
+});
+
 it('works in one file have words of their own, too', () => {
   const file = join(folder, 'stall.ts');
   writeFileSync(

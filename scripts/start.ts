@@ -54,12 +54,10 @@ const file = fileURLToPath(import.meta.resolve(pathToFileURL(resolve(path)).href
 const remarks = typeRemarks(file, folder);
 let work: Work | Game;
 try {
-  const strange = StrangeWords.in(file);
-  if (strange) throw strange;
   work = await workOf(file);
   publish(work, settings.folders['/resource/']);
 } catch (error) {
-  const told = tellAuthor(error, await remarks);
+  const told = tellAuthor(StrangeWords.refusedBy(await remarks, file) ?? error, await remarks);
   if (!told) throw error;
   console.error(told.join('\n'));
   process.exit(1);
