@@ -213,7 +213,8 @@ export const comment = (text: string) => event(StoryCode.NOTE, text);
 /** An event that hides in a note. */
 export function inNote({ code, argv }: GameEvent): GameEvent {
   if (argv.some(argument => argument.includes('|'))) throw new Error(`a note can't hold "${argv}"`);
-  return event(StoryCode.NOTE, ['@i~', code, '|', [argv.length, ...argv].join('|')].join(''));
+  // A way has its story's number only when the work is written out.
+  return event(StoryCode.NOTE, () => ['@i~', code, '|', [argv.length, ...argv].join('|')].join(''));
 }
 
 /** From a screen of the work's own: lets the reader buy flowers. */

@@ -43,7 +43,7 @@ const coins = new NumberValue(4);
 const nights = new NumberValue(2, 'kept');
 const word = new TextValue(6);
 const door = new ButtonStyle(3, 'door', 'door.png', 'door.png');
-const dawn = new Story(7, 'Dawn');
+const dawn = new Story(1, 'Dawn');
 const lamp = new Layer(5);
 const mei = new Contact(9, 'Mei', { side: 'right', face: 'mei.png', bubble: 'b.png' });
 
@@ -86,6 +86,7 @@ it.each<[string, GamePart, event: string]>([
   ['a pause', pause(0.5), '210 30'],
   ['a note', comment('Later'), '107 Later'],
   ['an event in a note', inNote(pause(1)), '107 @i~210|1|60'],
+  ['a detour in a note', inNote(visit(dawn)), '107 @i~251|1|7'],
   ['an advert', advert({ key: 'k', question: 'Now?' }), '107 call_ad@@@@Now?@@@@-1@@0@@k'],
   ['flowers for sale', topUp(), '107 call_pay'],
   [
@@ -120,6 +121,8 @@ it.each<[string, GamePart, event: string]>([
 ])('says %s as players read it', (_what, part, event) => {
   expect(spelled(part)).toEqual([event]);
 });
+// Stories get their numbers when the work is written out.
+dawn.id = 7;
 
 /** Codes with their depth, and the arguments of the first. */
 const shapeOf = (part: GamePart) => {
