@@ -2,6 +2,8 @@ import type { PlayingVideo, VideoRequest } from '../Machine';
 
 /** Seconds until a film that was lost on the way is asked for again. */
 const PAUSE = 2;
+/** The same while nothing has been seen of one that the server has: the browser may be unable to play it. */
+const SHORT_PAUSE = 1;
 /** Seconds without any sign of it after which it counts as lost, at first. */
 const SILENCE = 8;
 /** Seconds without any sign of it after which nobody waits any more. */
@@ -147,7 +149,7 @@ export class PageVideo implements PlayingVideo {
       this._brokeAt = this._place;
     }
     if (isThere === false || this._breaks >= MOST_BREAKS) this._end(error?.message || 'unknown format');
-    else this._untilAsked = PAUSE;
+    else this._untilAsked = isThere && !this._shown ? SHORT_PAUSE : PAUSE;
   }
 
   private readonly _onOnline = (): void => {
