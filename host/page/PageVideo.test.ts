@@ -49,3 +49,15 @@ it('soon gives up what the server has and the browser can’t play', async () =>
   await fail(0);
   expect(onEnd).toHaveBeenCalledWith('unknown format');
 });
+
+it('asks for what got lost once the network is back, and somebody looks', async () => {
+  vi.stubGlobal('fetch', () => Promise.reject(new TypeError('no connection')));
+  await fail(0);
+  page.hidden = true;
+  page.dispatchEvent(new Event('online'));
+  await vi.advanceTimersByTimeAsync(5000);
+  expect(films.length).toBe(1);
+  page.hidden = false;
+  await vi.advanceTimersByTimeAsync(2000);
+  expect(films.length).toBe(2);
+});

@@ -153,7 +153,7 @@ export class PageVideo implements PlayingVideo {
   }
 
   private readonly _onOnline = (): void => {
-    if (this._video.error) this._askAgain();
+    if (this._video.error && !document.hidden) this._askAgain();
   };
 
   private readonly _onVisibility = (): void => {
