@@ -21,6 +21,8 @@ const FEW = 5;
 const SCREENS = 1;
 const CUSTOM_SCREENS = 3;
 
+const isMissing = (address: string) => !host.SAL_checkSRCPreloaded(rt.g, address);
+
 /** Brings the player up, and from then on the pictures of the next screen or the next stretch of the story. */
 export class LoadAssets implements Scene {
   readonly kind = 'LoadAssets';
@@ -31,6 +33,8 @@ export class LoadAssets implements Scene {
   private readonly _startUp = new StartUp();
   /** Screens whose pictures have been fetched. */
   private readonly _known = new Set<ScreenKey>();
+  /** Pictures that hadn't come when everybody went on without them: nobody waits for them again. */
+  private readonly _late = new Set<string>();
   private _scan: StoryScan | undefined;
   private _hasBegun = false;
   private _isFinished = false;
@@ -149,16 +153,18 @@ export class LoadAssets implements Scene {
     if (missing.length > fewest) rt.sVLoadImg?.show();
     const reported = (progress: number) => {
       this._progress = progress;
-      if (progress === 1) this._isFinished = true;
+      if (progress !== 1) return;
+      for (const address of missing.filter(isMissing)) this._late.add(address);
+      this._isFinished = true;
     };
     awaitPictures(missing, reported, channel);
   }
 
-  /** Addresses that the host doesn't hold yet. */
+  /** Addresses that the host doesn't hold yet, and that are worth waiting for. */
   private _missing(pictures: Pictures): string[] {
     const addresses = pictures.map(picture => (/graphics/i.test(picture) ? fileListFato(picture) : picture));
     return [...new Set(addresses)].filter(
-      address => address && !address.endsWith('.mp4') && !host.SAL_checkSRCPreloaded(rt.g, address),
+      address => address && !address.endsWith('.mp4') && !this._late.has(address) && isMissing(address),
     );
   }
 

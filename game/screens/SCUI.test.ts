@@ -323,6 +323,17 @@ it('waits for pictures that its values have changed, and comes to its end meanwh
   expect(rt.tv.scene.kind).toBe('SGame');
 });
 
+it('waits only once for a picture that never comes', async () => {
+  const events = [work.oil.add(1), work.oil.add(1), backToStory()];
+  work.office.shows(pictureOf('page.svg', { x: 9, y: 9 }), ...row(events));
+  await start(work.office, { answerDelay: (url: string) => (url.includes('page') ? 1e9 : 0) });
+  await scene.stage.until(() => pictures().includes('leave'));
+  await scene.stage.wait(LOOK);
+  await tapButton(0);
+  await scene.stage.wait(LOOK);
+  expect([rt.tv.scene.kind, oil()]).toEqual(['SGame', 102]);
+});
+
 it('sells flowers in works that were reviewed, and is built anew when the reader has more', async () => {
   work.office.startsWith(work.oil.add(1)).shows(...row(pause(9)));
   await start();
