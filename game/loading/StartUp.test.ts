@@ -56,6 +56,17 @@ it('voices that could not be had are asked for again by the next start', async (
   expect(spoken()).toBe(1);
 });
 
+it.each(['oapi_map', 'Game_mini.bin'])(
+  'one request for %s without an answer holds up no start',
+  async file => {
+    let asked = 0;
+    const answerDelay = (url: string) => (url.includes(file) && ++asked === 1 ? 1e9 : 0);
+    reader = await openGame(work(1, false), { answerDelay });
+    await reader.until(() => reader.line() === 'Line 1.', 20_000);
+    expect(asked).toBe(2);
+  },
+);
+
 it('a finger that lay on the screen when the player was left hurries nobody on', async () => {
   const game = new Game('Work', { index: 1, look: { title: { isSkipped: true } } });
   game.story('One').tells(says('Keeper', 'One.'), says('Keeper', 'Two.'));

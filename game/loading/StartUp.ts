@@ -13,7 +13,11 @@ import { rt } from '../runtime/globals';
 import { host } from '../runtime/host';
 import { addEvent } from '../runtime/input';
 import { Patience } from '../runtime/Patience';
-import { refreshAddictionPreventionTime, updateAddictionPreventionTime } from '../runtime/playTime';
+import {
+  type Allowance,
+  refreshAddictionPreventionTime,
+  updateAddictionPreventionTime,
+} from '../runtime/playTime';
 import { paths, setGameCoverURL } from '../runtime/ResPaths';
 import { Wanted } from '../runtime/Wanted';
 import { whenAll } from '../runtime/whenAll';
@@ -22,7 +26,7 @@ import { DAdInfo } from '../shop/DAdInfo';
 import { fetchShop } from '../shop/shopFile';
 import { CMain } from '../stage/CMain';
 import { fetchEffects } from './fetchEffects';
-import { fileData1, readSplitMap } from './fileData';
+import { type fileData, fileData1, type ListedFile, readSplitMap } from './fileData';
 import { ofScreen, ofStage } from './pictures';
 import { SLoading } from './SLoading';
 import { SVLoad } from './SVLoad';
@@ -31,6 +35,8 @@ type Step = () => void;
 
 const SUCCESS = 200;
 const FAILURES_TOLD = 5;
+/** Milliseconds without an answer, after which a request is sent once more. */
+const SILENCE = 15_000;
 const FIRST_LETTERS = 'PELDAT';
 const WHOLE_STORY = 'data/game.bin';
 const BROKEN = '资源加载失败';
@@ -90,19 +96,32 @@ export class StartUp {
     this._next = step;
   }
 
-  /** Asks for what the start can't do without, until it comes. After a few failures the reader is told. */
-  private _insist(ask: (answered: (isThere: boolean) => void) => void, what: string, goOn: Step): void {
+  /**
+   * Asks for what the start can't do without, until it comes. After a few failures the reader is told. A request that
+   * stays without an answer is followed by another one, and the first answer counts.
+   */
+  private _insist<T>(
+    ask: (answered: (found: T | undefined) => void) => void,
+    what: string,
+    take: (found: T) => void,
+  ): void {
     let failures = 0;
     const fail = () => {
       host.SAL_log(`${what},尝试重新获取，第${++failures}次`);
       if (failures === FAILURES_TOLD) host.SAL_alert(`${what}!`);
     };
-    new Wanted((come, lost) => {
-      ask(isThere => {
-        if (!isThere) fail();
-        (isThere ? come : lost)();
-      });
-    }, goOn);
+    new Wanted<T>((come, lost) => {
+      const answered = (found: T | undefined) => {
+        host.SAL_clearTimeout(silence);
+        if (found === undefined) {
+          fail();
+          lost();
+        } else come(found);
+      };
+      const askAgain = this._while(() => ask(answered));
+      const silence = host.SAL_setTimeout(askAgain, SILENCE);
+      ask(answered);
+    }, take);
   }
 
   // Who and what
@@ -148,21 +167,16 @@ export class StartUp {
     if (rt.localProjectPath) this._goOn(() => this._fetchStory());
     else if (rt.guid) this._goOn(() => this._askAllowance());
     else {
-      const take = ({ guid, cur_version }: { guid: string; cur_version: string }) => {
-        rt.guid = guid;
-        rt.ver = String(rt.timerPublish ? rt.publishVersion : cur_version);
-        rt.account.refreshGameInfo();
-        host.SAL_log(`当前版本号为：${rt.ver}`);
-      };
-      this._insist(
-        answered =>
-          rt.serverAjax.getGUIDInfo((_, answer) => {
-            const game = answer?.data?.game;
-            if (game) take(game);
-            answered(game !== undefined);
-          }),
+      this._insist<{ guid: string; cur_version: string }>(
+        answered => rt.serverAjax.getGUIDInfo((_, answer) => answered(answer?.data?.game || undefined)),
         BROKEN,
-        () => this._goOn(() => this._askAllowance()),
+        ({ guid, cur_version }) => {
+          rt.guid = guid;
+          rt.ver = String(rt.timerPublish ? rt.publishVersion : cur_version);
+          rt.account.refreshGameInfo();
+          host.SAL_log(`当前版本号为：${rt.ver}`);
+          this._goOn(() => this._askAllowance());
+        },
       );
     }
   };
@@ -171,17 +185,17 @@ export class StartUp {
   private _askAllowance(): void {
     this.progress = 0.15;
     const patience = new Patience(() => this._goOn(() => this._fetchFileList()));
-    this._insist(
+    this._insist<Allowance | null>(
       answered =>
         refreshAddictionPreventionTime(
-          (_, answer) => {
-            if (answer?.data) updateAddictionPreventionTime(answer.data);
-            answered(answer?.data !== undefined);
-          },
-          () => answered(true),
+          (_, answer) => answered(answer?.data),
+          () => answered(null),
         ),
       '获取防沉迷剩余游戏时间失败',
-      () => patience.end(),
+      allowance => {
+        if (allowance) updateAddictionPreventionTime(allowance);
+        patience.end();
+      },
     );
   }
 
@@ -192,15 +206,16 @@ export class StartUp {
     // They come while the work's files are asked for one after another.
     host.SAL_preload(rt.g, this._commonPictures(), () => {}, 1);
     setGameCoverURL();
-    this._insist(
+    this._insist<ListedFile[]>(
       answered =>
-        rt.serverAjax.getMapBin((_, answer) => {
-          const isThere = Array.isArray(answer?.data);
-          if (isThere) for (const entry of answer!.data!) this._list(new fileData1(entry));
-          answered(isThere);
-        }),
+        rt.serverAjax.getMapBin((_, answer) =>
+          answered(Array.isArray(answer?.data) ? answer.data : undefined),
+        ),
       '获取mapBin失败',
-      () => this._goOn(() => this._fetchSplitMap()),
+      files => {
+        for (const entry of files) this._list(new fileData1(entry));
+        this._goOn(() => this._fetchSplitMap());
+      },
     );
   }
 
@@ -215,16 +230,18 @@ export class StartUp {
     this.progress = 0.3;
     const path = `web/${rt.guid}/${rt.ver}/Game_mini.bin`;
     const address = `${rt.webConfig.M_RESOURCE_SERVER_URL}${path}?v=${host.SAL_wallTime()}`;
-    this._insist(
+    this._insist<fileData[] | null>(
       answered =>
         host.SAL_request(address, 'get', 'arraybuffer', (status, data?: ArrayBuffer) => {
           const files = status === SUCCESS && data ? readSplitMap(new OByteReader(data)) : undefined;
-          for (const file of files ?? []) rt.fileList.set(file.fileName, file);
-          if (files) rt.game_bin_path = path;
-          answered(files !== undefined || hasFileItem(WHOLE_STORY));
+          answered(files ?? (hasFileItem(WHOLE_STORY) ? null : undefined));
         }),
       BROKEN,
-      () => this._goOn(() => this._fetchStory()),
+      files => {
+        for (const file of files ?? []) rt.fileList.set(file.fileName, file);
+        if (files) rt.game_bin_path = path;
+        this._goOn(() => this._fetchStory());
+      },
     );
     this._askReviewedPictures();
   }
