@@ -26,7 +26,7 @@ export class Host {
   readonly touches = new TouchDispatcher();
   readonly wheel = new WheelDrag();
   readonly canvases: CanvasElement[] = [];
-  /** Elements that go on by themselves, one step for each picture. */
+  /** Elements that go on by themselves, one step for each frame. */
   readonly moving = new Set<{ step(): void }>();
   readonly api: HostApi;
   private readonly _stopFrames: () => void;

@@ -1,6 +1,9 @@
-import { afterEach, beforeEach, expect, it } from 'vitest';
+import type { Sprite } from 'pixi.js';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { openStage, type Stage } from '../../tests/kit/Stage';
 import type { HostApi, HostElement } from '../HostApi';
+import type { CanvasElement } from './CanvasElement';
+import type { VideoElement } from './VideoElement';
 
 let stage: Stage;
 let host: HostApi;
@@ -34,4 +37,26 @@ it("isn't finished by the end of a video that another one has replaced", async (
   expect(host.SAL_VideoFinish(video)).toBe(true);
   host.SAL_playVideo(video, 'long.mp4');
   expect(host.SAL_VideoFinish(video)).toBe(true);
+});
+
+it('gives the renderer one picture for each of the screen, also where that shows several frames, and its last one', () => {
+  const film = stage.machine.createCanvas(8, 8) as unknown as HTMLVideoElement;
+  let end = () => {};
+  stage.machine.playVideo = ({ onPicture, onEnd }) => {
+    onPicture(film);
+    end = onEnd;
+    return { stop: () => {} };
+  };
+  host.SAL_playVideo(video, 'film.mp4');
+  const [{ texture }] = (video as VideoElement).view.children as Sprite[];
+  const given = vi.spyOn(texture.source, 'update');
+  let time = stage.machine.clock.now();
+  const draw = (pictures: number) => {
+    for (const end = time + pictures * 50; time < end; time += 50)
+      (stage.canvas as CanvasElement).frame(time);
+    return given.mock.calls.length;
+  };
+  expect(draw(5)).toBe(5);
+  end();
+  expect(draw(5)).toBe(6);
 });

@@ -14,7 +14,7 @@ export class VideoElement extends Element {
   private _width = 0;
   private _height = 0;
 
-  constructor(private readonly _host: Pick<Host, 'machine' | 'moving'>) {
+  constructor(private readonly _host: Pick<Host, 'machine'>) {
     super();
   }
 
@@ -47,16 +47,12 @@ export class VideoElement extends Element {
       onEnd: failure => {
         if (failure) this._host.machine.log(`video ${url} can't be played: ${failure}`);
         this._finished = true;
+        if (!this._sprite) return;
         // The last picture stays on show.
-        this.step();
-        this._host.moving.delete(this);
+        this._sprite.texture.source.update();
+        this._sprite.onRender = null;
       },
     });
-  }
-
-  /** Called before each picture: the present one of the video goes to the renderer. */
-  step(): void {
-    this._sprite?.texture.source.update();
   }
 
   protected override _free(): void {
@@ -66,9 +62,10 @@ export class VideoElement extends Element {
   private _show(resource: HTMLVideoElement): void {
     this._clear();
     const { videoWidth: width, videoHeight: height } = resource;
-    const texture = new Texture({ source: new ImageSource({ resource, width, height }) });
-    this._sprite = this.view.addChild(new Sprite(texture));
-    this._host.moving.add(this);
+    const source = new ImageSource({ resource, width, height });
+    this._sprite = this.view.addChild(new Sprite(new Texture({ source })));
+    // The renderer takes one picture of the video for each of its own, however many frames that shows.
+    this._sprite.onRender = () => source.update();
     this._fit();
   }
 
@@ -81,7 +78,6 @@ export class VideoElement extends Element {
     this._playing?.stop();
     this._playing = null;
     this._finished = true;
-    this._host.moving.delete(this);
     this._clear();
   }
 
