@@ -1,5 +1,6 @@
 import { EventCode } from '../../codec/EventCode';
 import { ScriptCode, TELLING_CODES } from '../../codec/ScriptCode';
+import { type Change, ChangeCode, ComparisonCode } from '../../codec/ValueCode';
 import type { Operand, Operation } from '../../src/engine/corePack/core/cmdEvent/operations';
 import type { CommandArguments, CommandRecord } from '../../src/engine/corePack/createScript/chapterScript';
 import type { ScriptRecord } from '../../src/engine/corePack/file/systemDocument';
@@ -135,14 +136,18 @@ const WORDS: Record<number, Write | undefined> = {
       return [loop(true, [...branch(conditions, [], leave), ...scripts])];
     }
     const rounds = { c_type: PATH, c_value: '', key: newCounter() };
-    const change = (type: number, c_value: number) =>
+    const change = (type: Change, c_value: number) =>
       record(EventCode.SET_VAR, 'set_var', {
         key: type,
         var_operate: rounds,
         var_operated: { c_type: FIXED, c_value },
       });
-    const below = compare({ type: 7, var_operate: rounds, var_operated: whileNum.var_operate });
-    return [change(4, 0), loop(below, [change(0, 1), ...scripts])];
+    const below = compare({
+      type: ComparisonCode.BELOW,
+      var_operate: rounds,
+      var_operated: whileNum.var_operate,
+    });
+    return [change(ChangeCode.SET, 0), loop(below, [change(ChangeCode.ADD, 1), ...scripts])];
   },
   [ScriptCode.BREAK_EVENT]: () => [record(EventCode.BREAK, 'break', {})],
   [ScriptCode.PLAY_BGM_VL]: sounding(EventCode.PLAY_BGM, 'play_bgm'),

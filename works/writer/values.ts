@@ -1,4 +1,5 @@
 import { ScriptCode } from '../../codec/ScriptCode';
+import { type Change, ChangeCode, type Comparison, ComparisonCode } from '../../codec/ValueCode';
 import type { Operand, Operation } from '../../src/engine/corePack/core/cmdEvent/operations';
 import type { CommandRecord } from '../../src/engine/corePack/createScript/chapterScript';
 import { command } from './commands';
@@ -10,7 +11,6 @@ export type Amount = number | NumberValue | Operand;
 const WHOLE_NUMBER = 5;
 const RANDOM = 6;
 const LIBRARY_TEXT = 14;
-const ASSIGN = 4;
 
 /** Where a number lives, the letters of its code in texts, and the way to it in a path. */
 const KINDS = {
@@ -58,39 +58,39 @@ export class NumberValue {
 
   // Changes
 
-  add = (amount: Amount) => this._change(0, amount);
-  take = (amount: Amount) => this._change(1, amount);
-  times = (amount: Amount) => this._change(2, amount);
-  divideBy = (amount: Amount) => this._change(3, amount);
-  remainder = (amount: Amount) => this._change(10, amount);
-  set = (amount: Amount) => this._change(ASSIGN, amount);
+  add = (amount: Amount) => this._change(ChangeCode.ADD, amount);
+  take = (amount: Amount) => this._change(ChangeCode.TAKE, amount);
+  times = (amount: Amount) => this._change(ChangeCode.TIMES, amount);
+  divideBy = (amount: Amount) => this._change(ChangeCode.DIVIDE, amount);
+  remainder = (amount: Amount) => this._change(ChangeCode.REMAINDER, amount);
+  set = (amount: Amount) => this._change(ChangeCode.SET, amount);
 
   // Conditions
 
-  above = (amount: Amount) => this._compare(5, amount);
-  atLeast = (amount: Amount) => this._compare(6, amount);
-  below = (amount: Amount) => this._compare(7, amount);
-  atMost = (amount: Amount) => this._compare(8, amount);
-  is = (amount: Amount) => this._compare(9, amount);
-  isNot = (amount: Amount) => this._compare(13, amount);
+  above = (amount: Amount) => this._compare(ComparisonCode.ABOVE, amount);
+  atLeast = (amount: Amount) => this._compare(ComparisonCode.AT_LEAST, amount);
+  below = (amount: Amount) => this._compare(ComparisonCode.BELOW, amount);
+  atMost = (amount: Amount) => this._compare(ComparisonCode.AT_MOST, amount);
+  is = (amount: Amount) => this._compare(ComparisonCode.IS, amount);
+  isNot = (amount: Amount) => this._compare(ComparisonCode.IS_NOT, amount);
 
   toString(): string {
     const { letters } = KINDS[this.kind];
     return letters ? `#${letters}[${this.index}]` : followedAt(this.path);
   }
 
-  protected _change(type: number, amount: Amount): CommandRecord {
+  protected _change(type: Change, amount: Amount): CommandRecord {
     return command(ScriptCode.SET_VAR, 'set_var', { data: this._compare(type, amount) });
   }
 
-  protected _compare(type: number, amount: Amount): Operation {
+  protected _compare(type: Change | Comparison, amount: Amount): Operation {
     return { type, var_operate: this.operand, var_operated: operandOf(amount) };
   }
 }
 
 /** What the reader has in his purse. The engine counts what he earns and spends. */
 export class MoneyValue extends NumberValue {
-  protected override _change(type: number, amount: Amount): CommandRecord {
+  protected override _change(type: Change, amount: Amount): CommandRecord {
     return command(ScriptCode.SET_MONEY, 'set_money', { data: this._compare(type, amount) });
   }
 }
@@ -108,7 +108,7 @@ export class TextValue {
 
   set(text: string): CommandRecord {
     const data: Operation = {
-      type: ASSIGN,
+      type: ChangeCode.SET,
       var_operate: this._isOwn
         ? { c_type: KINDS.own.source, c_value: '', key: this.path }
         : { c_type: LIBRARY_TEXT, c_value: this.index },

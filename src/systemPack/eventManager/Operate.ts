@@ -1,3 +1,4 @@
+import { type Change, ChangeCode, type Comparison, ComparisonCode } from '../../../codec/ValueCode';
 import { DataOperator, wholeNumber } from '../../engine/corePack/core/cmdEvent/DataOperator';
 import { NqCommon } from '../../engine/sal/NqCommon';
 import type { SceneInterfaceFunc } from '../SceneInterfaceFunc';
@@ -22,6 +23,28 @@ interface Pending {
 
 /** What conditions compare. */
 export type Comparable = string | number;
+
+type Calculate = (target: number, operand: number) => number;
+const CHANGES: Record<number, Calculate | undefined> = {
+  [ChangeCode.ADD]: (target, operand) => target + operand,
+  [ChangeCode.TAKE]: (target, operand) => target - operand,
+  [ChangeCode.TIMES]: (target, operand) => target * operand,
+  [ChangeCode.DIVIDE]: (target, operand) => Math.floor(target / operand),
+  [ChangeCode.SET]: (_target, operand) => operand,
+  [ChangeCode.REMAINDER]: (target, operand) => target % operand,
+} satisfies Record<Change, Calculate>;
+
+type Compare = (one: Comparable, other: Comparable) => unknown;
+const COMPARISONS: Record<number, Compare | undefined> = {
+  [ComparisonCode.ABOVE]: (one, other) => one > other,
+  [ComparisonCode.AT_LEAST]: (one, other) => one >= other,
+  [ComparisonCode.BELOW]: (one, other) => one < other,
+  [ComparisonCode.AT_MOST]: (one, other) => one <= other,
+  [ComparisonCode.IS]: isEqual,
+  [ComparisonCode.BOTH]: (one, other) => one && other,
+  [ComparisonCode.EITHER]: (one, other) => one || other,
+  [ComparisonCode.IS_NOT]: (one, other) => !isEqual(one, other),
+} satisfies Record<Comparison, Compare>;
 
 /** These stand for nothing. */
 const EMPTY_TEXTS = ['', '{}', '[]'];
@@ -75,23 +98,10 @@ export class SystemDataOperate {
 
   /** What an assignment makes of the target's number. */
   static calculator(target: number, num: number, type: number): number {
-    switch (type) {
-      case 0:
-        return target + num;
-      case 1:
-        return target - num;
-      case 2:
-        return target * num;
-      case 3:
-        return Math.floor(target / num);
-      case 4:
-        return num;
-      case 10:
-        return target % num;
-      default:
-        console.warn('赋值操作有个问题 请把工程给引擎同学');
-        return target;
-    }
+    const change = CHANGES[type];
+    if (change) return change(target, num);
+    console.warn('赋值操作有个问题 请把工程给引擎同学');
+    return target;
   }
 
   /** The form in which a value is compared: a number, or a text that says something. */
@@ -102,26 +112,7 @@ export class SystemDataOperate {
   }
 
   static judgeCompareIf(compare: Comparable, compared: Comparable, type: number): unknown {
-    switch (type) {
-      case 5:
-        return compare > compared;
-      case 6:
-        return compare >= compared;
-      case 7:
-        return compare < compared;
-      case 8:
-        return compare <= compared;
-      case 9:
-        return isEqual(compare, compared);
-      case 11:
-        return compare && compared;
-      case 12:
-        return compare || compared;
-      case 13:
-        return !isEqual(compare, compared);
-      default:
-        return undefined;
-    }
+    return COMPARISONS[type]?.(compare, compared);
   }
 
   static getDataType(type: number): string {

@@ -1,4 +1,5 @@
 import { ScriptCode } from '../../../codec/ScriptCode';
+import { ChangeCode, type Comparison, ComparisonCode } from '../../../codec/ValueCode';
 import type { Operand, Operation } from '../../../src/engine/corePack/core/cmdEvent/operations';
 import type { CommandRecord } from '../../../src/engine/corePack/createScript/chapterScript';
 import { STORY_PATHS } from '../sceneScript';
@@ -10,7 +11,6 @@ const CHANGE = ScriptCode.SET_VAR;
 const CHANGES: ReadonlySet<number> = new Set([CHANGE, ScriptCode.SET_MONEY]);
 /** Screens and routines have scripts of their own. */
 const ELSEWHERE: ReadonlySet<number> = new Set([ScriptCode.SHOW_SCENE, ScriptCode.CALL_FUNCTION]);
-const ASSIGN = 4;
 /** The kind of operands that are written down as numbers. */
 const FIXED = 5;
 
@@ -22,15 +22,17 @@ function pathOf({ c_type, c_value }: Operand): string | undefined {
   return path && `${path}-${c_value}`;
 }
 
-/** By the codes of conditions. */
-const COMPARISONS: Record<number, ((value: number, other: number) => boolean) | undefined> = {
-  5: (value, other) => value > other,
-  6: (value, other) => value >= other,
-  7: (value, other) => value < other,
-  8: (value, other) => value <= other,
-  9: (value, other) => value === other,
-  13: (value, other) => value !== other,
-};
+type Compare = (value: number, other: number) => boolean;
+const COMPARISONS: Record<number, Compare | undefined> = {
+  [ComparisonCode.ABOVE]: (value, other) => value > other,
+  [ComparisonCode.AT_LEAST]: (value, other) => value >= other,
+  [ComparisonCode.BELOW]: (value, other) => value < other,
+  [ComparisonCode.AT_MOST]: (value, other) => value <= other,
+  [ComparisonCode.IS]: (value, other) => value === other,
+  [ComparisonCode.BOTH]: (value, other) => value !== 0 && other !== 0,
+  [ComparisonCode.EITHER]: (value, other) => value !== 0 || other !== 0,
+  [ComparisonCode.IS_NOT]: (value, other) => value !== other,
+} satisfies Record<Comparison, Compare>;
 
 /** What a work's numbers can be, as far as its own changes tell. */
 export class KnownNumbers {
@@ -104,7 +106,7 @@ export class KnownNumbers {
   private _change({ type, var_operate, var_operated }: Operation): void {
     const number = this._find(var_operate);
     if (!number) return;
-    if (type === ASSIGN && var_operated?.c_type === FIXED)
+    if (type === ChangeCode.SET && var_operated?.c_type === FIXED)
       this._values.get(number)?.add(Number(var_operated.c_value));
     else this._values.delete(number);
   }

@@ -1,3 +1,4 @@
+import { ComparisonCode } from '../../../../../codec/ValueCode';
 import { SALInterface } from '../../../sal/SALInterface';
 import { upper } from '../../../upper';
 import { CONDITION, evaluate } from '../../../utils/expression';
@@ -6,9 +7,7 @@ import type { StoryReader } from '../../data/BaseDataStore';
 import { Condition } from './Condition';
 import { OperandSource, type Operation } from './operations';
 
-const MORE = 5;
-const AT_LEAST = 6;
-const AT_MOST = 8;
+const { ABOVE, AT_LEAST, AT_MOST } = ComparisonCode;
 /** The left side lies in a section of the value bar. */
 const IN_SECTION = 15;
 
@@ -54,7 +53,7 @@ function withoutSections(conditions: Operation[], store?: StoryReader | null): O
       c_value: replaceVTX(String(bound), store),
     }));
     upperBounds.push({ ...condition, type: AT_MOST, var_operated: to });
-    return [{ ...condition, type: section === 0 ? AT_LEAST : MORE, var_operated: from }];
+    return [{ ...condition, type: section === 0 ? AT_LEAST : ABOVE, var_operated: from }];
   });
   return [...list, ...upperBounds];
 }

@@ -1,3 +1,4 @@
+import { type Change, ChangeCode, type Comparison, ComparisonCode } from '../../../../../codec/ValueCode';
 import { SALInterface } from '../../../sal/SALInterface';
 import { wallTime } from '../../../sal/wallTime';
 import { isOnWorkPage } from '../../../sal/workPage';
@@ -11,21 +12,21 @@ import { OperandSource } from './operations';
 import { type RemoteOperand, type RemoteSource, UrlConfig } from './UrlConfig';
 
 const OPERATORS: Record<number, string | undefined> = {
-  0: '+=',
-  1: '-=',
-  2: '*=',
-  3: '/=',
-  4: '=',
-  5: '>',
-  6: '>=',
-  7: '<',
-  8: '<=',
-  9: '==',
-  10: '%=',
-  11: '&&',
-  12: '||',
-  13: '!=',
-};
+  [ChangeCode.ADD]: '+=',
+  [ChangeCode.TAKE]: '-=',
+  [ChangeCode.TIMES]: '*=',
+  [ChangeCode.DIVIDE]: '/=',
+  [ChangeCode.SET]: '=',
+  [ChangeCode.REMAINDER]: '%=',
+  [ComparisonCode.ABOVE]: '>',
+  [ComparisonCode.AT_LEAST]: '>=',
+  [ComparisonCode.BELOW]: '<',
+  [ComparisonCode.AT_MOST]: '<=',
+  [ComparisonCode.IS]: '==',
+  [ComparisonCode.BOTH]: '&&',
+  [ComparisonCode.EITHER]: '||',
+  [ComparisonCode.IS_NOT]: '!=',
+} satisfies Record<Change | Comparison, string>;
 
 /** What a value counts as when its request failed; the others have none then. */
 const VALUE_AFTER_FAILURE: Record<number, unknown> = {
