@@ -9,8 +9,8 @@
  *   await host.tapText('Open it');
  *   const later = new BareHost({ answer, store: host.store });   // the same device, the next evening
  *
- * Whoever uses an element that was destroyed, or hands over a number that is none, gets an error, and the reader another
- * one, should it have been caught.
+ * Whoever uses an element that was destroyed, a number that is none, or what isn't there, gets an error, and the reader
+ * another one, should it have been caught.
  */
 
 import { createContext, runInContext } from 'node:vm';
@@ -53,7 +53,7 @@ export class BareHost {
   readonly scope: any;
   /** What the player has written to the log. */
   readonly log: string[] = [];
-  /** The uses of destroyed elements, and of numbers that are none, each with the place in the script. */
+  /** The uses of destroyed elements, of numbers that are none, and of what isn't there. */
   readonly misuses: Error[] = [];
   /** The addresses that were asked for. */
   readonly requests: BareRequest[] = [];

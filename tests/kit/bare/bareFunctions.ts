@@ -260,7 +260,10 @@ export const bareFunctions = (host: BareHost) => ({
 
   // The app
   SAL_log(line: unknown) {
-    host.log.push(String(line));
+    const text = String(line);
+    host.log.push(text);
+    // The player has caught what this host, or its language, hasn't got.
+    if (/\b(Type|Reference)Error\b/.test(text)) host.misuses.push(new Error(text));
   },
   SAL_alert(_text: string) {},
   SAL_setVisibleChangeListener(_callback: (isHidden: boolean) => void) {},
