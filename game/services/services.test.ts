@@ -197,6 +197,18 @@ describe("a guest's saves", () => {
     expect(stored('savework02')).toBeUndefined();
   });
 
+  it.each([
+    ['an older one', 1, 'own'],
+    ['a newer one', 3, 'guest'],
+  ])('leave the reader at the newest place: %s', (_which, time, newest) => {
+    const place = (SaveTime: number, Name: string) =>
+      JSON.stringify({ Header: { SaveTime, Name }, Logic: {} });
+    host.SAL_setStorage('savework7-100', place(2, 'own'));
+    host.SAL_setStorage('savework0-100', place(time, 'guest'));
+    changeFileData();
+    expect(stored('savework7-100')).toContain(newest);
+  });
+
   it('come with his values, of which the cloud knows nothing yet', () => {
     host.SAL_setStorage('savework0varsEx', 'varsEx=1|0|4|#time=900#limit=1');
     changeFileData();

@@ -3,7 +3,7 @@ import { afterEach, expect, it } from 'vitest';
 import type { ParentElement } from '../../host/scene/Element';
 import type { PictureBookView } from '../../src/engine/corePack/core/PictureBookView/PictureBookView';
 import { advert, choice, goTo, onlyIf, pause, repeat, when } from '../../works/writer/flow';
-import { background, illustration, music, noMusic, perform } from '../../works/writer/scenery';
+import { background, illustration, music, noMusic, perform, sceneButton } from '../../works/writer/scenery';
 import type { Part } from '../../works/writer/script';
 import { Work } from '../../works/writer/Work';
 import { coloredPicture } from '../kit/coloredPicture';
@@ -52,6 +52,7 @@ function state(): unknown[] {
     reader.value(coins),
     /[a-z]+(?=_)/.exec(book().backGround.getBgSrc())?.[0],
     /\w+(?=\.mp3)/.exec(song)?.[0],
+    reader.engine.NqCommon.isShowSceneButton,
   ];
 }
 
@@ -96,7 +97,14 @@ it('takes the story back to a choice that is made anew, also after a load', asyn
     music(calm),
     'Once.',
     choice({
-      Swim: [background(pond), music(storm), coins.add(5), bear.says('Wet.'), illustration(den, 'Home.')],
+      Swim: [
+        background(pond),
+        music(storm),
+        sceneButton(true),
+        coins.add(5),
+        bear.says('Wet.'),
+        illustration(den, 'Home.'),
+      ],
       Walk: ['Dry.'],
       Fly: onlyIf(coins.above(9), ['High.']),
     }),
@@ -107,7 +115,7 @@ it('takes the story back to a choice that is made anew, also after a load', asyn
   await reader.tap();
   expect([page(), state()]).toEqual([
     ['Once.', 'choice', 'Wet.', 'Home.'],
-    [5, 'pond', 'storm'],
+    [5, 'pond', 'storm', true],
   ]);
   expect(await comesBack('swum')).toBe(true);
 
@@ -120,14 +128,14 @@ it('takes the story back to a choice that is made anew, also after a load', asyn
   await reader.until(() => reader.line() === 'Dry.');
   expect([page(), state()]).toEqual([
     ['Once.', 'choice', 'Dry.'],
-    [0, 'wood', 'calm'],
+    [0, 'wood', 'calm', false],
   ]);
   expect(await comesBack('walked')).toBe(true);
   await reader.stage.tapText('Swim');
   await reader.until(() => reader.line() === 'Wet.');
   expect([page(), state()]).toEqual([
     ['Once.', 'choice', 'Wet.'],
-    [5, 'pond', 'storm'],
+    [5, 'pond', 'storm', true],
   ]);
 });
 
@@ -202,7 +210,7 @@ it.each([
       return told;
     };
     const first = await readOn();
-    expect(first.at(-1)).toEqual(['Rich.', 7, 'pond', 'storm']);
+    expect(first.at(-1)).toEqual(['Rich.', 7, 'pond', 'storm', false]);
     for (const isLoaded of [false, true]) {
       if (isLoaded) expect(await comesBack('again')).toBe(true);
       const offering = book().bookList.choices.filter(({ cmd }) => cmd.data[0].title === title);

@@ -154,10 +154,9 @@ it('has no second tap on a button of the dialogs buy again what lies below', asy
 });
 
 it('keeps what was paid for with the values of the scene’s opening', async () => {
-  await openCounter();
+  const { everBought } = await openCounter();
   await tap('Play', '8 coins');
-  await tap('A stamp', '确认购买');
-  await tap('确认购买', '购买成功');
+  await tap('A card', '购买成功');
   for (let evening = 0; evening < 2; evening++) {
     reader = await reader.reopen();
     await reader.until(() => sees('1 stamps, 9 coins'));
@@ -170,6 +169,7 @@ it('keeps what was paid for with the values of the scene’s opening', async () 
   await tap('Goodbye', '3 stamps.');
   reader = await reader.reopen();
   await reader.until(() => sees('3 stamps.'));
+  expect(reader.value(everBought)).toBe(1);
 });
 
 it('keeps what is bought through the work’s own button before a line has been read', async () => {
