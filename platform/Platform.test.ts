@@ -171,7 +171,7 @@ it('refuses over HTTP what is too large or not for whoever asks, and saves go on
   const complaint = vi.spyOn(console, 'error').mockImplementation(() => {});
   const { url, close } = await serve(0, join(folder, 'state.json'));
   const save = async (size: number, headers = {}) => {
-    const body = new URLSearchParams({ uid: '7', projectId: 'a.html', fileStr: '<'.repeat(size) });
+    const body = new URLSearchParams({ uid: '7', projectId: 'a.html', fileStr: '<'.padEnd(size, 'x') });
     const reply = await fetch(`${url}${pathOf(HTTPURL.ADD_INFO)}?token=secret`, {
       method: 'POST',
       body,
@@ -190,7 +190,7 @@ it('refuses over HTTP what is too large or not for whoever asks, and saves go on
     TEXT,
     'nosniff',
   ]);
-  expect(await page.text()).toBe('<<<<<');
+  expect(await page.text()).toBe('<xxxx');
   complaint.mockRestore();
   close();
 });
