@@ -20,7 +20,7 @@ it.each([
   { ending: 'The sea is wide.', isPacked: true, choices: ['Sail', ...ISLAND, 'Adrift'], end: 15 },
   // It comes as soon as the coins are there, in the middle of the chapter.
   { ending: 'Rich at last.', isPacked: false, choices: ['Find a treasure'], end: 100 },
-])('everything that a script can do leads to "$ending"', { timeout: 30_000 }, async way => {
+])('everything that a script can do leads to "$ending"', async way => {
   const { ending, isPacked, choices, end } = way;
   reader = await openWork(everything, { isPacked, withoutViews: true });
   const lines = await reader.read(...choices);
@@ -29,7 +29,7 @@ it.each([
   expect(reader.hasEnded).toBe(true);
 });
 
-it('loops, branches, gestures and detours are told in their order', { timeout: 30_000 }, async () => {
+it('loops, branches, gestures and detours are told in their order', async () => {
   reader = await openWork(everything, { withoutViews: true });
   const lines = await reader.read('Sail', ...ISLAND, 'Adrift');
   expect(lines).toContain('Of ten coins that the purse holds, seven: 7.');
