@@ -43,7 +43,6 @@ const PICTURES_ON_TOP = 99;
 /** The chapter's page style in which the title bar hides while messages come in. */
 const HIDING_TITLE = 1;
 const UNNAMED = '聊天';
-/** What lies over the messages. */
 
 /** The chat as a messaging app shows it: a title bar, and below it the messages. */
 export class ChatCoreMgr extends PicturedView implements ViewManager {
