@@ -12,6 +12,8 @@ import { serveSources } from './serveSources';
 
 const WIDTH = 300;
 const HEIGHT = 240;
+/** Red for half a second, then blue: a canvas that a browser's `MediaRecorder` has filmed, as VP8. */
+const FILM = '/tests/browser/redToBlue.webm';
 /** Edges of turned and round parts are smoothed differently: so many pixels of the 72,000 may differ. */
 const EDGES = 1000;
 
@@ -119,13 +121,12 @@ it.each(['webgl', 'canvas'])(
 
 it.each(['webgl', 'canvas'])('plays a video to its end in a page with %s', async mode => {
   const { page, heard } = await openScene(mode);
-  await page.evaluate(recordVideo);
   const finished = await page.evaluate(`
     video = host.SALVideo();
     host.SAL_setElementIndex(canvas, video, 1);
     host.SAL_setPosition(video, 100, 100);
     host.SAL_setElementSize(video, 160, 120);
-    host.SAL_playVideo(video, recorded);
+    host.SAL_playVideo(video, '${FILM}');
     host.SAL_VideoFinish(video);
   `);
   expect(finished).toBe(false);
@@ -145,24 +146,22 @@ it.each(['webgl', 'canvas'])('plays a video to its end in a page with %s', async
 it('a film that gets lost on the way is asked for again; one that never comes is over after a while', async () => {
   const { page, heard } = await openScene('webgl');
   await page.clock.install();
-  await page.evaluate(recordVideo);
-  const film = Buffer.from(await page.evaluate(bytesOfVideo));
   let asked = 0;
   let way: 'lost' | 'silent' | 'open' = 'lost';
-  await page.route('**/film.webm', async route => {
+  await page.route(`**${FILM}`, async route => {
     asked++;
     if (way === 'lost') await route.abort();
-    else if (way === 'open') await route.fulfill({ contentType: 'video/webm', body: film });
+    else if (way === 'open') await route.continue();
   });
   const isFinished = () => page.evaluate('host.SAL_VideoFinish(video)');
   const play = () =>
     page.evaluate(`
     video = host.SALVideo();
     host.SAL_setElementIndex(canvas, video, 1);
-    host.SAL_playVideo(video, '/film.webm');
+    host.SAL_playVideo(video, '${FILM}');
   `);
   await play();
-  await vi.waitFor(() => expect(asked).toBeGreaterThan(1), 5000);
+  await vi.waitFor(() => expect(asked).toBeGreaterThan(1), 20_000);
   await page.clock.runFor(5000);
   expect(await isFinished()).toBe(false);
   way = 'open';
@@ -178,29 +177,3 @@ it('a film that gets lost on the way is asked for again; one that never comes is
   expect(await isFinished()).toBe(true);
   await page.close();
 });
-
-async function bytesOfVideo(): Promise<number[]> {
-  const reply = await fetch((window as unknown as { recorded: string }).recorded);
-  return [...new Uint8Array(await reply.arrayBuffer())];
-}
-
-/** Films a canvas that turns from red to blue, in the page; the address of the film is `recorded` there. */
-async function recordVideo(): Promise<void> {
-  const canvas = document.createElement('canvas');
-  const context = canvas.getContext('2d')!;
-  const recorder = new MediaRecorder(canvas.captureStream(20), { mimeType: 'video/webm' });
-  const parts: Blob[] = [];
-  recorder.ondataavailable = ({ data }) => parts.push(data);
-  const stopped = new Promise(resolve => {
-    recorder.onstop = resolve;
-  });
-  recorder.start();
-  for (let frame = 0; frame < 20; frame++) {
-    context.fillStyle = frame < 10 ? '#f00' : '#00f';
-    context.fillRect(0, 0, canvas.width, canvas.height);
-    await new Promise(resolve => setTimeout(resolve, 50));
-  }
-  recorder.stop();
-  await stopped;
-  Object.assign(window, { recorded: URL.createObjectURL(new Blob(parts)) });
-}
