@@ -9,6 +9,7 @@ import {
   type Renderer,
   type RenderPipe,
   RenderTexture,
+  Sprite,
   Texture,
   Ticker,
   unpremultiplyAlpha,
@@ -78,7 +79,7 @@ export class Painter {
     const picture = this._machine.createCanvas(width, height);
     const context = picture.getContext('2d')!;
     context.imageSmoothingQuality = 'high';
-    context.drawImage(this._read(renderer, target), 0, 0, width, height);
+    this._shrink(renderer, target, context);
     target.destroy(true);
     return isOpaque(context) ? picture.toDataURL('image/jpeg', CAPTURE_QUALITY) : picture.toDataURL();
   }
@@ -93,6 +94,24 @@ export class Painter {
   private _sizeOf({ width, height }: HTMLCanvasElement) {
     const { density: resolution } = this._machine;
     return { width: width / resolution, height: height / resolution, resolution };
+  }
+
+  /** Draws a target into its picture. WebGL halves it first: what comes back from the chip takes its time. */
+  private _shrink(renderer: Renderer, whole: Texture, context: CanvasRenderingContext2D): void {
+    const { width, height } = context.canvas;
+    const { pixelWidth, pixelHeight } = whole.source;
+    if (renderer === this._flat || pixelWidth < 2 * width || pixelHeight < 2 * height) {
+      context.drawImage(this._read(renderer, whole), 0, 0, width, height);
+      return;
+    }
+    const size = { width: pixelWidth / 2, height: pixelHeight / 2 };
+    const half = RenderTexture.create({ width: Math.floor(size.width), height: Math.floor(size.height) });
+    // Each pixel is the mean of four.
+    const container = new Sprite({ texture: whole, ...size });
+    renderer.render({ container, target: half });
+    this._shrink(renderer, half, context);
+    container.destroy();
+    half.destroy(true);
   }
 
   /** WebGL keeps colours multiplied by their opacity, and PixiJS reads them out as they are. */

@@ -34,11 +34,13 @@ afterAll(async () => {
   await server?.close();
 });
 
-async function pixels(picture: string | Buffer): Promise<Uint8ClampedArray> {
+/** A picture on white, in its own size or another one. */
+async function pixels(picture: string | Buffer, size = 1): Promise<Uint8ClampedArray> {
   const context = createCanvas(WIDTH, HEIGHT).getContext('2d');
   context.fillStyle = '#fff';
   context.fillRect(0, 0, WIDTH, HEIGHT);
-  context.drawImage(await loadImage(picture), 0, 0);
+  context.imageSmoothingQuality = 'high';
+  context.drawImage(await loadImage(picture), 0, 0, WIDTH * size, HEIGHT * size);
   return context.getImageData(0, 0, WIDTH, HEIGHT).data;
 }
 
@@ -81,10 +83,13 @@ it.each([
 ])('draws and captures in a page (%s) what it draws in Node', async (mode, edges) => {
   const { page, heard } = await openScene(mode);
   const node = await expected();
-  const capture = await page.evaluate(() => (window as unknown as { capture(): string }).capture());
+  const [capture, small] = await page.evaluate<string[]>(
+    `[1, 4].map(part => host.SAL_getCapture(canvas, ${WIDTH} / part, ${HEIGHT} / part))`,
+  );
   expect(heard).toEqual(['ready']);
   expect(differences(node, await pixels(await page.screenshot()))).toBeLessThan(edges);
   expect(differences(node, await pixels(capture))).toBeLessThan(edges);
+  expect(differences(await pixels(capture, 1 / 4), await pixels(small, 1 / 4))).toBeLessThan(10);
   await page.close();
 });
 
