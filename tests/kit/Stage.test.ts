@@ -191,4 +191,16 @@ describe('a stage', () => {
     expect(stage.texts()).toEqual(['second']);
     expect(windowInfo).toEqual({ width: 200, height: 300, plat: 'ios' });
   });
+
+  it('ends a test that still reads on it when the next one has come', async () => {
+    await open();
+    const late = stage;
+    const reading = late.wait(60_000);
+    await open();
+    await expect(reading).rejects.toThrow('another one has come');
+    late.close();
+    write('next', 0, 0);
+    await stage.frames();
+    expect(stage.texts()).toEqual(['next']);
+  });
 });

@@ -69,8 +69,13 @@ const PATIENCE = 10_000;
 
 const scope = globalThis as unknown as Record<string, unknown>;
 
+/** The one whose host the global object has. */
+let present: Stage | null = null;
+
 /** A running host on the global object. Close it at the end of the test. */
 export class Stage {
+  /** Gets the global object back. */
+  private readonly _below = present;
   private readonly _before = new Map<string, unknown>();
   private readonly _recordings: Recording[] = [];
   private readonly _random = Math.random;
@@ -85,6 +90,7 @@ export class Stage {
     info: WindowInfo,
     drawsOnDemand = false,
   ) {
+    present = this;
     const { painter } = host;
     this._draw = painter.draw.bind(painter);
     if (drawsOnDemand) painter.draw = () => {};
@@ -111,10 +117,10 @@ export class Stage {
   async frames(count = 1): Promise<void> {
     const { clock } = this.machine;
     for (let i = 0; i < count; i++) {
-      await this.machine.settled();
-      while (clock.fireTimer()) await this.machine.settled();
+      await this._settled();
+      while (clock.fireTimer()) await this._settled();
       clock.drawFrame();
-      await this.machine.settled();
+      await this._settled();
     }
   }
 
@@ -214,8 +220,10 @@ export class Stage {
 
   /** Ends the host and leaves the global object as it was. */
   close(): void {
-    for (const recording of this._recordings.reverse()) recording.stop();
     this.host.dispose();
+    if (present !== this) return;
+    present = this._below;
+    for (const recording of this._recordings.reverse()) recording.stop();
     Math.random = this._random;
     for (const [name, value] of this._before) {
       if (value === undefined) delete scope[name];
@@ -227,6 +235,12 @@ export class Stage {
   async leave(): Promise<void> {
     await this.machine.settled();
     this.close();
+  }
+
+  /** Lets everything under way come, and stops a test whose time is up: it would read on beside the next one. */
+  private async _settled(): Promise<void> {
+    await this.machine.settled();
+    if (present !== this) throw new Error('the stage was closed, or another one has come');
   }
 
   private _look(): Canvas {

@@ -155,13 +155,15 @@ it('offers an open choice again, unless the reader has left it', async () => {
 });
 
 /** The screen of a save from before the reader's path was kept. */
-function former(viewMgr: object) {
+async function former(viewMgr: object) {
   const { view, core, stage } = scene;
   const record = { curSid: 'c-2', viewMgr } as never;
-  return new Promise<string[]>(resolve => {
-    view.restore(record, false, () => resolve(stage.texts()));
-    stage.wait(1000);
-  }).then(texts => ({ texts, sid: core.currentSid, bg: view.backGround.getBgSrc().split('/').at(-1) }));
+  let texts: string[] | undefined;
+  view.restore(record, false, () => {
+    texts = stage.texts();
+  });
+  await stage.until(() => texts);
+  return { texts, sid: core.currentSid, bg: view.backGround.getBgSrc().split('/').at(-1) };
 }
 
 describe('a save of an older form', () => {
