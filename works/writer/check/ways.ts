@@ -91,6 +91,8 @@ const firstLineOf = (steps: readonly Step[]): string | undefined => {
 export class Ways {
   /** Parts whose last step can be passed. */
   private readonly _open = new Set<StoryPart>();
+  /** Where parts lead, as far as that was asked: works may have thousands of them. */
+  private readonly _next = new Map<StoryPart, readonly StoryPart[]>();
 
   constructor(
     private readonly _parts: readonly StoryPart[],
@@ -166,13 +168,17 @@ export class Ways {
     else if (!this._mayEndAnywhere) this._findings.isOdd(told);
   }
 
-  private _leadsTo = (part: StoryPart): StoryPart[] => {
+  private _leadsTo(part: StoryPart): readonly StoryPart[] {
+    const known = this._next.get(part);
+    if (known) return known;
     const ids = new Set<number>();
     isDeep(part.steps, ({ leadsTo = [] }) => {
       for (const id of leadsTo) ids.add(id);
     });
-    return this._parts.filter(({ id }) => ids.has(id));
-  };
+    const next = this._parts.filter(({ id }) => ids.has(id));
+    this._next.set(part, next);
+    return next;
+  }
 
   private _reached(): Set<StoryPart> {
     const reached = new Set(this._parts.filter(({ isEntrance }) => isEntrance));
