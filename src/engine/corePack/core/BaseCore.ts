@@ -349,14 +349,15 @@ export class BaseCore {
    */
   passLoops(sid: string, done: (next: string | null) => void, lastSid = this._current_sq?.s_id ?? ''): void {
     const loop = this._whileStack.at(-1 - this._leftLoops);
+    if (!loop) {
+      this.closeLeftLoops();
+      done(sid);
+      return;
+    }
     const goOn = (next: string | null) => {
       this.closeLeftLoops();
       done(next);
     };
-    if (!loop) {
-      goOn(sid);
-      return;
-    }
     const isHere = this.watchPlace();
     loop.checkLoop(sid).then(({ isLoop, isFirstSid }) => {
       if (!isHere()) return;
