@@ -1,5 +1,6 @@
 import { ScriptCode, TELLING_CODES } from '../../codec/ScriptCode';
 import type { Operation } from '../../src/engine/corePack/core/cmdEvent/operations';
+import type { GestureEntry } from '../../src/engine/corePack/core/cmdEvent/WaitOperate';
 import type { CommandArguments, CommandRecord } from '../../src/engine/corePack/createScript/chapterScript';
 import { Chapter, type EndingSettings, MODES } from './Chapter';
 import type { Findings } from './check/Findings';
@@ -60,10 +61,10 @@ const SHOWING: Record<number, readonly [word: string, field: string, kind: 'pict
 
 const OF_ENDINGS = ['kind', 'needs', 'comesWhen', 'synopsis'] satisfies (keyof EndingSettings)[];
 
-interface GesturePara {
-  clickTime: number;
-  sildeDir?: number;
-  scalePara?: number;
+interface GestureRecord {
+  operateType?: string;
+  operatePara: { clickTime: number; sildeDir?: number; scalePara?: number };
+  operateArea: GestureEntry['operateArea'];
 }
 
 interface JumpBranch extends Branch {
@@ -324,9 +325,17 @@ export class ChapterCheck {
   }
 
   private _lookAtGestures({ data }: CommandArguments): void {
-    const gestures: { operateType?: string; operatePara: GesturePara }[] = data;
+    const gestures: GestureRecord[] = data;
     if (gestures.length === 0) this._findings.cantWork(`${this._spot} waitFor() has nothing to wait for.`);
-    for (const { operateType, operatePara } of gestures) {
+    const isStuck = !gestures.some(isWithinReach);
+    for (const gesture of gestures) {
+      const { operateType, operatePara } = gesture;
+      if (!isWithinReach(gesture)) {
+        const tell = isStuck ? this._findings.cantWork : this._findings.isOdd;
+        tell(
+          `${this._spot} no finger gets into the area of waitFor(...): its sides are fractions of the screen, from 0 to 1.`,
+        );
+      }
       if (!operateType) {
         this._findings.cantWork(
           `${this._spot} waitFor(...) has a gesture that nobody knows. There are ${Object.keys(GESTURES).join(', ')}.`,
@@ -355,6 +364,10 @@ export class ChapterCheck {
 
 export const isOperation = (thing: unknown): thing is Operation =>
   !!thing && typeof thing === 'object' && 'var_operate' in thing;
+
+/** Whether there's a place on the screen where the gesture counts. */
+const isWithinReach = ({ operateArea: { left, top, right, bottom } }: GestureRecord) =>
+  left < 1 && right >= 0 && left <= right && top < 1 && bottom >= 0 && top <= bottom;
 
 /** The seconds that a pause has written down; 0 for others. */
 export function pauseOf({ argv }: CommandRecord): number {

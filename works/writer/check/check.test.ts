@@ -191,6 +191,16 @@ it.each<[mistake: string, tell: Tell, told: string]>([
     'a hold lasts 8 min',
   ],
   [
+    'a gesture in an area of pixels',
+    () => waitFor({ type: 'tap', area: { left: 100, top: 0, right: 500, bottom: 300 } }),
+    'no finger gets into the area of waitFor',
+  ],
+  [
+    'one of two in an area whose sides are swapped',
+    () => waitFor({ type: 'tap' }, { type: 'hold', area: { left: 0, top: 0.8, right: 1, bottom: 0.2 } }),
+    'no finger gets into the area of waitFor',
+  ],
+  [
     'speech that is longer than its box',
     work => work.role('Keeper').says('灯塔看守人'.repeat(17)),
     'readers see only its end',
