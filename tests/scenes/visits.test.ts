@@ -209,37 +209,67 @@ it('two taps on the button open one scene; where nothing leads on, a tap closes 
 
 interface Display {
   isModal?: boolean;
-  /** Nothing below it can be tapped. */
+  /** A button below it can't be tapped. */
   isLarge?: boolean;
-  /** The reader has to open it. */
+  /** The map has more to do once it has closed. */
+  isAwaited?: boolean;
+  /** The reader has to open it: in the map, or with the work's own button. */
   isTapped?: boolean;
+  isOwn?: boolean;
 }
 
 it.each<[string, Display, number]>([
-  ['stays while another scene takes taps', {}, 2],
-  ['goes when it covers the other scene', { isLarge: true }, 1],
-  ['goes when the other scene stands still for it', { isModal: true }, 1],
-  ['goes when a tap in the other scene waits for it', { isTapped: true }, 1],
-])('a purse that only shows its coins %s', async (_case, { isModal, isLarge, isTapped }, left) => {
-  const work = new Work('Purse');
+  ['stays while the scene takes taps that has opened it', {}, 2],
+  ['goes when it covers a button there', { isLarge: true }, 1],
+  ['goes when that scene stands still for it', { isModal: true }, 1],
+  ['goes when that scene has more to do', { isAwaited: true }, 1],
+  ['goes when a tap there waits for it', { isTapped: true }, 1],
+  ['goes when the reader has opened it', { isOwn: true }, 1],
+])('a purse that only shows its coins %s', async (_case, display, left) => {
+  const { isModal, isLarge, isAwaited, isTapped, isOwn } = display;
+  const work = new Work('Purse', { material });
   const coins = work.number('coins');
   const purse = work.scene('Purse', { isModal });
-  purse.shows(group(isLarge ? { w: 1100, h: 2400 } : {}), label(`Purse ${coins}`, { x: 600, y: 20 }));
-  const map = work.scene('Map').begins(...(isTapped ? [] : [openScene(purse)]));
+  purse.shows(group(isLarge ? { w: 600, h: 900 } : {}), label(`Purse ${coins}`, { x: 600, y: 20 }));
+  work.button(work.illustration('badge.svg'), purse);
+  const map = work.scene('Map');
+  if (!isTapped && !isOwn) map.begins(openScene(purse), ...(isAwaited ? [coins.add(0)] : []));
   map.shows(
     label('Look', { x: 100, y: 300, tapped: [openScene(purse)] }),
     label('Take', { x: 100, y: 500, tapped: [coins.add(1)] }),
   );
-  work.chapter('Street').tells('One.', openScene(map), 'Two.');
+  work.chapter('Street').tells(sceneButton(true), 'One.', openScene(map), 'Two.');
   reader = await openWork(work, { drawsOnDemand: true });
-  await reader.stage.tap(BESIDE.x, BESIDE.y);
-  await reader.stage.wait(500);
+  await tap(BESIDE);
   if (isTapped) await tapText('Look');
+  if (isOwn) await tap(OWN);
   expect(sees('Purse 0')).toBe(true);
+  // What a load brings back is the same.
+  if (!isOwn) {
+    await reader.bookmark(0);
+    await reader.openBookmark(0);
+    await reader.until(() => sees('Purse 0'));
+  }
   await tapText('Take');
   await tapText('Take');
   expect(reader.engine.SysMainManager.instance.updateModel).toHaveLength(left);
   expect(sees('Purse 2')).toBe(left === 2);
+});
+
+it('a card of the story waits below a scene that the reader has opened', async () => {
+  const work = new Work('Card', { material });
+  const card = work.scene('Card').shows(label('A card', { x: 300, y: 900 }));
+  const map = work.scene('Map').shows(label('Leave', { x: 100, y: 700, tapped: [closeScene()] }));
+  work.button(work.illustration('badge.svg'), map);
+  work.chapter('Street').tells(sceneButton(true), 'One.', openScene(card), 'Two.');
+  reader = await openWork(work, { drawsOnDemand: true });
+  await tap(BESIDE);
+  await tap(OWN);
+  await tap(BESIDE);
+  await tapText('Leave');
+  expect(sees('A card')).toBe(true);
+  await tap(BESIDE);
+  expect(reader.line()).toBe('Two.');
 });
 
 it("a display that the reader's scene has left behind goes with the next tap, and his button is back", async () => {

@@ -213,6 +213,11 @@ export class BaseEventManagerT {
     return this._life === 'awake' || this.type === 'click' || this.type === 'public';
   }
 
+  /** Whether nothing follows the present event. */
+  get isAtItsEnd(): boolean {
+    return !this.loop && this._run.isAtItsEnd;
+  }
+
   /** A step of the present list, and what follows its end; false when the frame is over for this script. */
   private _step(): boolean {
     this._turns.beginHeld();

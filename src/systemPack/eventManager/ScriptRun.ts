@@ -96,6 +96,14 @@ export class ScriptRun {
     return !!record && isDecision(blockOf(record));
   }
 
+  /** Whether nothing follows the present event, neither in its list nor around the blocks that it's in. */
+  get isAtItsEnd(): boolean {
+    const { currentIndex = 0, currentScripts = [] } = this.eventScence ?? {};
+    const isLast = ({ type, index, parentScripts }: IndentEntry) =>
+      type !== 'while' && index + 1 >= parentScripts.length;
+    return currentIndex + 1 >= currentScripts.length && this.indentStack.every(isLast);
+  }
+
   /** All lists that it stands in. */
   get lists(): ScriptRecord[][] {
     const around = this.indentStack.map(({ parentScripts }) => parentScripts);

@@ -8,6 +8,7 @@ import { EventLib, eventsOf } from '../eventManager/EventLib';
 import {
   type AlertClass,
   type AlertText,
+  ComponentTypeEnum,
   type DebugAlert,
   type OpenedScene,
   type SceneStatus,
@@ -15,6 +16,7 @@ import {
 } from '../interface/CultivateInterface';
 import { Container } from '../middleWidget/Container';
 import type { CultivateDisplayObject } from '../middleWidget/CultivateDisplayObject';
+import type { UIBaseView } from '../middleWidget/UIBaseView';
 import type { SceneInterfaceFunc } from '../SceneInterfaceFunc';
 import { RestoreTemplate } from '../saveload/save/RestoreTemplate';
 import { SceneTreeSaver, type WidgetSave } from '../saveload/save/SceneTreeSaver';
@@ -508,8 +510,8 @@ export class SceneManager implements OpenedScene {
   }
 
   /**
-   * Where nothing can be tapped and no script runs, any tap closes the scene: its author has left no other way out. A
-   * display beside a scene that takes taps itself, such as a purse over a map, stays.
+   * Where nothing can be tapped and no script runs, any tap closes the scene: its author has left no other way out. Only
+   * displays stay, and what lies below the reader's own scenes.
    */
   private _addWayOut(): void {
     const glass = new Container();
@@ -517,7 +519,8 @@ export class SceneManager implements OpenedScene {
     glass.setWH(this.stage.width, this.stage.height);
     glass.mouseThrough = true;
     glass.click(() => {
-      if (this._isDeadEnd && (this._isCovering || !this._isBesideOthers)) this._leaveDeadEnd();
+      const isBelow = !this.isSys && this.mainManger.hasHoverButton();
+      if (!isBelow && this._isDeadEnd && !this._isDisplay) this._leaveDeadEnd();
     });
   }
 
@@ -532,30 +535,22 @@ export class SceneManager implements OpenedScene {
     return isOver && this._clickStackEvents.length === 0 && !this._leadsOn(this.view);
   }
 
-  /** Whether one of its widgets keeps taps from all that lies below. */
-  private get _isCovering(): boolean {
-    const { BASE_UI_WIDTH, BASE_UI_HEIGHT } = SystemViewStatic;
-    return (this.view.childList as Container[]).some(
-      ({ visible, mouseThrough, width, height }) =>
-        visible && !mouseThrough && width >= BASE_UI_WIDTH && height >= BASE_UI_HEIGHT,
-    );
+  /**
+   * Whether it's a part of the scene that has opened it, as a purse is one of a map: nothing there waits for its end, and it
+   * leaves the buttons free.
+   */
+  private get _isDisplay(): boolean {
+    const opener = this.mainManger.updateModel.find(({ number }) => number === this.opener);
+    if (!opener?._isAtItsEnd || this.isModal) return false;
+    const buttons = shownIn(opener.view).filter(({ clickEvents = '' }) => opener.getEvent(clickEvents));
+    const covers = (this.view.childList as UIBaseView[]).filter(stopsTaps);
+    const isFree = (button: UIBaseView) => !covers.some(cover => liesOver(cover, button));
+    return opener._isDisplay || (buttons.length > 0 && buttons.every(isFree));
   }
 
-  /** Whether the reader can tap something in another scene, and needn't close this one first. */
-  private get _isBesideOthers(): boolean {
-    return this.mainManger.updateModel.some(
-      other => other !== this && !other._isClosed && !this._holds(other) && other._leadsOn(other.view),
-    );
-  }
-
-  /** Whether another scene's taps do nothing until this one has closed. */
-  private _holds(other: SceneManager): boolean {
-    const { stops, opener } = this;
-    if (stops === other.number || opener === other._clickBaseEventManagerT?.$saveId) return true;
-    const below = this.mainManger.updateModel.find(
-      ({ number, _clickBaseEventManagerT: taps }) => opener === number || opener === taps?.$saveId,
-    );
-    return below?._holds(other) ?? false;
+  /** Whether its own scripts end with what they're doing. */
+  private get _isAtItsEnd(): boolean {
+    return !this._awkeData.scene_code.scripts?.scripts_update?.length && this.baseEventManagerT.isAtItsEnd;
   }
 
   /** Whether a widget, or one in it, can be tapped to some effect, or runs scripts of its own. */
@@ -579,6 +574,23 @@ export class SceneManager implements OpenedScene {
 /** What a scene changes of a record is its own; the record belongs to the script that opened it. */
 function copyOf(record: InParameter): InParameter {
   return { ...record, paramsInItem: { ...record.paramsInItem } };
+}
+
+/** A widget and all that is in it, as far as it can be seen. */
+function shownIn(widget: UIBaseView): UIBaseView[] {
+  const children = widget.childList as UIBaseView[];
+  return widget.visible ? [widget, ...children.flatMap(shownIn)] : [];
+}
+
+/** Texts never do. */
+const stopsTaps = ({ $type, visible, touchEable, mouseThrough }: UIBaseView) =>
+  visible && touchEable && !mouseThrough && $type !== ComponentTypeEnum.TEXTVIEW;
+
+/** Whether one widget lies over the middle of another. */
+function liesOver(upper: UIBaseView, lower: UIBaseView): boolean {
+  const [{ x, y }, { x: left, y: top }] = [upper.localToGlobal(), lower.localToGlobal()];
+  const [across, down] = [left + lower.width / 2 - x, top + lower.height / 2 - y];
+  return across > 0 && across < upper.width && down > 0 && down < upper.height;
 }
 
 /** Whether a value lies outside the scenes, so that it can be kept in step. */
