@@ -57,12 +57,16 @@ describe('the report of an ending', () => {
     ]);
   });
 
-  it('is sent once, whether it arrives or not', async () => {
+  it('is sent again until it arrives, and the reader hears nothing of it', async () => {
     closeBareStage(stage);
+    let isAway = true;
+    const arrived = vi.fn();
     stage = await openBareStage({
       answer({ url }) {
-        if (url.endsWith('add_opus_node')) throw new Error('no connection');
-        return undefined;
+        if (!url.endsWith('add_opus_node')) return undefined;
+        if (isAway) throw new Error('no connection');
+        arrived();
+        return {};
       },
     });
     ScriptDataMgr.CURRENT_PLAT = ScriptDataMgr.PLAT_SUPERVIEW;
@@ -70,9 +74,11 @@ describe('the report of an ending', () => {
     NetworkMgr.instance.watchErrorRequest(announced);
     UserMgr.token = tokenOf('31');
     uploadEnd('end', 2);
-    await stage.wait(60_000);
+    await stage.wait(30_000);
+    isAway = false;
+    await stage.wait(120_000);
     NetworkMgr.instance.observe.removeWatch('errorrequest', announced);
-    expect([reports().length, announced.mock.calls.length]).toEqual([1, 0]);
+    expect([arrived, announced].map(({ mock }) => mock.calls.length)).toEqual([1, 0]);
   });
 });
 

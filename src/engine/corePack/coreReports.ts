@@ -3,9 +3,11 @@ import { HTTPURL } from '../config/HTTPURL';
 import { NqCommon } from '../sal/NqCommon';
 import { SALInterface } from '../sal/SALInterface';
 import { SYSInterface } from '../sal/SYSInterface';
+import { Wish } from '../sal/Wish';
 import { isOnWorkPage } from '../sal/workPage';
 import { upper } from '../upper';
-import { AxiosProxy } from '../utils/AxiosProxy';
+import { NetworkMgr } from '../utils/NetworkMgr';
+import { UNREACHED } from '../utils/requestStatus';
 import { CoreMgr } from './CoreMgr';
 import type { BaseCore } from './core/BaseCore';
 import { ProjectMgr } from './data/ProjectMgr';
@@ -40,12 +42,15 @@ export function intervalSave(): void {
   });
 }
 
-/** Tells the community that the reader has reached an ending. */
+/**
+ * Tells the community that the reader has reached an ending. Conditions ask for it there: a report that gets lost is sent
+ * again, without a word to him.
+ */
 export function uploadEnd(chapterId: string, endType?: number | string | null): void {
   if (!isOnWorkPage() && ToolMgr.GetPlat() !== ToolMgr.PEL_PREVIEW) return;
   const { token, userId } = UserMgr;
   if (!token) return;
-  const params = {
+  const formData = {
     token,
     uid: String(userId),
     opusId: String(ProjectMgr.wIndex),
@@ -53,6 +58,17 @@ export function uploadEnd(chapterId: string, endType?: number | string | null): 
     // A chapter without settings is an ordinary ending.
     end_type: String(endType ?? 0),
   };
-  // Nobody waits for the answer, and the manager knows that a lost report isn't sent again.
-  AxiosProxy.syncRequest2({ url: HTTPURL.ADD_OPUS_NODE, method: 'post', params }).catch(() => {});
+  const report = new Wish(() =>
+    NetworkMgr.instance.send({
+      url: HTTPURL.ADD_OPUS_NODE,
+      requestType: 'post',
+      responseType: 'json',
+      callBack: status => (status === UNREACHED ? report.lose() : report.come()),
+      formData,
+      isNoLogin: true,
+      needSave: true,
+      token,
+    }),
+  );
+  report.askAgain();
 }
