@@ -103,6 +103,19 @@ describe('loading', () => {
     ]);
   });
 
+  it('goes on without an atlas that is late: only the first part that is cut from it waits', () => {
+    const cut = (part: LSprite) => {
+      part.setAtlas('late.png', [10, 20, 30, 40]);
+      return host.last('SAL_setTimeout')[2];
+    };
+    expect(cut(sprite)).toBe(5000);
+    loaded = host.callback('SALSprite');
+    host.callback('SAL_setTimeout')();
+    expect([events, cut(new LSprite())]).toEqual([['failed'], 0]);
+    loaded();
+    expect([events, cut(new LSprite())]).toEqual([['failed', 'loaded'], 5000]);
+  });
+
   it('ends from the inside out, and leaves host and indicator alone from then on', () => {
     sprite.src = 'a.png';
     sprite.addChild(new LSprite());

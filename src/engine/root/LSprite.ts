@@ -14,8 +14,10 @@ const SLOW_LOAD = 1500;
 const LAST_PATIENCE = 3500;
 /** The same for a picture that was waited for in vain before. */
 const SECOND_PATIENCE = 500;
-const late = new Set<string>();
 const LOAD_ENDED = 0;
+
+/** The addresses of those. They leave when the picture comes. */
+export const late = new Set<string>();
 
 /** Kinds of `SALGraphic`. */
 const RECTANGLE = 0;
@@ -218,14 +220,18 @@ export class LSprite extends LMovingNode {
     this._hasFailed = false;
     const atlas = { url: src, x, y, width, height, imageWidth, imageHeight };
     this._atlas = atlas;
-    this._replaceSprite(
-      SALInterface.SALSprite(
-        '',
-        () => this._onAtlasLoaded(atlas),
-        () => this._onFailed(),
-      ),
-    );
+    const miss = () => {
+      if (!this._hasFailed) this._onFailed();
+    };
+    this._replaceSprite(SALInterface.SALSprite('', () => this._onAtlasLoaded(atlas), miss));
     SALInterface.SAL_resetElement(this._sprite, src);
+    // Many parts are cut from one picture: only the first ones wait for it.
+    const giveUp = () => {
+      late.add(src);
+      miss();
+    };
+    const patience = late.has(src) ? 0 : SLOW_LOAD + LAST_PATIENCE;
+    this._slowTimer = SALInterface.SAL_setTimeout(giveUp, patience);
   }
 
   /** Gives the picture element the anchor again. */
@@ -634,8 +640,9 @@ export class LSprite extends LMovingNode {
     this._endLoad(LSprite.LOAD_COMPLETE);
   }
 
-  private _onAtlasLoaded({ x, y, width, height }: Atlas): void {
+  private _onAtlasLoaded({ url, x, y, width, height }: Atlas): void {
     if (this._isDispose) return;
+    late.delete(url);
     this._loadComplete = true;
     this._hasFailed = false;
     this.relayWdith = width;
