@@ -83,3 +83,30 @@ it('a picture sent in a chat has its size whenever it comes, and what was said s
   }
   expect(views[1].equals(views[0])).toBe(true);
 });
+
+it.each([
+  ['the end, which is just coming', 12, 100, false],
+  ['the end, where both were in view', 6, 1000, false],
+  ['the lines to which he has scrolled back', 24, 1000, true],
+])(
+  'the page makes room for an illustration that comes late, and still shows %s',
+  async (_what, count, before, isReadBack) => {
+    const views: Buffer[] = [];
+    const lines = Array.from({ length: count }, (_, at) => `${at}.`);
+    for (const delay of [0, 3 * LATE]) {
+      const work = new Work('Album', { id: '7' });
+      const map = illustration(work.illustration('map.svg'));
+      work.chapter('One', { mode: 'pictureBook' }).tells('Look!', map, ...lines, 'End.');
+      const reader = await openLate(work, delay);
+      const { stage } = reader;
+      while (reader.line() !== lines.at(-1)) await reader.tap();
+      await stage.wait(3 * LATE - before - stage.machine.clock.now());
+      await reader.tap();
+      if (isReadBack) await stage.turnWheel(1);
+      await stage.wait(REST);
+      views.push(stage.pixels());
+      reader.close();
+    }
+    expect(views[1].equals(views[0])).toBe(true);
+  },
+);

@@ -2,6 +2,7 @@ import { LSprite } from '../../../../root/LSprite';
 import type { TermIntroductionList } from '../../../../root/TermIntroductionList';
 import { WindowStatic } from '../../../../root/WindowStatic';
 import { atlases } from '../../ExButton/atlases';
+import { BookListBaseItem } from '../BookList/BookListBaseItem';
 import { BookUIStatic } from '../BookUIStatic';
 import type { BookCgData } from './BookCgData';
 import { BookTextItem } from './BookTextItem';
@@ -64,6 +65,8 @@ export class BookCgItem extends BookTextItem {
       };
       part.addEventListener(LSprite.LOAD_COMPLETE, () => {
         if (part === _picture) this._layOut();
+        // Nobody has waited for it.
+        if (loading.size === 0) this.dispatch(BookListBaseItem.ITEM_LOAD_COMPLETE);
         loaded();
       });
       part.addEventListener(LSprite.LOAD_ERROR, loaded);

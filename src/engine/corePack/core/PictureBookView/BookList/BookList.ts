@@ -49,8 +49,8 @@ export class BookList extends LList {
   /** The nodes of the entries. */
   sidArr: string[] = [];
   readonly termIntroductionList = new TermIntroductionList();
-  /** Entries that are still on their way into their places. */
-  private readonly _entering = new Set<BookListBaseItem>();
+  /** Entries that are still on their way into their places, and those. */
+  private readonly _entering = new Map<BookListBaseItem, number>();
   /** The reader has scrolled since the last entry came: the page stays where it is. */
   private _isReadBack = false;
   /** Holds the story while the page rolls to a choice that was made anew. */
@@ -167,12 +167,15 @@ export class BookList extends LList {
 
   /** Entries that are on their way go on from where they are, and those that wait for their turn stay hidden. */
   override drawItems(): void {
-    const places = [...this._entering].map(item => [item, item.y] as const);
+    const places = [...this._entering.keys()].map(item => [item, item.y] as const);
     const waiting = this._entries.filter(({ isAddChild }) => !isAddChild);
     for (const item of waiting) item.isAddChild = true;
     super.drawItems();
     for (const item of waiting) item.isAddChild = false;
-    for (const [item, y] of places) item.y = y;
+    for (const [item, y] of places) {
+      this._entering.set(item, item.y);
+      item.y = y;
+    }
   }
 
   override _tdown(touch: HostTouch): void {
@@ -218,6 +221,7 @@ export class BookList extends LList {
   }
 
   private _measure(item: BookListBaseItem, entry: BookEntry): void {
+    const { readyComplete: isLate, itemHeight: before } = item;
     item.readyComplete = true;
     item.itemWidth = item.boxWidth;
     item.itemHeight = Math.ceil(item.height);
@@ -225,6 +229,12 @@ export class BookList extends LList {
     entry.itemHeight = item.itemHeight;
     if (item.cmd && this.isRebuilt) item.cmd.showComplete = true;
     this._showReady();
+    if (!isLate) return;
+    // The reader goes on seeing what he sees.
+    if (!this._isReadBack) this._rollToEnd(0);
+    else if (item.y + this.srcollViewY < 0) {
+      this.srcollViewY -= (item.itemHeight - before) / WindowStatic.SCREEN_HEIGHT;
+    }
   }
 
   /** Shows the entries that have loaded, in their order: a slow picture holds back what follows it. */
@@ -251,9 +261,11 @@ export class BookList extends LList {
     if (this.isRebuilt) return;
     const { item_move_y, item_move_time, list_roll_time } = this._times;
     const place = item.y;
-    this._entering.add(item);
+    this._entering.set(item, place);
     item.y = place + item_move_y;
     item.moveTo(0, place, this.paced(item_move_time), () => {
+      // A picture above it may have come meanwhile.
+      item.y = this._entering.get(item) ?? place;
       this._entering.delete(item);
       if (this._isReadBack) this._settle();
       else this._rollToEnd(this.paced(list_roll_time, QUICK_ROLL));

@@ -7,7 +7,7 @@ import type { BookLook } from '../bookLook';
 
 /** An entry on the page of a picture book. */
 export abstract class BookListBaseItem extends LongListItem {
-  /** Dispatched here once, when everything of the entry is in place and it can be measured. */
+  /** Dispatched here when everything of the entry is in place and it can be measured, and anew when more of it comes. */
   static readonly ITEM_LOAD_COMPLETE = 'itemLoadComplete';
 
   /** Whether the list knows the entry's size. */
