@@ -120,11 +120,13 @@ describe('the stage', () => {
     expect(open).toHaveBeenCalledTimes(1);
   });
 
-  it('can be torn down and built again', async () => {
+  it("can be torn down and built again, without the first work's own button", async () => {
     await play('one');
+    NqCommon.isShowSceneButton = true;
     await reopen();
     const core = await play('one');
     expect([core.view.lines, CoreMgr.instance.coreDir.length]).toEqual([['one'], 1]);
+    expect(NqCommon.isShowSceneButton).toBe(false);
     expect(windowInfo.coreMgr).toBe(CoreMgr.instance);
   });
 

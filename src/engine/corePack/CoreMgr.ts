@@ -344,6 +344,7 @@ export class CoreMgr {
     this.disposeLastCore();
     this.autoEndings.clear();
     SYSInterface.sys_leaveStage();
+    NqCommon.isShowSceneButton = false;
     this.customUIView?.dispose();
     this.comCanvas?.dispose();
     this.MLCanvas?.dispose();
