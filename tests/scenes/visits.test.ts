@@ -4,7 +4,7 @@ import type { Mode } from '../../works/writer/Chapter';
 import { choice, goTo } from '../../works/writer/flow';
 import { call, chat, pictureBook } from '../../works/writer/looks';
 import { closeScene, type Scene } from '../../works/writer/Scene';
-import { illustration, openScene, sceneButton } from '../../works/writer/scenery';
+import { illustration, openScene, perform, sceneButton } from '../../works/writer/scenery';
 import type { Part } from '../../works/writer/script';
 import { Work } from '../../works/writer/Work';
 import { group, label, picture } from '../../works/writer/widgets';
@@ -287,6 +287,19 @@ it("a display that the reader's scene has left behind goes with the next tap, an
   expect([sees('Coins'), reader.line()]).toEqual([false, 'One.']);
   await tap(OWN);
   expect(sees('Leave')).toBe(true);
+});
+
+it('who comes back to an open scene has once what it gives, also while something before it was still on its way', async () => {
+  const work = new Work('Shop');
+  const coins = work.number('coins');
+  const shop = work.scene('Shop').shows(label('Leave', { x: 100, y: 700, tapped: [closeScene()] }));
+  shop.prepares(coins.add(1));
+  work.chapter('Street').tells(perform('role_fade_out()'), openScene(shop), 'One.');
+  reader = await openWork(work, { drawsOnDemand: true });
+  await reader.stage.wait(REST);
+  reader = await reader.reopen();
+  await reader.until(() => sees('Leave'));
+  expect(reader.value(coins)).toBe(1);
 });
 
 it("a role's side story leads back into the scene that was open, and out of those that it has been through", async () => {

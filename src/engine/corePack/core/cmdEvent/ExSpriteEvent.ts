@@ -116,9 +116,11 @@ export class ExSpriteEvent extends BaseEvent {
     return WAITS;
   }
 
-  /** A command for the scene around the performance. */
+  /** A command for the scene around the performance. Nobody waits for its end: by then the story may be elsewhere. */
   make<E extends BaseEvent>(code: number, argv: CommandArguments): E {
-    return makeEvent({ code, argv }, this.core, '') as E;
+    const event = makeEvent({ code, argv }, this.core, '') as E;
+    event.setIsRead(true);
+    return event;
   }
 
   private _run(): void {
