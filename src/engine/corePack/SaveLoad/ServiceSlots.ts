@@ -1,12 +1,13 @@
 import type { ReplyType } from '../../../../host/HostApi';
 import { HTTPURL } from '../../config/HTTPURL';
 import { NqCommon } from '../../sal/NqCommon';
+import { wallTime } from '../../sal/wallTime';
 import { NetworkMgr } from '../../utils/NetworkMgr';
 import { isDone } from '../../utils/requestStatus';
 import { ProjectMgr } from '../data/ProjectMgr';
 import { UserMgr } from '../data/UserMgr';
 import type { SaveRecord } from './SaveRecord';
-import { unpackJson } from './SlotCodec';
+import { isPacked, unpackJson } from './SlotCodec';
 import { contentOf, isRecord, type SlotContent, type SlotStore, type Slots } from './SlotStore';
 
 interface ServiceMessage {
@@ -53,10 +54,17 @@ export class ServiceSlots implements SlotStore {
       );
       return items?.length ? { UserSave: slotsOf(items) } : null;
     }
-    const [status, text] = await this._send(HTTPURL.CDN_URL + path, 'get', 'text');
+    // Caches on the way may have the file as it was before the last bookmark.
+    const address = `${HTTPURL.CDN_URL}${path}?version=${wallTime()}`;
+    const [status, reply] = await this._send(address, 'get', 'text');
     if (status === MISSING) return null;
-    if (!isDone(status)) throw { code: status, msg: 'the slot file could not be fetched' };
-    return contentOf(text as string);
+    const text = String(reply ?? '');
+    const content = contentOf(text);
+    // One that is empty or damaged has no slots, but only the reader himself writes over it.
+    const isFile = content || (!this._isAutomatic && (!text || isPacked(text)));
+    // A network's login page, or a server's excuse, says nothing of what he has kept.
+    if (!isDone(status) || !isFile) throw { code: status, msg: 'the slot file could not be fetched' };
+    return content;
   }
 
   async write(fileStr: string): Promise<void> {

@@ -20,11 +20,13 @@ export function packJson(value: unknown): string {
   return MARK + zip(JSON.stringify(value));
 }
 
+export const isPacked = (text: string): boolean => text.includes(MARK);
+
 /** What a stored text holds, packed or plain; null for one that can't be read. */
 export function unpackJson<T extends object>(text?: string | null): T | null {
   if (!text) return null;
   try {
-    const value = JSON.parse(text.includes(MARK) ? unzip(text.slice(MARK.length)) : text);
+    const value = JSON.parse(isPacked(text) ? unzip(text.slice(MARK.length)) : text);
     return typeof value === 'object' ? value : null;
   } catch {
     return null;

@@ -97,6 +97,7 @@ describe('the bookmarks of a packaged work', () => {
     ['plain JSON', JSON.stringify({ UserSave: [save('a')], intervalSave: null }), [save('a')], null],
     ['a list alone', packJson([null, save('a')]), [save('a')], null],
     ['an interval save alone', packJson({ UserSave: null, intervalSave: save('i') }), [], save('i')],
+    ['a file that has nothing else', packJson({ intervalSave: save('i') }), [], save('i')],
     ['a file with other things among its saves', packJson([7, 'a', [], save('a'), true]), [save('a')], null],
     ['a file with other things for them', packJson({ UserSave: 'a', intervalSave: 7 }), [], null],
     ['a file cut off in the middle', packJson([save('a'.repeat(99))]).slice(0, 60), null, null],
@@ -226,7 +227,7 @@ describe('the bookmarks on the save service', () => {
     expect(await file.getAllSaveData()).toEqual([save('a')]);
     const read = [
       [`${FIND_INFO_LIST}?token=${UserMgr.token}&uid=42&projectId=0`, 'get', 'json'],
-      [FILE, 'get', 'text'],
+      [expect.stringMatching(`^${FILE}\\?version=\\d+$`), 'get', 'text'],
     ];
     expect(sent.splice(0).map(([url, method, reply]) => [url, method, reply])).toEqual(read);
     await file.uploadDataToServer(1, save('b'));
@@ -264,12 +265,26 @@ describe('the bookmarks on the save service', () => {
     ['the login has expired', { [FIND_INFO_LIST]: no(3050) }],
     ['the older service refuses', { [FIND_INFO_LIST]: yes(''), [FIND_INFO_LIST_OLD]: no(1) }],
     ['the file server is down', { [FILE]: [502, '<html>'] }],
+    ['the file server says so in place of the file', { [FILE]: [200, '{"code":503}'] }],
+    ['a network answers with its login page', { [FILE]: [200, '<html>'] }],
   ])('are left alone when %s', async (_reason, answers) => {
     Object.assign(service, answers);
     await expect(file.getAllSaveData()).rejects.toBeDefined();
     expect([await file.uploadDataToServer(0, save('a')), written()]).toEqual([false, []]);
     expect(warn.mock.lastCall).toEqual([expect.stringMatching(/: (?!\[object)./)]);
   });
+
+  it.each(['', packJson([save('a'.repeat(99))]).slice(0, 60)])(
+    'are none in a file without a sense, over which only the reader writes: "%s"',
+    async text => {
+      service[FILE] = [200, text];
+      expect(await file.getAllSaveData()).toBeNull();
+      file.saveIntervalData(save('i'));
+      await turn();
+      expect(written()).toEqual([]);
+      expect(await file.uploadDataToServer(0, save('b'))).toBe(true);
+    },
+  );
 
   it('wait for those that were saved before, for a while', async () => {
     vi.useFakeTimers({ toFake: ['setTimeout'] });

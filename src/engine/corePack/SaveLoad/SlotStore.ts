@@ -21,10 +21,11 @@ export interface SlotStore {
 export const isRecord = (save: unknown): save is SaveRecord =>
   typeof save === 'object' && save !== null && !Array.isArray(save);
 
-/** What a file's text says: the slots alone, or the interval save beside them. */
+/** What a file's text says: the slots alone, or the interval save beside them. Null for any other text. */
 export function contentOf(text?: string | null): SlotContent | null {
   const content = unpackJson<Slots | SlotContent>(text);
-  if (!content) return null;
+  if (!content || !(Array.isArray(content) || 'UserSave' in content || 'intervalSave' in content))
+    return null;
   const { UserSave, intervalSave } = Array.isArray(content) ? { UserSave: content } : content;
   return {
     UserSave: Array.isArray(UserSave) ? UserSave : [],
