@@ -1,5 +1,6 @@
 import { createHash } from 'node:crypto';
 import { afterEach, describe, expect, it } from 'vitest';
+import type { PictureBookView } from '../../src/engine/corePack/core/PictureBookView/PictureBookView';
 import { host } from '../../src/engine/sal/host';
 import type { Mode } from '../../works/writer/Chapter';
 import { choice, goTo } from '../../works/writer/flow';
@@ -137,6 +138,27 @@ it.each(MODES)(
     expect(await moves()).toBe(false);
   },
 );
+
+it('leads back to a page whose earlier choices can be made anew', async () => {
+  const work = new Work('Shore');
+  const steps = work.number('steps');
+  work
+    .chapter('Shore', { mode: 'pictureBook' })
+    .tells(
+      choice({ Left: steps.add(1), Right: steps.add(2) }),
+      choice({ On: [steps.add(10), 'Sand.', 'Stones.', 'Dusk.'], Back: [] }),
+    );
+  await open(work);
+  for (const title of ['Left', 'On']) await reader.choose(title);
+  for (let taps = 0; taps < 2; taps++) await reader.tap();
+  await openTimeline();
+  await showMoment();
+  await goBack();
+  expect([reader.line(), reader.value(steps)]).toEqual(['Sand.', 11]);
+  const { bookList } = reader.core.cmdMgr.viewMgr as PictureBookView;
+  await reader.chooseAnew(bookList.choices[0], 1);
+  expect([reader.options(), reader.value(steps)]).toEqual([['On', 'Back'], 2]);
+});
 
 describe('with the values of every moment', () => {
   /** Reads through three chapters, the last one a side story's or the child of another. */

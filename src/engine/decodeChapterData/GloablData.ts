@@ -36,8 +36,9 @@ export type VariableSnapshot = object & {
   bgm?: SavedMusic | null;
   /** The article in which the reader chose, or behind which chapters were offered. */
   page?: ReadPage;
-  /** The choices further up on the page of a picture book. */
+  /** The choices further up on the page of a picture book, at a choice itself. Elsewhere it's enough how many there were. */
   pastChoices?: KeptStates<PastChoice>;
+  choicesMade?: number;
 };
 
 /** An article as far as it has been told: its last node, and the jumps that are still to be tried. */
@@ -150,6 +151,7 @@ export class GloablData {
     // A loop that has just been entered is entered again.
     value.whileStack ??= upper.coreMgr?.core?.saveWhileStack().filter(loop => loop.sid !== sid);
     value.told = upper.replayViewData.told;
+    value.choicesMade = upper.coreMgr?.core?.pastChoices?.length;
     value.bgm = copyOf(upper.audioMgr.getAudioSrc(MUSIC) ?? null);
     return value;
   }
