@@ -39,7 +39,8 @@ function journey({
   const valley = work.chapter(name);
   const home = work.ending('Home');
   hill.tells(coins.add(3), 'Hill.', goTo(valley));
-  const ways: [string, Part][] = right.length > 0 ? [['Right', [path, ...right]]] : [];
+  const found = right.map(line => [line, coins.add(1)]);
+  const ways: [string, Part][] = right.length > 0 ? [['Right', [path, found]]] : [];
   valley.tells(
     begin,
     'Valley.',
@@ -60,6 +61,18 @@ function startOneAfterAnother(...works: Work[]): void {
 
 let reader: WorkReader;
 afterEach(() => reader?.leave());
+
+/** The reader comes back to where he had stopped behind the bridge, after some changes. */
+async function comeBack(changes: Changes, ...meanwhile: Changes[]): Promise<void> {
+  const first = journey({});
+  reader = await openWork(first);
+  while (reader.line() !== RIGHT[2]) await reader.next(reader.options().length > 0 ? 'Right' : undefined);
+  await reader.bookmark(0);
+  const next = journey(changes);
+  startOneAfterAnother(first, ...meanwhile.map(journey), next);
+  reader = await reader.reopen(next);
+  await reader.openBookmark(0);
+}
 
 it.each<[change: string, changes: Changes, ...meanwhile: Changes[]]>([
   ['a line above his place', { begin: 'Morning.' }],
@@ -94,16 +107,22 @@ it.each<[change: string, changes: Changes, ...meanwhile: Changes[]]>([
     { isWithoutChoice: true, begin: 'Rain.' },
   ],
 ])('who reads on finds his place again after %s', async (_change, changes, ...meanwhile) => {
-  const first = journey({});
-  reader = await openWork(first);
-  while (reader.line() !== RIGHT[2]) await reader.next(reader.options().length > 0 ? 'Right' : undefined);
-  await reader.bookmark(0);
-  const next = journey(changes);
-  startOneAfterAnother(first, ...meanwhile.map(journey), next);
-  reader = await reader.reopen(next);
-  await reader.openBookmark(0);
-  expect(await reader.read()).toEqual([RIGHT[2], 'With 3 coins.', 'Home.']);
+  await comeBack(changes, ...meanwhile);
+  expect(await reader.read()).toEqual([RIGHT[2], 'With 6 coins.', 'Home.']);
 });
+
+it.each<[gone: string, changes: Changes, told: string[], isAnew?: boolean]>([
+  ['line', { right: RIGHT.slice(0, 2) }, [...RIGHT.slice(0, 2), 'With 5 coins.', 'Home.']],
+  ['option', { right: [] }, ['Left.', 'With 3 coins.', 'Home.']],
+  ['whole way', { isWithoutChoice: true }, ['Valley.', 'Where to?', 'With 3 coins.', 'Home.'], true],
+])(
+  'who reads on where his %s is gone does so from the last moment before it, as he was then',
+  async (_gone, changes, told, isAnew = false) => {
+    await comeBack(changes);
+    expect(reader.sees('已从本章重新开始')).toBe(isAnew);
+    expect(await reader.read('Left')).toEqual(told);
+  },
+);
 
 /** Options by what follows them: their titles. */
 type Titles = Record<string, string>;

@@ -175,13 +175,10 @@ describe('a story that has changed under its saves', () => {
 
   const STARTED_OVER = '书签信息异常';
 
-  it.each([
-    ['a chapter that is gone', published(['Sand.', 'Stones.'])],
-    ['a node that is gone', published(['Sand.', 'Stones.'], ['Waves.'])],
-  ])('says so and starts over: %s', async (_case, later) => {
+  it('says so and starts over where the chapter is gone', async () => {
     reader = await openWork(published(['Sand.'], ['Waves.', 'Foam.', 'Depth.']), { withoutViews: true });
     for (let line = 0; line < 3; line++) await reader.tap();
-    reader = await reader.reopen(later);
+    reader = await reader.reopen(published(['Sand.', 'Stones.']));
     expect([reader.line(), reader.sees(STARTED_OVER)]).toEqual(['Sand.', true]);
     expect(await reader.read()).toContain('Stones.');
   });

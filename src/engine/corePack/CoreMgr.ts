@@ -39,6 +39,7 @@ import { ClickLayer } from './layer/ClickLayer';
 import { DebugLayer } from './layer/DebugLayer';
 import { type GestureWait, type ReadingHud, stageLayers } from './layer/stageLayers';
 import { TopLayer } from './layer/TopLayer';
+import { tellChapterAnew } from './leavePlace';
 import { RatioMgr } from './mgr/RatioMgr';
 import { NqModel } from './NqModel';
 import { ParseGameView } from './ParseGameView';
@@ -311,7 +312,7 @@ export class CoreMgr {
 
   /** A bookmark names a node that isn't there: its chapter begins again, or the work when there is none. */
   errorRestoreCmd(startOver = () => this.rebackTitle()): void {
-    CoreObserver.instance.toast('书签信息异常,已从本章重新开始。', MESSAGE_TIME);
+    tellChapterAnew();
     if (this.core) this.core.startRun();
     else startOver();
   }

@@ -8,6 +8,13 @@ import { StoryChange } from './StoryChange';
 /** What begins the work again. */
 export const START_OVER = '从头开始';
 
+/** Milliseconds. */
+const MESSAGE_TIME = 2000;
+
+/** Tells a reader whose line is gone that its chapter begins again. */
+export const tellChapterAnew = () =>
+  CoreObserver.instance.toast('书签信息异常,已从本章重新开始。', MESSAGE_TIME);
+
 /** Whether there is something to lose: behind an ending isn't, while a chapter that only stops may go on one day. */
 export function hasPlace(): boolean {
   const core = upper.coreMgrFun.getCurrentCore();

@@ -1,5 +1,7 @@
+import { BRANCH_CODES } from '../../../codec/ScriptCode';
 import type { CorePath, WayChoice } from '../corePack/core/rebuild/readerPath';
-import type { NodeEntry, OptionEntry } from '../corePack/createScript/chapterScript';
+import type { ChapterDetail, NodeEntry, OptionEntry } from '../corePack/createScript/chapterScript';
+import { firstIdOf } from '../corePack/createScript/DecodeData';
 import { copyOf } from '../corePack/data/storyValues';
 import { GloablData } from './GloablData';
 import { PathPlace } from './PathPlace';
@@ -66,7 +68,8 @@ function withEntries(way: CorePath): CorePath {
 
 function findEntries(place: PathPlace): void {
   const unknown = place.children.filter(({ plot }) => plot!.choicesBefore === undefined);
-  const order = unknown.length > 0 ? nodesOf(place.chapterId) : [];
+  const script = unknown.length > 0 && GloablData.instance.getChapterDetialByChapterId(place.chapterId);
+  const order = script ? idsOf(script) : [];
   for (const { plot } of unknown) {
     const read = new Set(order.slice(0, order.indexOf(plot!.parentCurSid) + 1));
     const after = read.size > 0 ? place.choices.findIndex(({ sid }) => !read.has(sid)) : -1;
@@ -76,11 +79,18 @@ function findEntries(place: PathPlace): void {
 }
 
 /** The nodes of a chapter as they are read: a branch before what its options hold. */
-function nodesOf(chapterId: string): string[] {
-  const read = (nodes: NodeEntry[]): string[] =>
-    nodes.flatMap(({ s_id, cmd_event }) => {
-      const options: OptionEntry[] = cmd_event?.argv?.data ?? [];
-      return [s_id, ...options.flatMap(({ sequence_list }) => read(sequence_list ?? []))];
+export function nodesOf({ cmd_sequence_list }: ChapterDetail): NodeEntry[] {
+  const read = (nodes: readonly NodeEntry[] = []): NodeEntry[] =>
+    nodes.flatMap(node => {
+      const { code, argv } = node.cmd_event ?? {};
+      const options: OptionEntry[] = BRANCH_CODES.has(Number(code)) ? (argv?.data ?? []) : [];
+      return [node, ...options.flatMap(({ sequence_list }) => read(sequence_list))];
     });
-  return read(GloablData.instance.getChapterDetialByChapterId(chapterId)?.cmd_sequence_list ?? []);
+  return read(cmd_sequence_list);
 }
+
+/** Their ids, beginning with that of the node before them all. */
+export const idsOf = (detail: ChapterDetail): string[] => [
+  firstIdOf(detail.chapter_id),
+  ...nodesOf(detail).map(({ s_id }) => s_id),
+];

@@ -239,7 +239,6 @@ describe('a save that no longer fits', () => {
   it.each([
     ['its chapter is gone', { chapterId: 'gone' }, [true, true]],
     ['its path is broken', { way: '[{' }, [true, true]],
-    ['its node is gone', { curSid: 'gone' }, undefined],
     ['its value bar has no value', { progressView: { status: 1 } }, undefined],
   ])('tells the reader and starts over: %s', async (_reason, change, answer) => {
     await saved(change);
@@ -257,7 +256,6 @@ describe('a save that no longer fits', () => {
   it.each([
     ['its chapter is gone', { chapterId: 'gone' }],
     ['its path is broken', { way: '[{' }],
-    ['its node is gone', { curSid: 'gone' }],
   ])('is a bookmark: the reader is where he was before: %s', async (_reason, change) => {
     await reader.start();
     const broken = { ...copy(current()), ...change };

@@ -31,6 +31,7 @@ import { StoryChange } from '../StoryChange';
 import { barAfter, barOf, barValue } from './barOf';
 import { fetchChapter, isUnknownChapter } from './fetchChapter';
 import { mendPath } from './mendPath';
+import { nearestPlace } from './nearestPlace';
 import type { SavedBar, StoredRecord } from './SaveRecord';
 
 const MUSIC_CHANNEL = 0;
@@ -49,7 +50,7 @@ export async function restoreRecord(
   change = StoryChange.begin(),
   instead: WayOn = { title: START_OVER, go: () => upper.coreMgrFun.errorRestoreChapter() },
 ): Promise<BaseCore> {
-  const record = copyOf(original);
+  let record = copyOf(original);
   upper.audioMgr.stopAll();
   let way: CorePath | null;
   let detail: ChapterDetail;
@@ -57,8 +58,11 @@ export async function restoreRecord(
     // The story that is on the stage keeps its own path: this load may still fail.
     way = record.way && !path ? JSON.parse(record.way) : copyOf(path ?? GloablData.instance._wayKey);
     detail = await fetchChapter(record.chapterId, change, instead.title);
+    record = nearestPlace(record, way ?? [], detail);
     if (way) mendPath(way, detail, record.curSid);
     await fetchParents(record.chapterId, way, change, instead.title);
+    // The rebuilt screen goes by that of the record.
+    if (record.way) record.way = JSON.stringify(way);
   } catch (reason) {
     console.warn(`chapter ${record.chapterId} of a save can't be had: ${describeFailure(reason)}`);
     change.end();

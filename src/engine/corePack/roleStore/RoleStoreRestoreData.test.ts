@@ -111,15 +111,18 @@ describe('the side story of a role', () => {
     expect([reader.sees, opened]).toEqual(['owl', [{ type: 'showRoleStore', data: { roleId: '8' } }]]);
   });
 
-  it('returns in a later run, too', async () => {
+  it.each([
+    ['in a later run', 'long-1', ['egg', 'owl again']],
+    ['when the line is gone at which a chapter was left', 'gone', ['egg', 'owl', 'egg', 'owl again']],
+  ])('returns %s, too', async (_when, sid, story) => {
     await openStory('long');
     await reader.next();
     await reader.stage.wait(2000);
     const saved = JSON.stringify(SaveLoad.instance.getCurrentData(reader.core));
     RoleStoreRestoreData.instance.dispose();
     reader.forget();
-    await load(saved);
-    expect(await readBack()).toEqual(['egg', 'owl again']);
+    await load(saved.replaceAll('long-1', sid));
+    expect(await readBack()).toEqual(story);
     expect(reader.sees).toBe('two');
   });
 

@@ -91,7 +91,7 @@ export class RoleStoreRestoreData {
     SaveLoad.instance.restoreToData(record, stage.getGameView()).then(
       core => {
         stage.setCurrentCore(core);
-        this._goOn(core, record);
+        this._goOn(core);
       },
       () => stage.errorRestoreChapter(),
     );
@@ -151,9 +151,10 @@ export class RoleStoreRestoreData {
     NqCommon.isUseFadeScenceAni = true;
   }
 
-  private _goOn(core: BaseCore, { curSid }: SaveRecord): void {
-    if (this._childData.length === 0 || OPEN_NODES.has(core.getCmd(curSid)?.core?.[0].code)) return;
-    const next = core.getNextSId(curSid);
+  private _goOn(core: BaseCore): void {
+    const { currentSid } = core;
+    if (this._childData.length === 0 || OPEN_NODES.has(core.getCmd(currentSid)?.core?.[0].code)) return;
+    const next = core.getNextSId(currentSid);
     if (next) core.startRun(next);
     else core.chapterFinish();
   }
