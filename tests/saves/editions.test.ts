@@ -124,6 +124,23 @@ it.each<[gone: string, changes: Changes, told: string[], isAnew?: boolean]>([
   },
 );
 
+it.each<[offered: string, choices: Part]>([
+  ['Left', [choice({ Up: [], Down: [] }), choice({ Left: [], Right: [] })]],
+  ['还没有可以重新选择的选项', []],
+])('the page with the last choice has it for as long as it’s there: %s', async (offered, choices) => {
+  const [first, next] = [choice({ Left: [], Right: [] }), choices].map(way => {
+    const work = new Work('Journey');
+    work.chapter('Valley').tells('Valley.', way, 'Dusk.', 'Night.');
+    return work;
+  });
+  reader = await openWork(first);
+  while (reader.line() !== 'Night.') await reader.next(reader.options().length > 0 ? 'Left' : undefined);
+  startOneAfterAnother(first, next);
+  reader = await reader.reopen(next);
+  reader.engine.CustomFunc.instance.observe.notice('store_back_view', 1);
+  await reader.until(() => reader.stage.sees(offered));
+});
+
 /** Options by what follows them: their titles. */
 type Titles = Record<string, string>;
 

@@ -292,6 +292,21 @@ describe('the page with the last choice', () => {
     expect(reader.line()).toBe('Still.');
   });
 
+  it('waits for no chapter without a choice', async () => {
+    const journey = new Work('Journey');
+    const [shore, sea, hill] = ['Shore', 'Sea', 'Hill'].map(name => journey.chapter(name));
+    shore.tells(choice({ Left: [], Right: [] }), goTo(sea));
+    sea.tells('Waves.', goTo(hill));
+    hill.tells('Grass.');
+    const asked: string[] = [];
+    reader = await openWork(journey, { trouble: url => void asked.push(url) });
+    await reader.next('Left');
+    await reader.next();
+    asked.length = 0;
+    await openPage('Left');
+    expect(asked.flatMap(url => url.match(/chapter_\d/) ?? [])).toEqual(['chapter_1']);
+  });
+
   it('takes one answer of a reader who taps and leaves in a hurry, also after the end', async () => {
     reader = await openWork(work);
     await reader.read('Open');

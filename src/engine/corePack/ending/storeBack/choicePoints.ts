@@ -1,9 +1,15 @@
-import type { ReadPage, SnapshotList, VariableSnapshot } from '../../../decodeChapterData/GloablData';
+import {
+  GloablData,
+  type ReadPage,
+  type SnapshotList,
+  type VariableSnapshot,
+} from '../../../decodeChapterData/GloablData';
 import { JUMP_CHAPTER, PathPlace } from '../../../decodeChapterData/PathPlace';
-import { mergedSteps, type PathStep, wayBefore } from '../../../decodeChapterData/pathSteps';
+import { idsOf, mergedSteps, type PathStep, wayBefore } from '../../../decodeChapterData/pathSteps';
 import { findLastIndex } from '../../../utils/lists';
-import type { CorePath } from '../../core/rebuild/readerPath';
+import type { CorePath, WayChoice } from '../../core/rebuild/readerPath';
 import type { StoreForm } from '../../data/BaseDataStore';
+import { mendPath } from '../../SaveLoad/mendPath';
 import type { StoredRecord } from '../../SaveLoad/SaveRecord';
 
 const MOST_CHOICES = 10;
@@ -28,17 +34,24 @@ export function choicePoints(way: CorePath, snapshots: SnapshotList): ChoicePoin
     if (!isChoice(step)) continue;
     const known = snapshotsTo(step, way, snapshots);
     const values = known?.at(-1)?.at(-1)?.value;
-    if (known && values) points.push(pointOf(step, wayBefore(way, at), known, values));
+    const script = GloablData.instance.getChapterDetialByChapterId(step.chapterId);
+    // Its author may have taken it away since.
+    if (!known || !values || (script && !idsOf(script).includes(String(step.sid)))) continue;
+    const before = wayBefore(way, at);
+    if (script) mendPath(before, script, step.sid);
+    points.push(pointOf(step, before, known, values));
   }
   return points;
 }
 
-/** The chapters with child chapters, as far back as a path can lead anybody: they have to be at hand. */
+/** The chapters with choices or child chapters, as far back as a path can lead anybody: they have to be at hand. */
 export function chaptersAround(way: CorePath, { length }: SnapshotList): string[] {
-  const parents = (place: PathPlace): string[] =>
-    place.children.length > 0 ? [place.chapterId, ...place.children.flatMap(parents)] : [];
+  const needed = ({ chapterId, choices, children }: PathPlace): string[] => [
+    ...(children.length > 0 || choices.some(isChoice) ? [chapterId] : []),
+    ...children.flatMap(needed),
+  ];
   const near = length > 0 ? way.slice(-length) : [];
-  return near.flatMap(entry => (entry ? parents(PathPlace.top([entry])!) : []));
+  return near.flatMap(entry => (entry ? needed(PathPlace.top([entry])!) : []));
 }
 
 function pointOf(
@@ -63,7 +76,7 @@ function pointOf(
 }
 
 /** Conditions and loops are steps as well, and so is the way out of a chapter. */
-const isChoice = ({ sid, diffType, selectIndex }: PathStep) =>
+const isChoice = ({ sid, diffType, selectIndex }: WayChoice) =>
   sid !== JUMP_CHAPTER && !diffType && selectIndex !== -1;
 
 /** The snapshots up to that of a step. Those of the first chapters may be missing: the lists end together with the path. */
