@@ -141,6 +141,21 @@ it.each<[offered: string, choices: Part]>([
   await reader.until(() => reader.stage.sees(offered));
 });
 
+it('a detour leads back when the line is gone that had led into it', async () => {
+  const [first, next] = [['Valley.', 'A cave!'], ['Valley.']].map(lines => {
+    const work = new Work('Journey');
+    const [valley, cave] = [work.chapter('Valley'), work.child('Cave')];
+    valley.tells(lines, goTo(cave), 'Light.');
+    cave.tells('Dark.', 'A bat.');
+    return work;
+  });
+  reader = await openWork(first);
+  while (reader.line() !== 'A bat.') await reader.next();
+  startOneAfterAnother(first, next);
+  reader = await reader.reopen(next);
+  expect(await reader.read()).toEqual(['Dark.', 'A bat.', 'Light.']);
+});
+
 /** Options by what follows them: their titles. */
 type Titles = Record<string, string>;
 

@@ -18,8 +18,8 @@ export function jumpListOf(node?: NodeEntry): CommandRecord | undefined {
   return node?.cmd_list?.find(command => command.code === ScriptCode.SWITCH_CHAPTER_LIST);
 }
 
-/** Whether the story may come back to a node from a child chapter. */
-export function leadsToChild(node: NodeEntry): boolean {
+/** The child chapters from which the story may come back to a node. */
+export function childrenAt(node: NodeEntry): string[] {
   const entries: JumpEntry[] = jumpListOf(node)?.argv?.data ?? [];
-  return entries.some(({ sequence_list }) => isChildChapter(sequence_list?.[0]?.argv?.id));
+  return entries.map(({ sequence_list }) => String(sequence_list?.[0]?.argv?.id)).filter(isChildChapter);
 }

@@ -1,5 +1,7 @@
 import { BRANCH_CODES } from '../../../../codec/ScriptCode';
+import { childrenAt } from '../../decodeChapterData/childChapters';
 import { diffTypeOf, PathPlace } from '../../decodeChapterData/PathPlace';
+import { nodesOf } from '../../decodeChapterData/pathSteps';
 import type { CorePath, WayChoice } from '../core/rebuild/readerPath';
 import type { ChapterDetail, NodeEntry, OptionEntry } from '../createScript/chapterScript';
 
@@ -23,6 +25,14 @@ export function mendPath(way: CorePath, { chapter_id, cmd_sequence_list }: Chapt
     return option === PASSED ? choice : { ...choice, selectIndex: option };
   });
   place.choices = [...known, ...needed.filter(branch => !isKnown(branch))];
+}
+
+/** Whoever reads a child chapter comes back behind the line that has led there, or behind one that does by now. */
+export function mendReturn({ plot, parent, chapterId }: PathPlace, detail: ChapterDetail): void {
+  const nodes = nodesOf(detail);
+  if (!plot || nodes.some(({ s_id }) => s_id === String(plot.parentCurSid))) return;
+  const another = nodes.find(node => childrenAt(node).includes(chapterId) && !parent!.childAt(node.s_id));
+  if (another) plot.parentCurSid = another.s_id;
 }
 
 /** The branches before a node, each with the option in which it lies; undefined when it isn't among these. */

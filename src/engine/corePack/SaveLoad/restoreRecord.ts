@@ -30,7 +30,7 @@ import { START_OVER } from '../leavePlace';
 import { StoryChange } from '../StoryChange';
 import { barAfter, barOf, barValue } from './barOf';
 import { fetchChapter, isUnknownChapter } from './fetchChapter';
-import { mendPath } from './mendPath';
+import { mendPath, mendReturn } from './mendPath';
 import { nearestPlace } from './nearestPlace';
 import type { SavedBar, StoredRecord } from './SaveRecord';
 
@@ -102,13 +102,13 @@ async function fetchParents(
   change: StoryChange,
   wayOut: string,
 ): Promise<void> {
-  for (const { chapterId: parentId } of PathPlace.of(way, chapterId)?.ancestors ?? []) {
+  for (let place = PathPlace.of(way, chapterId); place?.parent; place = place.parent) {
     try {
-      await fetchChapter(parentId, change, wayOut);
+      mendReturn(place, await fetchChapter(place.parent.chapterId, change, wayOut));
     } catch (reason) {
       if (!isUnknownChapter(reason)) throw reason;
       // The child chapter still plays.
-      console.warn(`the work has no chapter ${parentId}`);
+      console.warn(`the work has no chapter ${place.parent.chapterId}`);
     }
   }
 }

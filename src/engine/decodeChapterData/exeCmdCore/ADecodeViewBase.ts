@@ -13,7 +13,7 @@ import type { CommandArguments, CommandRecord, NodeEntry } from '../../corePack/
 import { firstIdOf } from '../../corePack/createScript/DecodeData';
 import type { StoreForm } from '../../corePack/data/BaseDataStore';
 import type { ChapterLinks } from '../AnalysisChapterLink';
-import { jumpListOf, leadsToChild } from '../childChapters';
+import { childrenAt, jumpListOf } from '../childChapters';
 import { GloablData } from '../GloablData';
 import { JUMP_CHAPTER } from '../PathPlace';
 import type { LinkBase } from '../tool/LinkBase';
@@ -432,7 +432,7 @@ export abstract class ADecodeViewBase<T = unknown> extends ScreenRunner<T> {
   }
 
   private _pass(link: LinkBase, node: NodeEntry): string | null {
-    if (leadsToChild(node)) {
+    if (childrenAt(node).length > 0) {
       this._passChild(node.s_id);
       const following = this.links.getValue(link.nextSid);
       if (following) following.frameType = 'KeyFrame';
