@@ -17,6 +17,8 @@ interface Changes {
   path?: Part;
   /** What he has told of the way that the reader takes; without any the option has gone. */
   right?: readonly string[];
+  /** Who tells that. */
+  speaker?: string;
   isWithoutChoice?: boolean;
 }
 
@@ -30,6 +32,7 @@ function journey({
   options = [],
   path = [],
   right = RIGHT,
+  speaker,
   isWithoutChoice = false,
 }: Changes): Work {
   const work = new Work('Journey');
@@ -39,7 +42,8 @@ function journey({
   const valley = work.chapter(name);
   const home = work.ending('Home');
   hill.tells(coins.add(3), 'Hill.', goTo(valley));
-  const found = right.map(line => [line, coins.add(1)]);
+  const guide = speaker ? work.role(speaker) : undefined;
+  const found = right.map(line => [guide?.says(line) ?? line, coins.add(1)]);
   const ways: [string, Part][] = right.length > 0 ? [['Right', [path, found]]] : [];
   valley.tells(
     begin,
@@ -79,6 +83,7 @@ it.each<[change: string, changes: Changes, ...meanwhile: Changes[]]>([
   ['a line in the option that he has taken', { path: 'A hedge.' }],
   ['another line', { owl: 'Where do you want to go?' }],
   ['a line less', { owl: '' }],
+  ['the same line told by somebody', { speaker: 'Guide' }],
   ['an option before his', { options: [['Back', 'Back.']] }],
   ['a choice above his place', { begin: ['Well?', choice({ Yes: 'Yes.', No: [] })] }],
   ['a condition above his place', { begin: when([], 'Rain.') }],

@@ -1,3 +1,4 @@
+import { TELLING_CODES } from '../../codec/ScriptCode';
 import type { NodeEntry, OptionEntry } from '../../src/engine/corePack/createScript/chapterScript';
 import { areAlike } from './findFormer';
 import { pairsOf, type Sameness } from './pairs';
@@ -20,6 +21,8 @@ function optionsOf({ cmd_event }: NodeEntry): KnownOption[] {
 
 interface Kind<T> extends Sameness<T> {
   idOf(member: T): string | undefined;
+  /** The same in a wider sense, for whoever isn't found again otherwise. */
+  wideKindOf?(member: T): unknown;
   /** Readers don't go through them one after another: who has another place among the others is still the same. */
   hasNoOrder?: boolean;
 }
@@ -35,6 +38,8 @@ const NODES: Kind<KnownNode> = {
         .map(({ title }) => title),
     ]),
   kindOf: ({ cmd_event }) => cmd_event?.code,
+  // A line stays the same whoever says it, and when nobody does.
+  wideKindOf: ({ cmd_event }) => (TELLING_CODES.has(cmd_event?.code) ? 'line' : cmd_event?.code),
 };
 
 const hasWords = (node: NodeEntry) =>
@@ -62,22 +67,30 @@ function renamedOptions(former: readonly KnownOption[], later: readonly KnownOpt
   return { ...OPTIONS, contentOf: option => contentOf(before.get(option) ?? option) };
 }
 
-/** Who was what: first among those that were there last, then, by their words alone, among those that were left out. */
+/**
+ * Who was what: first among those that were there last, then, by their words alone, among those that were left out. Who is
+ * still new after that may have become something else.
+ */
 function reunited<T extends Missable>(
   former: readonly T[],
   later: readonly T[],
-  { idOf, hasNoOrder, ...sameness }: Kind<T>,
+  { idOf, wideKindOf, hasNoOrder, ...sameness }: Kind<T>,
 ): Map<T, T> {
   const pair = (members: readonly T[], by: Sameness<T>) =>
     pairsOf(hasNoOrder ? inOrderOf(later, members, by) : members, later, by);
-  const pairs = pair(former.filter(isThere), sameness);
-  if (former.every(isThere)) return pairs;
-  const settled = new Map(
-    [...pairs].flatMap(([now, before]) => [now, before].map(each => [each, idOf(before)])),
-  );
-  const contentOf = (member: T) => `${settled.get(member) ?? sameness.contentOf(member)}`;
-  const others = pair(former, { contentOf, kindOf: idOf });
-  return new Map([...others, ...pairs]);
+  const present = former.filter(isThere);
+  let pairs = pair(present, sameness);
+  const findOthers = (members: readonly T[], kindOf: (member: T) => unknown) => {
+    const settled = new Map(
+      [...pairs].flatMap(([now, before]) => [now, before].map(each => [each, idOf(before)])),
+    );
+    const contentOf = (member: T) => `${settled.get(member) ?? sameness.contentOf(member)}`;
+    const others = pair(members, { contentOf, kindOf: member => settled.get(member) ?? kindOf(member) });
+    pairs = new Map([...others, ...pairs]);
+  };
+  if (present.length < former.length) findOthers(former, idOf);
+  if (wideKindOf && pairs.size < later.length) findOthers(present, wideKindOf);
+  return pairs;
 }
 
 /** Members in the order of a later list, as far as it has them. The others stay where they are. */
