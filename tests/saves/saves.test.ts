@@ -1,12 +1,18 @@
 import { afterEach, beforeAll, describe, expect, it } from 'vitest';
+import { ComparisonCode } from '../../codec/ValueCode';
+import type { AnswerRequest } from '../../host/node/FileNetwork';
 import { MemoryStore } from '../../host/node/MemoryStore';
+import { done } from '../../platform/Route';
+import { HTTPURL } from '../../src/engine/config/HTTPURL';
+import { OperandSource } from '../../src/engine/corePack/core/cmdEvent/operations';
 import type { StoredRecord } from '../../src/engine/corePack/SaveLoad/SaveRecord';
 import { everything } from '../../works/everything';
-import { choice, goTo, repeat, repeatWhile } from '../../works/writer/flow';
+import { choice, goTo, repeat, repeatWhile, when } from '../../works/writer/flow';
 import { background } from '../../works/writer/scenery';
+import { random } from '../../works/writer/values';
 import { Work } from '../../works/writer/Work';
 import { readerState } from '../kit/storyState';
-import { openWork, type WorkReader } from '../kit/WorkReader';
+import { openWork, platformFor, type WorkReader } from '../kit/WorkReader';
 import { picturesOf } from '../stories/pictures';
 
 /** One way through all chapters, by the options that are taken. */
@@ -162,6 +168,42 @@ it('the backlog holds the line that a load shows, and no option that it asks for
     ['Dig', 'Rest'],
     ['Sand.', 'Stones.'],
   ]);
+});
+
+it('who has done what a line has asked of him finds the way open when he comes back', async () => {
+  const work = new Work('Post');
+  const isShared = {
+    type: ComparisonCode.IS,
+    var_operate: { c_type: OperandSource.IS_SHARED },
+    var_operated: { c_type: OperandSource.WHOLE_NUMBER, c_value: 1 },
+  };
+  work.chapter('Shore').tells('Sea.', when(isShared, ['Thank you!'], ['Share me, and come back.']));
+  const platform = platformFor(work);
+  let is_share = 0;
+  const answer: AnswerRequest = request =>
+    request.url === HTTPURL.IS_SHARE ? done({ is_share }) : platform(request);
+  reader = await openWork(work, { withoutViews: true, isOnWorkPage: true, answer });
+  await reader.next();
+  expect(reader.line()).toBe('Share me, and come back.');
+  is_share = 1;
+  reader = await reader.reopen();
+  expect(await reader.read()).toEqual(['Thank you!']);
+});
+
+it('the automatic save keeps to the way that dice have decided, but not in the next round', async () => {
+  const work = new Work('Dice');
+  const luck = work.number('luck');
+  const wins = luck.atLeast(random(1, 6));
+  work
+    .chapter('Shore')
+    .tells(luck.set(1), 'You throw.', repeat(2, [when(wins, ['You win.'], ['You lose.'])]));
+  reader = await openWork(work, { withoutViews: true });
+  Math.random = () => 0;
+  await reader.tap();
+  expect(reader.line()).toBe('You win.');
+  // The next throws are others.
+  reader = await reader.reopen();
+  expect(await reader.read()).toEqual(['You win.', 'You lose.']);
 });
 
 describe('a story that has changed under its saves', () => {

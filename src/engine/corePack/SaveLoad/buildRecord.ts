@@ -70,9 +70,10 @@ function wayOf({ decodeCoreData, currentSid, isWhole }: BaseCore): string | unde
   return isWhole ? decodeCoreData?.getWay() : decodeCoreData?.getWayTo(currentSid);
 }
 
-/** A choice that is offered once more still knows the last answer. */
+/** A choice that is offered once more still knows the last answer, and a fork goes on as it has decided. */
 function chosenOption(main?: BaseEvent): number {
-  return main?.code === ScriptCode.SHOW_TEXT_DIFF && main.finish ? (main as BranchCommand).selectIndex : -1;
+  const isKept = main?.code === ScriptCode.SHOW_TEXT_DIFF || main?.code === ScriptCode.COMPARE_IF;
+  return isKept && main.finish ? (main as BranchCommand).selectIndex : -1;
 }
 
 /** A manual save at a place that readers can be led back to stays there for the rewind, too. */

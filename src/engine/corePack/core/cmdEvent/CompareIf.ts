@@ -2,8 +2,15 @@ import type { CommandRecord, OptionEntry } from '../../createScript/chapterScrip
 import type { BaseCore } from '../BaseCore';
 import { BranchEvent } from './BranchEvent';
 import { noticeFlowers } from './flowerNotice';
-import type { ConditionHolder } from './operations';
+import { type ConditionHolder, OperandSource } from './operations';
 import { VarCompare } from './VarCompare';
+
+/** What says something else each time that it's asked, without anybody's doing. */
+const FICKLE: ReadonlySet<number> = new Set([
+  OperandSource.RANDOM,
+  OperandSource.NETWORK_TIME,
+  OperandSource.DEVICE_TIME,
+]);
 
 /** A fork of the story: on into branch 0 when the conditions hold, into branch 1 otherwise. */
 export class CompareIf extends BranchEvent {
@@ -15,6 +22,13 @@ export class CompareIf extends BranchEvent {
   constructor(record: CommandRecord, core?: BaseCore | null) {
     super(record, core);
     this.data = record.argv.data;
+  }
+
+  /** Whether dice or the time have a say in it. */
+  get isFickle(): boolean {
+    const conditions = this.data[0].conditions ?? [];
+    const operands = conditions.flatMap(({ var_operate, var_operated }) => [var_operate, var_operated]);
+    return operands.some(({ c_type }) => FICKLE.has(Number(c_type)));
   }
 
   init(): Promise<string | undefined> {

@@ -4,11 +4,15 @@ import { upper } from '../../../upper';
 import type { CmdSquecence } from '../../createScript/CmdSquecence';
 import type { BaseCore } from '../BaseCore';
 import type { BaseEvent } from '../cmdEvent/BaseEvent';
+import type { CompareIf } from '../cmdEvent/CompareIf';
 import type { ShowText } from '../cmdEvent/ShowText';
 import type { SavedLoop } from './readerPath';
 
 /** What the interpreter reads of a save. */
 export interface RestoreRecord {
+  curSid?: string;
+  /** What was chosen at the node; -1 for nothing. */
+  selectIndex?: number;
   whileStack?: SavedLoop[] | null;
   /** The volume is a fraction, in some saves a percentage. */
   bgm?: { src?: string; volume: number } | null;
@@ -29,6 +33,7 @@ export function restore(core: BaseCore, record: RestoreRecord, more: unknown[]):
   if (!core.cmdMgr) return undefined;
   core.isRestoring = true;
   core.restoreWhileStack(record.whileStack);
+  keepFork(core, record);
   return core.cmdMgr
     .restore(record, ...more)
     .then(() => {
@@ -37,6 +42,17 @@ export function restore(core: BaseCore, record: RestoreRecord, more: unknown[]):
     .finally(() => {
       core.isRestoring = false;
     });
+}
+
+/**
+ * A fork keeps to the way that dice, or the time of day, have decided. Others decide anew: the reader may have done
+ * meanwhile what the story has asked of him.
+ */
+function keepFork(core: BaseCore, { curSid = '', selectIndex = -1 }: RestoreRecord): void {
+  const fork = core.getCmd(curSid)?.core?.[0] as CompareIf | undefined;
+  if (fork?.code !== ScriptCode.COMPARE_IF || selectIndex < 0 || !fork.isFickle) return;
+  fork.selectIndex = selectIndex;
+  fork.finish = true;
 }
 
 /** What the rebuilt screen brings back. Every other main command decides, waits or passes once more. */
@@ -67,7 +83,7 @@ export function refreshCurCmd(core: BaseCore, sid: string): void {
   node.current_cmd = first ?? null;
   if (!first) node.finish = true;
   else if ((first as ShowText).isNullShow) first.finish = true;
-  else if (first === node.core?.[0] && !isOnScreen(core, first)) core.runEvent(first);
+  else if (first === node.core?.[0] && !first.finish && !isOnScreen(core, first)) core.runEvent(first);
 }
 
 /** Makes a node the current one as saves of older forms want it. */
