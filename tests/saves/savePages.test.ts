@@ -406,9 +406,9 @@ describe("while the platform can't be asked for bookmarks", () => {
     expect(await listed()).toEqual({ saves: 3, isAutomatic: true, isTold: true });
   });
 
-  it('a slow answer is listed when it comes, and nowhere once the page has closed', async () => {
+  it('a slow answer is listed for good when it comes, and nowhere once the page has closed', async () => {
     const send = host.SAL_request;
-    let wait = 5000;
+    let wait = 2000;
     Object.assign(globalThis, {
       SAL_request: (...request: Parameters<typeof send>) =>
         void host.SAL_setTimeout(() => send(...request), wait),
@@ -417,8 +417,11 @@ describe("while the platform can't be asked for bookmarks", () => {
     await openPage('showRead');
     await reader.stage.wait(3100);
     expect(await listed()).toEqual({ saves: 1, isAutomatic: true, isTold: true });
-    await reader.stage.wait(8000);
-    expect(await listed()).toEqual({ saves: 3, isAutomatic: true, isTold: false });
+    await reader.stage.tapText(AGAIN);
+    for (const later of [1500, 2000]) {
+      await reader.stage.wait(later);
+      expect(await listed()).toEqual({ saves: 3, isAutomatic: true, isTold: false });
+    }
     await openPage('showSave');
     await closeMenu();
     wait = 0;

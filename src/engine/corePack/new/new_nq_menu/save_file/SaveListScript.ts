@@ -32,6 +32,8 @@ export abstract class SaveListScript extends MenuPageScript {
   protected underWay = 0;
   /** The bookmarks, while they can't be had. */
   private readonly _wish = new Wish(() => void this.readBookmarks(), WHILE_SEEN);
+  /** Runs until they come, whichever try brings them. */
+  private _patience?: number;
 
   override onDestory(): void {
     this._wish.end();
@@ -73,13 +75,13 @@ export abstract class SaveListScript extends MenuPageScript {
   protected async readBookmarks(): Promise<void> {
     const saves = SaveLoad.instance;
     if (saves.allData.length > 0) void this.listBookmarks();
-    const giveUp = () => this.listBookmarks(true);
-    const timer = SALInterface.SAL_setTimeout(giveUp, PATIENCE);
+    SALInterface.SAL_clearTimeout(this._patience);
+    this._patience = SALInterface.SAL_setTimeout(() => this.listBookmarks(true), PATIENCE);
     const isRead = await saves.readAgain().then(
       () => true,
       () => false,
     );
-    SALInterface.SAL_clearTimeout(timer);
+    SALInterface.SAL_clearTimeout(this._patience);
     if (this.owner.isDispose) return;
     if (isRead) this._wish.come();
     else this._wish.lose();
