@@ -206,6 +206,15 @@ it('the automatic save keeps to the way that dice have decided, but not in the n
   expect(await reader.read()).toEqual(['You win.', 'You lose.']);
 });
 
+it('the music plays on when the work lies on another server by now', async () => {
+  const { state: left, kept } = moments.find(({ state: { music } }) => music)!;
+  reader = await open(kept);
+  const record = reader.engine.SaveLoad.instance.getCurrentData(reader.core);
+  record.bgm!.src = left.music!.replace('localhost', 'elsewhere');
+  await goOnFrom(record);
+  expect(state().music).toBe(left.music);
+});
+
 describe('a story that has changed under its saves', () => {
   /** The same work as it was published at some time: its first chapter, and its second if there is one. */
   function published(first: string[], second?: string[]): Work {

@@ -52,6 +52,14 @@ it.each<[string, FileEntry, string, string, (number | string)?, string?]>([
   expect(load({ [key]: image('other') }, { [key]: entry }).getSrc(key, mood, size)).toBe(own);
 });
 
+it.each([
+  ['train', cdn('train')],
+  ['gone', 'http://former/gone'],
+])('finds music again that lay on another server: %s', (name, address) => {
+  const files = load({ bgMusic_1: { audio_url: 'rain' }, bgMusic_2: { audio_url: 'train' } });
+  expect(files.findMusic(`http://former/${name}`)).toBe(address);
+});
+
 it('roles of the desktop editor are pictures with or without a background', () => {
   const map = load({}, { roleImg_1: { image_info_url: '/Graphics/fox', image_style_id: '/fox' } });
   expect(map.getSrc('roleImg_1')).toBe(local('/fox/done/original/_1_f_0_0.jpg'));

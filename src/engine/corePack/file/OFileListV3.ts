@@ -65,6 +65,12 @@ export class OFileListV3 {
     return this.getItem(key)?.getSrc(key, mood, size) ?? '';
   }
 
+  /** Where music lies by now whose address ends with the path of a file here. */
+  findMusic(address: string): string | undefined {
+    const isThis = (item: BaseItem | null) => item && address.endsWith(`/${item.imageInfoUrl}`);
+    return this.tables.bgMusic.values.find(isThis)?.getSrc();
+  }
+
   dispose(): void {
     for (const table of Object.values(this.tables)) table.dispose();
   }
