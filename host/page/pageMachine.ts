@@ -74,6 +74,8 @@ function createCanvas(width: number, height: number): HTMLCanvasElement {
   const canvas = document.createElement('canvas');
   canvas.width = width;
   canvas.height = height;
+  // It stands nowhere on the page: in Firefox the dots of "……" would lie on the ground, as in Latin texts.
+  canvas.lang = document.documentElement.lang;
   return canvas;
 }
 
