@@ -103,7 +103,13 @@ class HowlerSound implements PlayingSound {
 
   resume(): void {
     this._paused = false;
-    this._howl?.play();
+    const howl = this._howl;
+    if (!howl) return;
+    // Howler would ask for the device once, and stay silent where a call still has it.
+    wake();
+    void outputAwake().then(() => {
+      if (this._howl === howl && !this._paused && !howl.playing()) howl.play();
+    });
   }
 
   stop(): void {
@@ -144,16 +150,17 @@ class HowlerSound implements PlayingSound {
   }
 }
 
-/** Also brings sound back that the device has taken away, for a call for example. */
+/** Also brings sound back that the device has taken away, for a call for example. While that lasts it's refused. */
 function wake(): void {
-  if (Howler.ctx && Howler.ctx.state !== 'running') void Howler.ctx.resume();
+  if (Howler.ctx && Howler.ctx.state !== 'running') Howler.ctx.resume().catch(() => {});
 }
 
 /** Settles when sounds can be heard. In Howler's own queue, one that is stopped meanwhile would still sound briefly. */
 async function outputAwake(): Promise<void> {
   const { ctx, usingWebAudio } = Howler;
-  if (!usingWebAudio || ctx.state === 'running') return;
-  await new Promise(resolve => ctx.addEventListener('statechange', resolve, { once: true }));
+  while (usingWebAudio && ctx.state !== 'running') {
+    await new Promise(resolve => ctx.addEventListener('statechange', resolve, { once: true }));
+  }
 }
 
 function newHowl(url: string, options: Omit<HowlOptions, 'src' | 'format'>): Howl {

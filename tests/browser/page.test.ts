@@ -140,6 +140,34 @@ it('lets a sound that is stopped fade away, so that it doesn’t click', { retry
   expect(heard.step).toBeLessThan(0.1);
 });
 
+it('lets music go on after a telephone call, also for whoever came back during it', async () => {
+  await open();
+  const loudest = await page.evaluate(async () => {
+    const { Howler, machine } = window as unknown as SoundingPage;
+    const request = { url: '/web/demo/chime.wav', volume: 1, loop: true, onEnd() {} };
+    const music = await new Promise<PlayingSound>(resolve => {
+      const sound = machine.sound.play({ ...request, onStart: () => resolve(sound) });
+    });
+    const { ctx, masterGain } = Howler;
+    await ctx.suspend();
+    // A phone that has somebody on the line says so, and refuses.
+    Object.defineProperty(ctx, 'state', { value: 'interrupted', configurable: true });
+    Object.assign(ctx, { resume: () => Promise.reject(new Error('busy')) });
+    music.pause();
+    music.resume();
+    await new Promise(resolve => setTimeout(resolve));
+    for (const name of ['state', 'resume']) Reflect.deleteProperty(ctx, name);
+    await ctx.resume();
+    const ear = new AnalyserNode(ctx);
+    masterGain.connect(ear);
+    await new Promise(resolve => setTimeout(resolve, 300));
+    const samples = new Float32Array(ear.fftSize);
+    ear.getFloatTimeDomainData(samples);
+    return Math.max(...samples);
+  });
+  expect(loudest).toBeGreaterThan(0);
+});
+
 it('tells that a sound cannot be played', async () => {
   await open('/none.mp3');
   await page.mouse.click(500, 500);
