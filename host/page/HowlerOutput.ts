@@ -1,5 +1,6 @@
 import { Howl, Howler, type HowlOptions } from 'howler';
 import type { PlayingSound, SoundOutput, SoundRequest } from '../Machine';
+import { onGesture } from './onGesture';
 
 /** Decoded sounds are large, some 20 MB a minute: this much stays at hand, the latest used. */
 const KEPT_SECONDS = 300;
@@ -21,9 +22,6 @@ interface SoundFile {
   loaded: Promise<void>;
 }
 
-/** What browsers take for the reader's own doing. */
-const GESTURES = ['touchend', 'click', 'keydown'];
-
 /** Plays through Howler, and wakes the browser's sound at the first tap where it sleeps until then. */
 export class HowlerOutput implements SoundOutput {
   /** While one of these stands, Howler keeps what it has decoded. The longest unused comes first. */
@@ -34,7 +32,7 @@ export class HowlerOutput implements SoundOutput {
     Howler.autoSuspend = false;
     // Howler would ask when a finger comes down, which is too early for browsers: they refuse and complain.
     Howler.autoUnlock = false;
-    for (const type of GESTURES) document.addEventListener(type, wake, true);
+    onGesture(wake);
   }
 
   play(request: SoundRequest): PlayingSound {

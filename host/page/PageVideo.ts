@@ -15,6 +15,16 @@ const MOST_BREAKS = 3;
 /** Codes from here on speak of the server's troubles, not of the film. */
 const SERVER_FAILED = 500;
 
+/** An element for the next film. */
+let prepared: HTMLVideoElement | undefined;
+
+/** Phones play the sound of a film only soon after a tap, unless its element was loaded during one. */
+export function prepareVideo(): void {
+  if (prepared) return;
+  prepared = document.createElement('video');
+  prepared.load();
+}
+
 /**
  * One film from the request to its end. It stands nowhere on the page: the host draws its pictures. What gets lost on the
  * way is asked for again and goes on where it broke off; the last picture stays meanwhile.
@@ -51,7 +61,8 @@ export class PageVideo implements PlayingVideo {
   }
 
   private _ask(): HTMLVideoElement {
-    const video = document.createElement('video');
+    const video = prepared ?? document.createElement('video');
+    prepared = undefined;
     const hear = (event: string, act: () => void) =>
       video.addEventListener(event, () => {
         if (!this._isOver && this._video === video) act();

@@ -1,10 +1,11 @@
 import type { Device, Machine, PictureSource, TextStore } from '../Machine';
 import { HowlerOutput } from './HowlerOutput';
+import { onGesture } from './onGesture';
 import { PageClock } from './PageClock';
 import { PageNetwork } from './PageNetwork';
 import { PageStore } from './PageStore';
 import { PageSurface } from './PageSurface';
-import { PageVideo } from './PageVideo';
+import { PageVideo, prepareVideo } from './PageVideo';
 
 export interface PageOptions {
   /** Where new canvases go; the page's body when absent. */
@@ -27,6 +28,7 @@ export function pageMachine(options: PageOptions = {}): Machine {
   const webgl = !withoutWebgl && hasWebgl();
   // The engine puts its own console in place, which writes to the host's log: keep the browser's.
   const browserConsole = console;
+  onGesture(prepareVideo);
   return {
     clock: new PageClock(),
     network: new PageNetwork(),

@@ -25,7 +25,12 @@ beforeAll(async () => {
   server = await serveSources('howler', 'pixi.js', 'pixi.js/filters');
   browser = await chromium.launch({
     executablePath: findBrowser(),
-    args: ['--use-angle=swiftshader', '--enable-unsafe-swiftshader'],
+    // Films are held as strictly as on phones.
+    args: [
+      '--use-angle=swiftshader',
+      '--enable-unsafe-swiftshader',
+      '--autoplay-policy=user-gesture-required',
+    ],
   });
 });
 
@@ -145,6 +150,19 @@ it.each(['webgl', 'canvas'])('plays a video to its end in a page with %s', async
   await page.evaluate('host.SAL_destroyElement(video)');
   await vi.waitFor(async () => expect(await isBlue()).toBe(false), 10_000);
   expect(heard).toEqual(['ready']);
+  await page.close();
+});
+
+it('a film has its sound, however long ago the last tap was', async () => {
+  const { page, heard } = await openScene('canvas');
+  await page.mouse.click(1, 1);
+  // Browsers remember a tap for five seconds, and take our scripts for one.
+  await page.evaluate(`setTimeout(() => {
+    const onPicture = ({ muted }) => console.log(muted ? 'silent' : 'with sound');
+    machine.playVideo({ url: '${FILM}', onPicture, onEnd() {} });
+  }, 6000)`);
+  await vi.waitFor(() => expect(heard.at(-1)).not.toBe('ready'), 20_000);
+  expect(heard).toEqual(['ready', 'with sound']);
   await page.close();
 });
 

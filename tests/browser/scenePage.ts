@@ -9,5 +9,5 @@ const host = await Host.create(machine);
 const canvas = host.api.SAL_getCanvas('scene', false, 300, 240);
 showParts(host.api, canvas, machine.createCanvas);
 Object.assign(document.body.style, { margin: '0' });
-Object.assign(window, { host: host.api, canvas });
+Object.assign(window, { host: host.api, machine, canvas });
 setTimeout(() => console.log('ready'), 500);
