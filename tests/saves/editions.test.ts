@@ -146,6 +146,19 @@ it.each<[offered: string, choices: Part]>([
   await reader.until(() => reader.stage.sees(offered));
 });
 
+it('who has been through an option finds his place again when it has a choice in it by now', async () => {
+  const [first, next] = ['Ash.', choice({ On: 'Ash.', Back: [] })].map(right => {
+    const work = new Work('Journey');
+    work.chapter('Valley').tells('Valley.', choice({ Left: [], Right: right }), 'Dusk.', 'Night.');
+    return work;
+  });
+  reader = await openWork(first);
+  while (reader.line() !== 'Night.') await reader.next(reader.options().length > 0 ? 'Right' : undefined);
+  startOneAfterAnother(first, next);
+  reader = await reader.reopen(next);
+  expect(await reader.read()).toEqual(['Dusk.', 'Night.']);
+});
+
 it('a detour leads back when the line is gone that had led into it', async () => {
   const [first, next] = [['Valley.', 'A cave!'], ['Valley.']].map(lines => {
     const work = new Work('Journey');

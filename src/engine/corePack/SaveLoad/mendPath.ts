@@ -13,7 +13,8 @@ const PASSED = -1;
  * reads. His path leads there all the same.
  */
 export function mendPath(way: CorePath, { chapter_id, cmd_sequence_list }: ChapterDetail, sid: string): void {
-  const needed = branchesTo(cmd_sequence_list, sid);
+  const chosen = PathPlace.of(way, chapter_id)?.choices ?? [];
+  const needed = branchesTo(cmd_sequence_list, sid, chosen);
   if (!needed?.length) return;
   // Where nothing was to be chosen before, the path doesn't know the chapter yet.
   if (!way.at(-1)) way.splice(-1, 1, { chapterId: chapter_id, value: [] });
@@ -35,8 +36,15 @@ export function mendReturn({ plot, parent, chapterId }: PathPlace, detail: Chapt
   if (another) plot.parentCurSid = another.s_id;
 }
 
-/** The branches before a node, each with the option in which it lies; undefined when it isn't among these. */
-function branchesTo(nodes: readonly NodeEntry[], sid: string): WayChoice[] | undefined {
+/**
+ * The branches before a node, each with the option in which it lies, and those in the options that were taken on the way;
+ * undefined when it isn't among these.
+ */
+function branchesTo(
+  nodes: readonly NodeEntry[],
+  sid: string | null,
+  chosen: readonly WayChoice[],
+): WayChoice[] | undefined {
   const passed: WayChoice[] = [];
   for (const { s_id, cmd_event } of nodes) {
     if (s_id === sid) return passed;
@@ -46,10 +54,14 @@ function branchesTo(nodes: readonly NodeEntry[], sid: string): WayChoice[] | und
     const branch = { sid: s_id, ...(diffType && { diffType }) };
     const options: OptionEntry[] = cmd_event!.argv.data ?? [];
     for (const [selectIndex, { sequence_list }] of options.entries()) {
-      const within = branchesTo(sequence_list ?? [], sid);
+      const within = sid && branchesTo(sequence_list ?? [], sid, chosen);
       if (within) return [...passed, { ...branch, selectIndex }, ...within];
     }
     passed.push({ ...branch, selectIndex: PASSED });
+    // The last round of a loop may have ended in its middle.
+    const taken = diffType === 'while' ? undefined : chosen.find(choice => choice.sid === s_id);
+    const { sequence_list = [] } = options[Number(taken?.selectIndex ?? PASSED)] ?? {};
+    passed.push(...(branchesTo(sequence_list, null, chosen) ?? []));
   }
-  return undefined;
+  return sid ? undefined : passed;
 }
