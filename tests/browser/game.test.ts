@@ -123,6 +123,39 @@ it('a work is read, left by a reload, gone on with here and at another port, and
   close();
 });
 
+it('a phone’s way back closes the settings; taken twice in a second it leads out of the page', async () => {
+  const SPEED = '文字速度';
+  const page = await browser.newPage({ viewport: SCREEN });
+  // Browsers soon forget the page before: it's asked for again, and takes longer than the second.
+  const before = `${platform.url}/before`;
+  await page.route(before, async route => {
+    await page.waitForTimeout(1500);
+    await route.fulfill({ contentType: 'text/html', body: 'Before' });
+  });
+  await page.goto(before);
+  await page.addInitScript(LOOK_AT_CANVAS);
+  await page.goto(`${platform.url}/game/`);
+  const settings = digestOf(work.fileAt(`Graphics/Button/${work.look.title.buttons[4].style.normal}`));
+  await vi.waitFor(async () => expect(await isTold(page, settings)).toBe(true), PATIENCE);
+  // Safari passes by whatever is added to the history before the first tap.
+  await page.goBack();
+  expect(page.url()).toBe(before);
+  await page.goForward();
+  for (let time = 0; time < 2; time++) {
+    await tap(page, settings);
+    await vi.waitFor(async () => expect(await isTold(page, SPEED)).toBe(true), PATIENCE);
+    await page.goBack();
+    await vi.waitFor(async () => expect(await isTold(page, SPEED)).toBe(false), PATIENCE);
+    await page.waitForTimeout(1500);
+  }
+  await page.goBack();
+  // Whoever goes back by keys presses them in the page.
+  await page.keyboard.press('Alt');
+  await page.goBack();
+  expect(page.url()).toBe(before);
+  await page.close();
+});
+
 it('a browser that keeps nothing for its pages shows the work all the same, and knows its reader as long', async () => {
   const page = await browser.newPage({ viewport: SCREEN });
   await page.addInitScript(`Object.defineProperty(globalThis, 'localStorage', {

@@ -55,10 +55,19 @@ play(work);
 /** A phone's own way back closes the player's screens; twice in a second it leaves the page. */
 function listenToGoBack(): void {
   const SECOND = 1000;
-  const wait = () => history.pushState(null, '');
-  wait();
-  addEventListener('popstate', () => {
+  // Safari passes by what a page adds to its history while nobody taps: one step is added then, and taken again.
+  // Keys add none: those that lead back go through the page first.
+  const stepAhead = () => {
+    if (!history.state) history.pushState('ahead', '');
+  };
+  for (const tap of ['touchend', 'click']) document.addEventListener(tap, stepAhead, true);
+  let returning: number | undefined;
+  addEventListener('popstate', ({ state }) => {
+    if (state) return;
     if (!leaveQuestion()) player.SCUIExternalGoBack();
-    setTimeout(wait, SECOND);
+    clearTimeout(returning);
+    returning = window.setTimeout(() => history.forward(), SECOND);
   });
+  // The page to which the reader leaves may take its time: browsers would give it up for the step ahead.
+  addEventListener('beforeunload', () => clearTimeout(returning));
 }
