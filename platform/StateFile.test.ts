@@ -68,7 +68,7 @@ it('where nothing can be written, only what saves fails', () => {
   writeFileSync(full, '{"saves":{"sea":"a"}}');
   const file = new StateFile(full);
   expect(savesIn(file)).toEqual({ sea: 'a' });
-  expect(() => save(file, 'sea', 'b')).toThrow('ENAMETOOLONG');
+  expect(() => save(file, 'sea', 'b')).toThrow(/ENAMETOOLONG|ENOENT/);
   expect(savesIn(file)).toEqual({ sea: 'a' });
   writeFileSync(full, '{"saves":{"sea":"a"},"terms":null}');
   expect(savesIn(file)).toEqual({ sea: 'a' });
@@ -84,13 +84,13 @@ it('refuses what could not be read again, and keeps what others have', () => {
       file.save();
     });
   save(file, 'sea', 'a');
-  // As many stories as may call each other.
-  saveNested(1000);
+  // Hundreds of stories that have called each other. A thousand are too many for Windows.
+  saveNested(500);
   for (const levels of [3000, 100_000]) expect(() => saveNested(levels)).toThrow('nested too deeply');
   save(file, 'snow', 'b');
   const next = new StateFile(path);
   expect(savesIn(next)).toEqual({ sea: 'a', snow: 'b' });
-  expect(next.step(() => JSON.stringify(next.state.gameSaves['7/inn']))).toBe(JSON.stringify(nested(1000)));
+  expect(next.step(() => JSON.stringify(next.state.gameSaves['7/inn']))).toBe(JSON.stringify(nested(500)));
   expect(complaint).not.toHaveBeenCalled();
 });
 

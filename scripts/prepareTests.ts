@@ -1,5 +1,6 @@
 import { spawnSync } from 'node:child_process';
 import { findBrowser } from './findBrowser';
+import { runTool } from './runTool';
 
 function run(command: string, ...args: string[]): boolean {
   return spawnSync(command, args, { stdio: 'inherit' }).status === 0;
@@ -39,6 +40,6 @@ const hasBrowser = (): boolean => findBrowser() !== undefined;
 function getBrowser(): boolean {
   return (
     (installOnDebian('chromium') && hasBrowser()) ||
-    (run('npx', 'playwright-core', 'install', 'chromium') && hasBrowser())
+    (runTool('playwright-core', 'install', 'chromium') && hasBrowser())
   );
 }

@@ -1,17 +1,17 @@
 import { spawnSync } from 'node:child_process';
-import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { mkdtempSync, realpathSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
-import { join } from 'node:path';
+import { join, relative } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { afterAll, expect, it } from 'vitest';
 import { StrangeWords } from './StrangeWords';
 
 const repository = fileURLToPath(new URL('..', import.meta.url));
-const folder = mkdtempSync(join(tmpdir(), 'author-'));
+const folder = realpathSync.native(mkdtempSync(join(tmpdir(), 'author-')));
 writeFileSync(join(folder, 'package.json'), '{ "type": "module" }');
 afterAll(() => rmSync(folder, { recursive: true }));
 
-const writer = join(repository, 'works/writer');
+const writer = relative(folder, join(repository, 'works/writer')).replaceAll('\\', '/');
 const BEGINNING = `import { background } from '${writer}/scenery';
 import { Work } from '${writer}/Work';
 export const inn = new Work('Inn');

@@ -1,27 +1,24 @@
-import { spawnSync } from 'node:child_process';
 import { mkdtempSync, readFileSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { prepareTests } from './prepareTests';
+import { runTool } from './runTool';
 
 interface Report {
   numPassedTests: number;
   numFailedTests: number;
 }
 
-function step(title: string, ...command: string[]): boolean {
+function step(title: string, ...command: Parameters<typeof runTool>): boolean {
   console.log(`\n${title}`);
-  return spawnSync('npx', command, { stdio: 'inherit' }).status === 0;
+  return runTool(...command);
 }
 
 /** Runs one test project and answers its counts; a run that ends without a report counts as a failure. */
 function runTests(title: string, config: string, folder: string): { passed: number; failed: number } {
   const report = join(folder, `${title}.json`);
-  const ended = step(
-    title,
-    ...['vitest', 'run', '--config', config],
-    ...['--reporter=default', '--reporter=json', `--outputFile.json=${report}`],
-  );
+  const reports = ['--reporter=default', '--reporter=json', `--outputFile.json=${report}`];
+  const ended = step(title, 'vitest', 'run', '--config', config, ...reports);
   try {
     const { numPassedTests, numFailedTests } = JSON.parse(readFileSync(report, 'utf8')) as Report;
     return { passed: numPassedTests, failed: ended ? numFailedTests : Math.max(numFailedTests, 1) };

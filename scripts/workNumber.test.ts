@@ -33,6 +33,6 @@ it('every file is a work of its own, whatever it says', () => {
   expect(numbers.filter(({ index }) => !Number.isSafeInteger(index))).toEqual([]);
 
   writeFileSync(mine, 'edited');
-  symlinkSync(mine, join(folder, 'link.ts'));
-  expect([mine, join(folder, 'link.ts')].map(workNumber)).toEqual([numbers[4], numbers[4]]);
+  symlinkSync(folder, join(folder, 'link'), 'junction');
+  expect([mine, join(folder, 'link/lateBowl.ts')].map(workNumber)).toEqual([numbers[4], numbers[4]]);
 });

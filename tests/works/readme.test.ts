@@ -19,7 +19,7 @@ beforeAll(async () => {
   const examples = readFileSync(join(repository, 'README.md'), 'utf8').matchAll(/```ts\n(.*?)```/gs);
   const story = [...examples].map(([, example]) => example).join('\n');
   for (const part of ['writer', 'lastFerry'])
-    symlinkSync(join(repository, 'works', part), join(folder, part));
+    symlinkSync(join(repository, 'works', part), join(folder, part), 'junction');
   const path = join(folder, 'lighthouse.ts');
   writeFileSync(path, story);
   ({ lighthouse } = await import(path));
