@@ -1,5 +1,5 @@
 import { existsSync } from 'node:fs';
-import { relative, sep } from 'node:path';
+import { normalize, relative, sep } from 'node:path';
 import { fileURLToPath } from 'node:url';
 
 /** What runs around a work. */
@@ -38,7 +38,7 @@ export function authorsLine({ stack = '' }: Error): AuthorsLine | undefined {
   for (const text of stack.split('\n')) {
     const [, caller, place, line] = /^\s+at (?:(?:async )?(.+?) \()?(.+?):(\d+):\d+\)?$/.exec(text) ?? [];
     if (!place || place.startsWith('node:')) continue;
-    const file = place.startsWith('file:') ? fileURLToPath(place.replace(/\?.*/, '')) : place;
+    const file = place.startsWith('file:') ? fileURLToPath(place.replace(/\?.*/, '')) : normalize(place);
     if (file.includes(LIBRARIES) || !existsSync(file)) continue;
     if (!isOurs(file)) return new AuthorsLine(file, Number(line), word);
     if (caller !== '<anonymous>') word = caller?.replace(/^\w+\./, '');

@@ -1,5 +1,4 @@
 import { mkdirSync, rmSync, writeFileSync } from 'node:fs';
-import { dirname } from 'node:path';
 import type { Canvas } from '@napi-rs/canvas';
 import { lateBowl } from '../../../works/lateBowl';
 import { fontFiles } from '../../../works/writer/game/font';
@@ -22,7 +21,7 @@ const FOLDER = new URL('../../../works/lateBowl/material/', import.meta.url);
 
 function write(path: string, content: Uint8Array): void {
   const file = new URL(path, FOLDER);
-  mkdirSync(dirname(file.pathname), { recursive: true });
+  mkdirSync(new URL('.', file), { recursive: true });
   writeFileSync(file, content);
 }
 

@@ -1,4 +1,5 @@
 import { readdirSync, readFileSync } from 'node:fs';
+import { join, relative, sep } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { resized } from '../drawings';
 import type { GameFiles } from './Game';
@@ -6,13 +7,13 @@ import type { GameFiles } from './Game';
 /** All files of a folder, by their paths in it. */
 export function readMaterial(folder?: URL): GameFiles {
   if (!folder) return {};
-  const entries = readdirSync(fileURLToPath(folder), { recursive: true, withFileTypes: true });
   const root = fileURLToPath(folder);
+  const entries = readdirSync(root, { recursive: true, withFileTypes: true });
   return Object.fromEntries(
     entries
       .filter(entry => entry.isFile())
-      .map(({ parentPath, name }) => `${parentPath}/${name}`)
-      .map(path => [path.slice(root.length).replace(/^\/+/, ''), contentOf(path)]),
+      .map(({ parentPath, name }) => join(parentPath, name))
+      .map(path => [relative(root, path).replaceAll(sep, '/'), contentOf(path)]),
   );
 }
 
