@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { Chapter } from '../works/writer/Chapter';
+import { Chapter, type Mode } from '../works/writer/Chapter';
 import { choice, goTo, waitFor } from '../works/writer/flow';
 import { voice } from '../works/writer/scenery';
 import { Work } from '../works/writer/Work';
@@ -55,6 +55,18 @@ it('the menu takes the place of the question whether to start over', async () =>
   await openMenu();
   expect(reader.stage.sees(RESUMED)).toBe(false);
 });
+
+it.each<Mode>(['chat', 'pictureBook'])(
+  'the question whether to start over covers no line, on a page that begins at the top either: %s',
+  async mode => {
+    const work = new Work('Shore');
+    work.chapter('Shore', { mode }).tells(work.role('Ann').says('Morning.'), 'Noon.');
+    await open(work);
+    reader = await reader.reopen();
+    const [question, speaker] = [RESUMED, 'Ann'].map(text => reader.stage.find(text)!.y);
+    expect(speaker - question).toBeGreaterThan(80);
+  },
+);
 
 it('the question whether to start over leaves the screen to a gesture', async () => {
   const work = new Work('Shore');

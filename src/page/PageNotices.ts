@@ -22,9 +22,10 @@ const TOP = 140;
 /** The lower edge of toasts at the bottom. */
 const BOTTOM = 1700;
 
-/** A question that fits into one line. */
+/** A question that fits into one line. It hangs from the top of the screen: chats and books have text just below. */
 const BAR_GAP = 16;
-const BAR_HEIGHT = BUTTON_HEIGHT + 2 * BAR_GAP;
+const BAR_EDGE = 8;
+const BAR_HEIGHT = BUTTON_HEIGHT + 2 * BAR_EDGE;
 
 const ABOVE_QUESTIONS = 1;
 
@@ -115,15 +116,17 @@ function drawOffer(view: LSprite, text: string, buttons: Button[]): boolean {
   const textWidth = lengthOf(text) * TEXT_SIZE;
   const taken = widths.reduce((sum, width) => sum + width + BAR_GAP, PADDING + textWidth + BAR_GAP);
   if (taken > WIDTH) return false;
-  const ground = box(PAPER, LEFT, TOP, WIDTH, BAR_HEIGHT);
+  const { BASE_RATIO_Y, SCREEN_HEIGHT, BASE_RATIO_SCALE } = WindowStatic;
+  const top = -(BASE_RATIO_Y * SCREEN_HEIGHT) / BASE_RATIO_SCALE;
+  const ground = box(PAPER, LEFT, top - RADIUS, WIDTH, BAR_HEIGHT + RADIUS);
   ground.mouseEnable = true;
   view.addChild(ground);
-  const textTop = TOP + (BAR_HEIGHT - TEXT_SIZE) / 2;
+  const textTop = top + (BAR_HEIGHT - TEXT_SIZE) / 2;
   writeLine(view, text, TEXT_SIZE, INK, LEFT + PADDING + textWidth / 2, textTop);
   let right = LEFT + WIDTH;
   for (const [at, width] of [...widths.entries()].reverse()) {
     right -= width + BAR_GAP;
-    drawButton(view, buttons[at], right, TOP + BAR_GAP, width);
+    drawButton(view, buttons[at], right, top + BAR_EDGE, width);
   }
   return true;
 }
