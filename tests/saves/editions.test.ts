@@ -1,6 +1,6 @@
 import { afterEach, expect, it, vi } from 'vitest';
 import { followEdition } from '../../works/writer/Edition';
-import { choice, goTo, when } from '../../works/writer/flow';
+import { choice, goTo, onlyIf, when } from '../../works/writer/flow';
 import type { Part } from '../../works/writer/script';
 import { Work } from '../../works/writer/Work';
 import { openWork, type WorkReader } from '../kit/WorkReader';
@@ -174,6 +174,58 @@ it('a detour leads back when the line is gone that had led into it', async () =>
   expect(await reader.read()).toEqual(['Dark.', 'A bat.', 'Light.']);
 });
 
+it('a value bar that came later shows its number to who reads on, and the story goes by it', async () => {
+  const [first, next] = [false, true].map(hasBar => {
+    const work = new Work('Journey');
+    const sections = [{ name: 'Friend', to: 9, colour: '#d98f3b' }];
+    const trust = hasBar ? work.barNumber('Trust', { start: 2, sections }) : undefined;
+    work.chapter('Valley').tells('Valley.', trust ? [trust.add(3), `Trust: ${trust}.`] : [], 'Dusk.');
+    return work;
+  });
+  reader = await openWork(first);
+  await reader.bookmark(0);
+  startOneAfterAnother(first, next);
+  reader = await reader.reopen(next);
+  await reader.openBookmark(0);
+  await reader.next();
+  expect([reader.line(), reader.sees('Friend')]).toEqual(['Trust: 5.', true]);
+});
+
+it('a list that the work brings along by now is as full for who reads on as for others', async () => {
+  const [first, next] = [false, true].map(hasTools => {
+    const work = new Work('Journey');
+    const count = work.number('count');
+    const packs = hasTools ? work.systemList('rope', 'lamp').countInto(count) : [];
+    work.chapter('Valley').tells('Valley.', packs, `Tools: ${count}.`);
+    return work;
+  });
+  reader = await openWork(first);
+  await reader.bookmark(0);
+  startOneAfterAnother(first, next);
+  reader = await reader.reopen(next);
+  await reader.openBookmark(0);
+  expect(await reader.read()).toEqual(['Valley.', 'Tools: 2.']);
+});
+
+it('an article leads whoever reads on by the start of a number that came later, as it does others', async () => {
+  const [first, next] = [false, true].map(hasGuards => {
+    const work = new Work('Journey');
+    const guards = hasGuards ? work.systemNumber('guards', 2) : undefined;
+    const [hill, post] = [work.chapter('Hill'), work.chapter('Post', { mode: 'article' })];
+    const [gate, road] = ['Gate', 'Road'].map(name => work.chapter(name).tells(name));
+    hill.tells('Hill.', goTo(post));
+    post.tells('Post.', guards ? goTo(onlyIf(guards.atLeast(2), gate)) : [], goTo(road));
+    return work;
+  });
+  reader = await openWork(first);
+  await reader.bookmark(0);
+  startOneAfterAnother(first, next);
+  reader = await reader.reopen(next);
+  await reader.openBookmark(0);
+  for (let taps = 0; taps < 2; taps++) await reader.tap();
+  expect(reader.line()).toBe('Gate');
+});
+
 /** Options by what follows them: their titles. */
 type Titles = Record<string, string>;
 
@@ -254,14 +306,16 @@ it.each<[how: string, meanwhile: readonly Lines[], then: Lines]>([
   },
 );
 
-it.each<[kind: string, declare: (work: Work, name: string) => void]>([
+it.each<[kind: string, declare: (work: Work, name: string) => void, what?: string]>([
   ['number', (work, name) => work.number(name)],
   ['keptNumber', (work, name) => work.keptNumber(name)],
   ['systemNumber', (work, name) => work.systemNumber(name)],
   ['sharedNumber', (work, name) => work.sharedNumber(name)],
-])('tells the author when a new %s has moved others, and only then', (_kind, declare) => {
+  ['term', (work, name) => work.term(name, 'Explained.'), 'term'],
+])('tells the author when a new %s has moved others, and only then', (_kind, declare, what = 'number') => {
   const warn = vi.spyOn(console, 'warn').mockReturnValue();
-  const [first, below, above] = [['luck'], ['luck', 'steps'], ['coins', 'luck', 'steps']].map(names => {
+  const lists = [['luck'], ['luck', 'steps', 'luck'], ['coins', 'luck', 'steps', 'luck']];
+  const [first, below, above] = lists.map(names => {
     const work = new Work('Journey');
     for (const name of names) declare(work, name);
     return work;
@@ -269,7 +323,7 @@ it.each<[kind: string, declare: (work: Work, name: string) => void]>([
   startOneAfterAnother(first, below);
   expect(warn).not.toHaveBeenCalled();
   startOneAfterAnother(below, above);
-  expect(warn.mock.calls).toEqual([[expect.stringContaining('the number "luck" has moved')]]);
+  expect(warn.mock.calls).toEqual([[expect.stringContaining(`the ${what} "luck" has moved`)]]);
   warn.mockRestore();
 });
 

@@ -13,8 +13,8 @@ export interface KnownChapter {
 }
 
 /**
- * What readers' saves know a work by: the ids of its chapters and of all lines, and the order of its numbers. While its
- * author writes on, the next edition keeps them for whatever is still there, or there again.
+ * What readers' saves know a work by: the ids of its chapters and of all lines, and the order of its numbers and terms.
+ * While its author writes on, the next edition keeps the ids for whatever is still there, or there again.
  */
 export interface Edition {
   chapters: readonly KnownChapter[];
@@ -22,6 +22,7 @@ export interface Edition {
   keptNumbers: readonly string[];
   systemNumbers: readonly string[];
   sharedNumbers: readonly string[];
+  terms: readonly string[];
 }
 
 /** Has a work go on from its last edition, and answers the one that it is itself. */
@@ -31,32 +32,39 @@ export function followEdition(work: Work, former: Partial<Edition> = {}): Editio
   for (const chapter of chapters) {
     chapter.follow(found.get(chapter) ?? { id: String(newId()), name: chapter.name, nodes: [] });
   }
-  const numbers = numbersOf(work);
-  for (const kind of Object.keys(numbers) as (keyof typeof numbers)[]) {
-    const moved = movedIn(numbers[kind], former[kind] ?? []);
+  const ordered = orderedIn(work);
+  for (const kind of Object.keys(ordered) as (keyof typeof ordered)[]) {
+    const moved = movedIn(ordered[kind], former[kind] ?? []);
     if (!moved) continue;
+    const [what, found] =
+      kind === 'terms'
+        ? ['term', 'knows another one in its place']
+        : ['number', "finds another one's value in it"];
     console.warn(
-      `"${work.name}": the number "${moved}" has moved, and who reads on finds another one's value in it. ` +
-        'New numbers stand below the others.',
+      `"${work.name}": the ${what} "${moved}" has moved, and who reads on ${found}. ` +
+        `New ${what}s stand below the others.`,
     );
   }
   const present = chapters.map(chapter => {
     const { id, name, script } = chapter;
     return { id, name, nodes: withLeftOut(script.cmd_sequence_list, found.get(chapter)?.nodes) };
   });
-  return { chapters: [...present, ...leftOut.map(known => ({ ...known, isLeftOut: true }))], ...numbers };
+  return { chapters: [...present, ...leftOut.map(known => ({ ...known, isLeftOut: true }))], ...ordered };
 }
 
-const numbersOf = ({ numbers, keptNumbers, systemValues, sharedNumbers }: Work) => ({
+const orderedIn = ({ numbers, keptNumbers, systemValues, sharedNumbers, terms }: Work) => ({
   numbers: numbers.map(({ name }) => name),
   keptNumbers: keptNumbers.map(({ name }) => name),
   systemNumbers: systemValues.map(({ key_name = '' }) => key_name),
   sharedNumbers: sharedNumbers.map(({ name }) => name),
+  terms: terms.map(({ term_name = '' }) => term_name),
 });
 
-/** The first of some values that stands where another one was. */
+/** The first of some values that stands where another one was. Several may have one name. */
 const movedIn = (names: readonly string[], former: readonly string[]): string | undefined =>
-  names.find((name, at) => former[at] !== name && former.includes(name));
+  names.find(
+    (name, at) => former[at] !== name && former.some((each, was) => each === name && names[was] !== name),
+  );
 
 const SAME_CHAPTER = byLines<Chapter, KnownChapter>(({ script }, { nodes }) =>
   sayTheSame(nodes, script.cmd_sequence_list),

@@ -25,6 +25,14 @@ it('a preview shows the values of its moment, and those kept across replays as t
   ]);
 });
 
+it('a preview of a moment before there was a system value shows its start', () => {
+  const { store } = freshStore({ values: [], system_value: [{ index: 0, var_type: 'int', var_val: 2 }] });
+  const preview = new BaseDataStore();
+  preview.restore({ data_ver: 2 });
+  store.setValue(DataStore.SYS_VAR, 0, 5);
+  expect(preview.getValue('sysvar', 0)).toBe(2);
+});
+
 it('its own form keeps empty tables, and older forms bring terms', () => {
   const preview = new BaseDataStore();
   const empty = {

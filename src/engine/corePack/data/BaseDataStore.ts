@@ -1,4 +1,5 @@
 import { SALInterface } from '../../sal/SALInterface';
+import { upper } from '../../upper';
 import { BiweeklyData } from './BiweeklyData';
 import { DataBase, type OldTableForm } from './DataBase';
 import { joinShared, type SharedPlace } from './sharedValues';
@@ -82,9 +83,9 @@ export class BaseDataStore {
     }
   }
 
-  /** The record itself, or null when the work defines none. */
+  /** The record itself, or null when the work defines none. One that came later than the moment is at its start. */
   getSysVar(index: Key): SystemValue | null {
-    return this._systemValues.getValue(index);
+    return this._systemValues.getValue(index) ?? upper.dataStore?.startOf(index) ?? null;
   }
 
   /** The value of a record by its type. */

@@ -248,3 +248,10 @@ it('a save of an older build is read in its own form', () => {
     dataObj: { 0: { a: 1 } },
   });
 });
+
+it('a system list that a save lacks begins once it’s asked for, and by its key alone', () => {
+  const { store } = openStore(FILE);
+  store.restore({ data_ver: 2 });
+  expect([store.getVal('sys_root.list'), store.save()]).toEqual([[], { data_ver: 2 }]);
+  expect(store.getVal('sys_root.list-0')).toEqual(['a', 'b']);
+});

@@ -21,6 +21,7 @@ import { NestedReads } from './NestedReads';
 import { ProjectMgr } from './ProjectMgr';
 import { findShared } from './sharedValues';
 import {
+  memberOf,
   parsePath,
   readConstant,
   readList,
@@ -138,8 +139,9 @@ export class DataStore extends BaseDataStore {
   // The system package's own objects: read, never changed and never saved.
   private readonly _constants = new DataBase<StoryValue>(DataStore.constantLib);
   private readonly _systemConstants = new DataBase<StoryValue>(DataStore.sysConstantLib);
-  /** The system values as the work defines them. */
+  /** The system values as the work defines them, and its system lists. */
   private _systemValueList?: SystemValue[];
+  private _definedLists: StoryValue[] = [];
 
   static get instance(): DataStore {
     if (!DataStore._instance) {
@@ -162,7 +164,8 @@ export class DataStore extends BaseDataStore {
     for (const table of Object.values(this._savedTables())) table.init();
     SYSInterface.sys_saveStaticData([]);
     this._readFile(DataStore.FileData ?? {});
-    this._fillSystemValues();
+    for (const defined of this._systemValueList ?? [])
+      this._systemValues.setValue(defined.index, atStart(defined));
     this._readConstants();
   }
 
@@ -236,6 +239,21 @@ export class DataStore extends BaseDataStore {
         this._systemLists.setValue(key, stored);
         break;
     }
+  }
+
+  /** One that the work has got since a save was made begins when the story asks for it. */
+  override getSysVar(index: Key): SystemValue | null {
+    const known = this._systemValues.getValue(index);
+    if (known) return known;
+    const start = this.startOf(index);
+    if (start) this._systemValues.setValue(index, start);
+    return start;
+  }
+
+  /** A system value as the work begins with it, or null when it defines none. */
+  startOf(index: Key): SystemValue | null {
+    const defined = this._systemValueList?.find(each => String(each.index) === String(index));
+    return defined ? atStart(defined) : null;
   }
 
   setSysVal(record: SystemValue, value: unknown): void {
@@ -362,9 +380,8 @@ export class DataStore extends BaseDataStore {
 
   private _readFile({ values, system_value, term_list, pc_desktop_data }: ValuesFile): void {
     const lists = pc_desktop_data?.sys_list;
-    if (lists && checkFile(FILE, 'pc_desktop_data.sys_list', lists, 'list')) {
-      for (const [at, list] of lists.entries()) this._systemLists.setValue(at, copyOf(list));
-    }
+    this._definedLists = lists && checkFile(FILE, 'pc_desktop_data.sys_list', lists, 'list') ? lists : [];
+    for (const [at, list] of this._definedLists.entries()) this._systemLists.setValue(at, copyOf(list));
     this._namedNumbers.clear();
     if (values) this._systemValueList = soundEntries(FILE, 'system_value', system_value, NEEDED);
     for (const { index, key_name } of soundEntries(FILE, 'values', values, NEEDED)) {
@@ -374,15 +391,6 @@ export class DataStore extends BaseDataStore {
     this._terms.init();
     for (const term of soundEntries(FILE, 'term_list', term_list, NEEDED)) {
       if (term.isHidden !== 1) this._terms.setValue(term.index, copyOf(term));
-    }
-  }
-
-  private _fillSystemValues(): void {
-    const bar = ProjectMgr.workPlaySid === VALUE_BAR_PLAY ? upper.dataProgressMgr?.progressData : undefined;
-    for (const defined of this._systemValueList ?? []) {
-      const record = copyOf(defined);
-      if (bar) record.var_val = textOf(Number(bar.value_area.start_value));
-      this._systemValues.setValue(record.index, record);
     }
   }
 
@@ -472,7 +480,7 @@ export class DataStore extends BaseDataStore {
       case 'plus_int':
         return unwrap(BiweeklyData.instance.getValue(key)) ?? 0;
       case 'list': {
-        const list = unwrap(this._listTable(isSystem).getValue(key));
+        const list = unwrap(this._listTable(isSystem, key).getValue(key));
         return list ? readList(list, steps, this) : [];
       }
       case 'obj': {
@@ -499,7 +507,7 @@ export class DataStore extends BaseDataStore {
         this._store(DataStore.PLUS_VAR, key, value, []);
         break;
       case 'list':
-        return writeEntry(this._listTable(isSystem), key, steps, value, []);
+        return writeEntry(this._listTable(isSystem, key), key, steps, value, []);
       case 'obj':
         return writeEntry(this._objects, key, steps, value, {});
       default:
@@ -508,9 +516,22 @@ export class DataStore extends BaseDataStore {
     return true;
   }
 
-  private _listTable(isSystem: boolean): DataBase<StoryValue> {
-    return isSystem ? this._systemLists : this._lists;
+  /** Where a list stands. A system list, too, begins when it's asked for, if it came later than the save. */
+  private _listTable(isSystem: boolean, key: string): DataBase<StoryValue> {
+    if (!isSystem) return this._lists;
+    const defined = memberOf(this._definedLists, key);
+    if (defined && !this._systemLists.getKeys().includes(key))
+      this._systemLists.setValue(key, copyOf(defined));
+    return this._systemLists;
   }
+}
+
+/** With the value bar all begin where that does. */
+function atStart(defined: SystemValue): SystemValue {
+  const bar = ProjectMgr.workPlaySid === VALUE_BAR_PLAY ? upper.dataProgressMgr?.progressData : undefined;
+  const record = copyOf(defined);
+  if (bar) record.var_val = textOf(Number(bar.value_area.start_value));
+  return record;
 }
 
 function fill(table: DataBase<StoryValue>, libraries: unknown): void {
