@@ -8,6 +8,7 @@ import type { Command } from './Command';
 import { IEventList } from './IEventList';
 import { BranchInfo, IFInfo, type IndentRecord, LoopInfo, recordOf } from './IndentRecords';
 import { heldBy } from './notes';
+import { findPlace, savedEvent } from './savedPlace';
 import { fetchVoices } from './storyVoices';
 
 /** Where the story is going, for whoever loads its pictures ahead. */
@@ -220,7 +221,9 @@ export class IMain {
   saveData(logic: DLogic): void {
     logic.Depth = rt.allDepth++;
     logic.StoryId = this.destination ?? this.storyId;
-    logic.Pos = this.destination === null ? this._placeToSave() : 0;
+    const place = this.destination === null ? this._placeToSave() : 0;
+    logic.Pos = place;
+    if (this.destination === null) logic.Event = savedEvent(this.story, place);
     logic.IsHaveSub = this.subStory ? 1 : 0;
     if (this.subStory) {
       logic.SubStory = new DLogic();
@@ -276,7 +279,7 @@ export class IMain {
     this.loadEvent([]);
     this.jumpStory(this.storyId, () => {
       const hasSub = int(logic.IsHaveSub) !== 0;
-      const place = int(logic.Pos);
+      const place = findPlace(this.story, int(logic.Pos), logic.Event);
       const isCalling = hasSub && this._eventAt(place)?.Code === StoryCode.CALL_STORY;
       this.jumpToIndex(isCalling ? place + 1 : place);
       if (logic.Screen !== undefined && this._isMenuCall(place)) this._screen = int(logic.Screen);

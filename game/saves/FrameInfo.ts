@@ -1,3 +1,4 @@
+import type { StoryEvent } from '../data/DStory';
 import type { SavedPurchase } from '../shop/purchaseRecords';
 
 /** Who saved, where and when. */
@@ -23,6 +24,12 @@ export function textsOf(saved: Record<string, string | number> | undefined): str
   return Array.from({ length }, (_, at) => String(saved?.[at] ?? ''));
 }
 
+/** An event at which a story stands, and which of so many equal ones it is there. */
+export interface SavedEvent extends StoryEvent {
+  which: number;
+  of: number;
+}
+
 /** Where a story of the stack stands, with the one that it has called within it. */
 export class DLogic {
   /** Levels below it. */
@@ -34,6 +41,8 @@ export class DLogic {
   IndentStack: SavedBlocks = {};
   /** The work's own screen that was open at its place; other players neither write nor read it. */
   Screen?: number;
+  /** Finds the place again when the work's author has written on; other players neither write nor read it, either. */
+  Event?: SavedEvent;
 }
 
 /** How a layer is turned; saves of every player begin with `haveRotate`. */

@@ -50,3 +50,26 @@ it.each<[change: string, ...editions: Stories[]]>([
   await reader.choose('On');
   await reader.until(() => reader.line() === 'Sea, first.');
 });
+
+it('who stands at the last choice of a story finds it again when there is less to read above it', async () => {
+  const store = new MemoryStore();
+  const evening = (...lines: string[]) => {
+    const game = new Game('Evening', { font: null });
+    const [dusk, night] = [game.story('Dusk'), game.story('Night')];
+    dusk.tells(lines, choose({ Sleep: 'No.', Stay: goTo(night) }));
+    night.tells('The lamp is low.');
+    return game;
+  };
+  reader = await openGame(evening('Dusk.', 'Rain.'), { store });
+  await reader.tapPicture('Graphics/Button/plain-new.svg');
+  for (const line of ['Dusk.', 'Rain.']) {
+    await reader.until(() => reader.line() === line);
+    await reader.tap();
+  }
+  await reader.until(() => reader.sees('Stay'));
+  reader.close();
+  reader = await openGame(evening('Rain.'), { store });
+  await reader.choose('继续观看');
+  await reader.choose('Stay');
+  await reader.until(() => reader.line() === 'The lamp is low.');
+});
