@@ -248,3 +248,15 @@ it('a save in a story that the work has no more leads to the title, not on in th
   expect(value()).toBe(0);
   expect(higher.backToMainMenu).toHaveBeenCalled();
 });
+
+it('a story goes on when the work has no more the story whose save it loads, as with a free slot', () => {
+  begin();
+  rt.operationFrame.DeParseFrameInfo(1);
+  delete stories[1];
+  stories[3] = [event(218, 1, 1), steps.add(10), pause(1)];
+  rt.tv.inter.jumpStory(3);
+  for (let i = 0; i < 3; i++) frame();
+  expect(value()).toBe(10);
+  expect(rt.hintMessage.setHint).toHaveBeenCalledOnce();
+  expect(higher.backToMainMenu).not.toHaveBeenCalled();
+});

@@ -12,6 +12,8 @@ import { type DLogic, SaveFrame } from './FrameInfo';
 /** Told of a save that the cloud doesn't take, and says no more about. */
 export const NOT_SAVED = '保存失败，请重试!';
 
+const NOT_IN_WORK = '作品更新后已没有这一章，无法从这里继续。';
+
 /** The slot that the player writes by itself. */
 export const AUTO_SLOT = -100;
 
@@ -137,6 +139,13 @@ export class OperationFrame {
   }
 
   // Loading
+
+  /** Whether the work still has the story in which a save was made. Else nothing comes of it but a word to the reader. */
+  isInWork({ Logic }: SaveFrame): boolean {
+    const hasStory = rt.tv.data.hasStory(int(Logic.StoryId));
+    if (!hasStory) rt.hintMessage.setHint(NOT_IN_WORK);
+    return hasStory;
+  }
 
   /**
    * Brings a saved game back; `done` runs in any case, with as much of it as there is. Only when it isn't wanted any

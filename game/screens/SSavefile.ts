@@ -299,6 +299,7 @@ export class SSavefile extends SystemScreen {
 
   /** The screen stays until the save stands. Its story may come late: whoever takes another one, or leaves, gives it up. */
   private _restore(frame: SaveFrame): void {
+    if (!rt.operationFrame.isInWork(frame)) return;
     this._chosen = frame;
     const restored = () => {
       rt.tv.CUIFromIndex = NO_SCREEN;

@@ -92,7 +92,7 @@ export class SStart implements Scene {
   /** From where the reader left off. The story may come late: until then he can still begin anew. */
   loadData(): void {
     const frame = frameIn(this.autoSaveData);
-    if (!this.loadDataFinish || !frame) return;
+    if (!this.loadDataFinish || !frame || !rt.operationFrame.isInWork(frame)) return;
     this.loadDataFinish = false;
     const offer = this.continueGame;
     const isWanted = () => this.continueGame === offer;

@@ -3,6 +3,7 @@ import { MemoryStore } from '../../host/node/MemoryStore';
 import { choose, goTo } from '../../works/writer/game/flow';
 import { Game } from '../../works/writer/game/Game';
 import { followGameEdition } from '../../works/writer/game/GameEdition';
+import { saveTo } from '../../works/writer/game/screens';
 import { type GameReader, openGame } from '../kit/game/GameReader';
 
 /** The names of a journey's stories by what they tell, in the order in which the author declares them. */
@@ -72,4 +73,48 @@ it('who stands at the last choice of a story finds it again when there is less t
   await reader.choose('继续观看');
   await reader.choose('Stay');
   await reader.until(() => reader.line() === 'The lamp is low.');
+});
+
+it('a save whose story is gone says so, and costs nobody his place in another one', async () => {
+  let edition: object | undefined;
+  const evening = (...names: string[]) => {
+    const game = new Game('Evening', { font: null });
+    const stories = names.map(name => game.story(name));
+    for (const [at, story] of stories.entries()) {
+      const isLast = story === stories.at(-1);
+      story.tells(isLast ? [] : saveTo(1), `${story.name}.`, isLast ? [] : goTo(stories[at + 1]));
+    }
+    edition = followGameEdition(game, edition);
+    return game;
+  };
+  const [first, second, third] = [evening('Dusk', 'Night'), evening('Night'), evening('Morning')];
+  const store = new MemoryStore({ [`saveGuide${first.guid}0`]: '1' });
+  const isGone = () => reader.sees('已没有这一章');
+  reader = await openGame(first, { store });
+  await reader.tapPicture('Graphics/Button/plain-new.svg');
+  await reader.until(() => reader.line() === 'Dusk.');
+  await reader.tap();
+  await reader.until(() => reader.line() === 'Night.');
+  reader.close();
+  reader = await openGame(second, { store });
+  await reader.choose('继续观看');
+  await reader.until(() => reader.line() === 'Night.');
+  const { rt, stage } = reader;
+  rt.tv.canvas.clickMenu();
+  await reader.tapPicture('Graphics/Button/plain-read.svg');
+  await reader.until(() => rt.tv.scene.kind === 'SSavefile' && !rt.tv.scene.waits);
+  await stage.wait(400);
+  const { x, y } = second.look.saves.area;
+  await stage.tap(x + 50, y + 50);
+  await reader.until(isGone);
+  reader = await reader.reopen();
+  await reader.choose('继续观看');
+  await reader.until(() => reader.line() === 'Night.');
+  reader.close();
+  reader = await openGame(third, { store });
+  await reader.choose('继续观看');
+  await reader.until(isGone);
+  await reader.choose('从头开始');
+  await reader.tapPicture('Graphics/Button/plain-new.svg');
+  await reader.until(() => reader.line() === 'Morning.');
 });

@@ -29,10 +29,12 @@ export class IMustSaveRead extends EventCommand {
     const { storyList } = rt.tv;
     storyList.follow(this.main, () => this._isDone || !this._isAwaited);
     const isWanted = () => rt.tv.storyList === storyList && this._isAwaited;
-    const key = rt.operationFrame.keyOf(slot);
-    rt.operationFrame.getLocalCloudData(slot, text => {
+    const { operationFrame } = rt;
+    const key = operationFrame.keyOf(slot);
+    operationFrame.getLocalCloudData(slot, text => {
       const frame = frameIn(text);
-      if (frame) rt.operationFrame.ParseFrameInfo(frame, () => this._goOn(key), isWanted);
+      if (frame && operationFrame.isInWork(frame))
+        operationFrame.ParseFrameInfo(frame, () => this._goOn(key), isWanted);
       else this._isDone = true;
     });
   }
