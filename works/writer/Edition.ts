@@ -1,5 +1,5 @@
 import type { Chapter } from './Chapter';
-import { byLines, findFormer } from './findFormer';
+import { byLines, findFormer, warnOfMoved } from './findFormer';
 import { type KnownNode, sayTheSame, withLeftOut } from './lineIds';
 import type { Work } from './Work';
 
@@ -34,16 +34,11 @@ export function followEdition(work: Work, former: Partial<Edition> = {}): Editio
   }
   const ordered = orderedIn(work);
   for (const kind of Object.keys(ordered) as (keyof typeof ordered)[]) {
-    const moved = movedIn(ordered[kind], former[kind] ?? []);
-    if (!moved) continue;
     const [what, found] =
       kind === 'terms'
         ? ['term', 'knows another one in its place']
         : ['number', "finds another one's value in it"];
-    console.warn(
-      `"${work.name}": the ${what} "${moved}" has moved, and who reads on ${found}. ` +
-        `New ${what}s stand below the others.`,
-    );
+    warnOfMoved(work, what, found, ordered[kind], former[kind]);
   }
   const present = chapters.map(chapter => {
     const { id, name, script } = chapter;
@@ -59,12 +54,6 @@ const orderedIn = ({ numbers, keptNumbers, systemValues, sharedNumbers, terms }:
   sharedNumbers: sharedNumbers.map(({ name }) => name),
   terms: terms.map(({ term_name = '' }) => term_name),
 });
-
-/** The first of some values that stands where another one was. Several may have one name. */
-const movedIn = (names: readonly string[], former: readonly string[]): string | undefined =>
-  names.find(
-    (name, at) => former[at] !== name && former.some((each, was) => each === name && names[was] !== name),
-  );
 
 const SAME_CHAPTER = byLines<Chapter, KnownChapter>(({ script }, { nodes }) =>
   sayTheSame(nodes, script.cmd_sequence_list),

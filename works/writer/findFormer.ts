@@ -61,3 +61,28 @@ export function areAlike(...texts: [readonly string[], readonly string[]]): bool
   const [short, long] = texts.sort((one, other) => one.length - other.length);
   return short.filter(line => long.includes(line)).length * 2 > short.length;
 }
+
+/**
+ * Tells an author of what readers know by its order, when it stands where another one was. `found` says what becomes of
+ * it for whoever reads on.
+ */
+export function warnOfMoved(
+  work: Named,
+  what: string,
+  found: string,
+  names: readonly string[],
+  former: readonly string[] = [],
+): void {
+  const moved = movedIn(names, former);
+  if (!moved) return;
+  console.warn(
+    `"${work.name}": the ${what} "${moved}" has moved, and who reads on ${found}. ` +
+      `New ${what}s stand below the others.`,
+  );
+}
+
+/** The first of some values that stands where another one was. Several may have one name. */
+const movedIn = (names: readonly string[], former: readonly string[]): string | undefined =>
+  names.find(
+    (name, at) => former[at] !== name && former.some((each, was) => each === name && names[was] !== name),
+  );

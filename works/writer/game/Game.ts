@@ -227,9 +227,12 @@ export class Game {
 
   // Its galleries
 
-  /** A file of "Graphics/Background/". Answers its place in the gallery, with which `unlockPicture` shows it there. */
+  /**
+   * A file of "Graphics/Background/". Answers its place in the gallery, with which `unlockPicture` shows it there. New ones
+   * stand below the others: readers have met them by their order.
+   */
   galleryPicture = (name: string, file: string, text = '') => this.pictures.push({ name, file, text }) - 1;
-  /** A file of "Audio/BGM/"; `unlockMusic` opens it. */
+  /** A file of "Audio/BGM/"; `unlockMusic` opens it. New ones stand below the others. */
   galleryMusic = (name: string, file: string, text = '') => this.music.push({ name, file, text }) - 1;
 
   // Its files

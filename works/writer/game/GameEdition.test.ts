@@ -23,3 +23,23 @@ it('goods keep their ids by their names from one start to the next, also when th
   ]);
   told.mockRestore();
 });
+
+it.each([
+  ['picture', (game: Game, name: string) => game.galleryPicture(name, 'bay.svg')],
+  ['piece', (game: Game, name: string) => game.galleryMusic(name, 'sea.mp3')],
+])('the author is told when a new %s in a gallery has moved others, and only then', (what, declare) => {
+  const told = vi.spyOn(console, 'warn').mockReturnValue();
+  let edition: object | undefined;
+  const start = (...names: string[]) => {
+    const game = new Game('Inn', { font: null });
+    for (const name of names) declare(game, name);
+    edition = followGameEdition(game, edition);
+  };
+  start('Bay', 'Lamp');
+  start('Bay', 'Lamp', 'Storm');
+  expect(told).not.toHaveBeenCalled();
+  start('Bay', 'Fog', 'Lamp', 'Storm');
+  start('Bay', 'Fog', 'Lamp', 'Storm');
+  expect(told.mock.calls).toEqual([[expect.stringContaining(`the ${what} "Lamp" has moved`)]]);
+  told.mockRestore();
+});

@@ -1,5 +1,5 @@
 import { StoryCode } from '../../../codec/StoryCode';
-import { areAlike, byLines, findFormer } from '../findFormer';
+import { areAlike, byLines, findFormer, warnOfMoved } from '../findFormer';
 import type { Game } from './Game';
 import type { Story } from './Story';
 
@@ -18,7 +18,12 @@ interface KnownStory extends KnownPart {
 export interface GameEdition {
   goods: readonly KnownPart[];
   stories: readonly KnownStory[];
+  /** What stands in its galleries, which they know by its order. */
+  pictures: readonly string[];
+  music: readonly string[];
 }
+
+const ANOTHER = 'has another one in its place';
 
 /** Has a game go on from its last edition, and answers the one that it is itself. */
 export function followGameEdition(game: Game, former: Partial<GameEdition> = {}): GameEdition {
@@ -30,9 +35,14 @@ export function followGameEdition(game: Game, former: Partial<GameEdition> = {})
     );
   }
   const present = game.goods.map(({ id, name }) => ({ id, name }));
+  const [pictures, music] = [game.pictures, game.music].map(entries => entries.map(({ name }) => name));
+  warnOfMoved(game, 'picture', ANOTHER, pictures, former.pictures);
+  warnOfMoved(game, 'piece', ANOTHER, music, former.music);
   return {
     goods: [...present, ...leftOut.map(({ id, name }) => ({ id, name, isLeftOut: true }))],
     stories: followStories(game, former.stories),
+    pictures,
+    music,
   };
 }
 
