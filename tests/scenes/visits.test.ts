@@ -256,18 +256,22 @@ it.each<[string, Display, number]>([
   expect(sees('Purse 2')).toBe(left === 2);
 });
 
-it('a card of the story waits below a scene that the reader has opened', async () => {
+it.each([
+  ['with a way out', true],
+  ['without one', false],
+])('a card of the story waits below a scene that the reader has opened, %s', async (_what, leadsOn) => {
   const work = new Work('Card', { material });
   const card = work.scene('Card').shows(label('A card', { x: 300, y: 900 }));
-  const map = work.scene('Map').shows(label('Leave', { x: 100, y: 700, tapped: [closeScene()] }));
+  const map = work.scene('Map');
+  map.shows(label('Leave', { x: 100, y: 700, tapped: leadsOn ? [closeScene()] : [] }));
   work.button(work.illustration('badge.svg'), map);
   work.chapter('Street').tells(sceneButton(true), 'One.', openScene(card), 'Two.');
   reader = await openWork(work, { drawsOnDemand: true });
   await tap(BESIDE);
   await tap(OWN);
-  await tap(BESIDE);
+  if (leadsOn) await tap(BESIDE);
   await tapText('Leave');
-  expect(sees('A card')).toBe(true);
+  expect([sees('Leave'), sees('A card')]).toEqual([false, true]);
   await tap(BESIDE);
   expect(reader.line()).toBe('Two.');
 });

@@ -90,6 +90,8 @@ export class SceneManager implements OpenedScene {
   private _uiCompleteCallback: (() => void) | null = null;
   private _awkeData!: SceneEntry;
   private _isClosed = false;
+  /** One of the reader's own lies above. The tap that closes that is none on this one. */
+  private _isBelow = false;
 
   constructor(
     readonly mainManger: SysMainManager,
@@ -224,6 +226,7 @@ export class SceneManager implements OpenedScene {
   followStop(): void {
     const isStopped = this.isStopAllEvent;
     if (this._cover.visible !== isStopped) this._cover.visible = isStopped;
+    this._isBelow = !this.isSys && this.mainManger.hasHoverButton();
   }
 
   // Taps and calls of showcases: one list after another
@@ -519,8 +522,7 @@ export class SceneManager implements OpenedScene {
     glass.setWH(this.stage.width, this.stage.height);
     glass.mouseThrough = true;
     glass.click(() => {
-      const isBelow = !this.isSys && this.mainManger.hasHoverButton();
-      if (!isBelow && this._isDeadEnd && !this._isDisplay) this._leaveDeadEnd();
+      if (!this._isBelow && this._isDeadEnd && !this._isDisplay) this._leaveDeadEnd();
     });
   }
 
