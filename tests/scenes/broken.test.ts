@@ -187,6 +187,26 @@ const cases: [what: string, broken: Scene, line: RegExp][] = [
     ),
     /nothing in the scene leads on/,
   ],
+  [
+    'a way out that is hidden',
+    scene(
+      broken => broken.shows(label('Hidden', { isHidden: true, tapped: [closeScene()] })),
+      ({ scene_code }) => scene_code.event_lib!.pop(),
+    ),
+    /nothing in the scene leads on/,
+  ],
+  [
+    'rows that aren’t there, and no way out',
+    scene(
+      broken => {
+        const { settings, attributes } = list(bag, tray, { w: 100, h: 100 });
+        broken.prepares(bag.clear(), bag.push(broken.number()));
+        broken.shows(new Widget('ListView', settings, { ...attributes, childItem: 'Ghost' }));
+      },
+      ({ scene_code }) => scene_code.event_lib!.pop(),
+    ),
+    /nothing in the scene leads on/,
+  ],
 ];
 
 /** What careless hands and tools leave in the places of a scene's record. */

@@ -1,7 +1,7 @@
 import { createHash } from 'node:crypto';
 import { afterEach, describe, expect, it } from 'vitest';
 import type { Mode } from '../../works/writer/Chapter';
-import { choice, goTo } from '../../works/writer/flow';
+import { choice, goTo, pause } from '../../works/writer/flow';
 import { call, chat, pictureBook } from '../../works/writer/looks';
 import { closeScene, type Scene } from '../../works/writer/Scene';
 import { illustration, openScene, perform, sceneButton } from '../../works/writer/scenery';
@@ -205,6 +205,19 @@ it('two taps on the button open one scene; where nothing leads on, a tap closes 
   expect(isOpen()).toBe(true);
   await tap(BESIDE);
   expect([isOpen(), reader.line()]).toEqual([false, 'One.']);
+});
+
+it('a screen that goes by itself stays for those who tap while its picture is on its way', async () => {
+  const work = new Work('Lamp', { material });
+  const lamp = work.scene('Lamp').shows(picture(work.illustration('lamp.svg')), label('A lamp'));
+  lamp.begins(pause(1), closeScene());
+  work.chapter('Street').tells('One.', openScene(lamp), 'Two.');
+  const answerDelay = (url: string) => (url.includes('lamp') ? REST : 0);
+  reader = await openWork(work, { drawsOnDemand: true, answerDelay });
+  await tap(BESIDE);
+  await tap(BESIDE);
+  await reader.until(() => sees('A lamp'));
+  await reader.until(() => reader.line() === 'Two.');
 });
 
 interface Display {

@@ -241,9 +241,9 @@ export class ShopWin extends SystemSceneView implements ScriptOwner {
     return this.status === SceneStatusEnum.AWAKE || this.isBuilding;
   }
 
-  /** Whether a script of its own is under way. */
+  /** Whether its pictures are on their way, or a script of its own is under way. */
   get isWorking(): boolean {
-    return !this.baseEventManagerT.finish || this.publicEventManager.eventScence !== null;
+    return this.isBuilding || !this.baseEventManagerT.isIdle || this.publicEventManager.eventScence !== null;
   }
 
   // Its inputs

@@ -531,10 +531,12 @@ export class SceneManager implements OpenedScene {
     this.closeScene(null, true);
   }
 
+  /** Until it's there, and its first scripts have run, more may come. */
   private get _isDeadEnd(): boolean {
     const taps = this._clickBaseEventManagerT;
-    const isOver = this.baseEventManagerT.finish && (taps?.finish ?? true);
-    return isOver && this._clickStackEvents.length === 0 && !this._leadsOn(this.view);
+    const isOver = this.status === SceneStatusEnum.UPDATE && this.baseEventManagerT.finish;
+    if (!isOver || !(taps?.finish ?? true) || this._clickStackEvents.length > 0) return false;
+    return this._buttonsIn(this.view).length === 0 && !hasWorkIn(this.view);
   }
 
   /**
@@ -544,7 +546,7 @@ export class SceneManager implements OpenedScene {
   private get _isDisplay(): boolean {
     const opener = this.mainManger.updateModel.find(({ number }) => number === this.opener);
     if (!opener?._isAtItsEnd || this.isModal) return false;
-    const buttons = shownIn(opener.view).filter(({ clickEvents = '' }) => opener.getEvent(clickEvents));
+    const buttons = opener._buttonsIn(opener.view);
     const covers = (this.view.childList as UIBaseView[]).filter(stopsTaps);
     const isFree = (button: UIBaseView) => !covers.some(cover => liesOver(cover, button));
     return opener._isDisplay || (buttons.length > 0 && buttons.every(isFree));
@@ -555,11 +557,11 @@ export class SceneManager implements OpenedScene {
     return !this._awkeData.scene_code.scripts?.scripts_update?.length && this.baseEventManagerT.isAtItsEnd;
   }
 
-  /** Whether a widget, or one in it, can be tapped to some effect, or runs scripts of its own. */
-  private _leadsOn(widget: CultivateDisplayObject): boolean {
-    const { clickEvents, isWorking } = widget as { clickEvents?: string; isWorking?: boolean };
-    const isLeading = isWorking || (clickEvents && this.getEvent(clickEvents));
-    return Boolean(isLeading) || widget.childList.some(child => this._leadsOn(child));
+  /** Those that can be tapped to some effect, of a widget and all that is in it. */
+  private _buttonsIn(widget: UIBaseView): UIBaseView[] {
+    if (!widget.visible) return [];
+    const within = (widget.childList as UIBaseView[]).flatMap(child => this._buttonsIn(child));
+    return this.getEvent(widget.clickEvents ?? '') ? [widget, ...within] : within;
   }
 
   private _fillRect(): Container[] {
@@ -578,10 +580,9 @@ function copyOf(record: InParameter): InParameter {
   return { ...record, paramsInItem: { ...record.paramsInItem } };
 }
 
-/** A widget and all that is in it, as far as it can be seen. */
-function shownIn(widget: UIBaseView): UIBaseView[] {
-  const children = widget.childList as UIBaseView[];
-  return widget.visible ? [widget, ...children.flatMap(shownIn)] : [];
+/** Whether a showcase in it is still to come, or runs scripts of its own. */
+function hasWorkIn(widget: CultivateDisplayObject): boolean {
+  return Boolean((widget as { isWorking?: boolean }).isWorking) || widget.childList.some(hasWorkIn);
 }
 
 /** Texts never do. */
