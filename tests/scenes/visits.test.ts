@@ -1,13 +1,13 @@
 import { createHash } from 'node:crypto';
 import { afterEach, describe, expect, it } from 'vitest';
 import type { Mode } from '../../works/writer/Chapter';
-import { choice, goTo, pause } from '../../works/writer/flow';
+import { choice, goTo, pause, repeat } from '../../works/writer/flow';
 import { call, chat, pictureBook } from '../../works/writer/looks';
 import { closeScene, type Scene } from '../../works/writer/Scene';
 import { illustration, openScene, perform, sceneButton } from '../../works/writer/scenery';
 import type { Part } from '../../works/writer/script';
 import { Work } from '../../works/writer/Work';
-import { group, label, picture } from '../../works/writer/widgets';
+import { group, label, list, picture, place } from '../../works/writer/widgets';
 import { openWork, type WorkReader } from '../kit/WorkReader';
 
 const material = new URL('../../works/lastFerry/', import.meta.url);
@@ -267,6 +267,29 @@ it.each<[string, Display, number]>([
   await tapText('Take');
   expect(reader.engine.SysMainManager.instance.updateModel).toHaveLength(left);
   expect(sees('Purse 2')).toBe(left === 2);
+});
+
+it('a purse that a piece of the map has opened stays while a list is scrolled below it', async () => {
+  const work = new Work('Purse', { material });
+  const coins = work.number('coins');
+  const [head, row] = ['Head', 'Row'].map(name => work.showcase(name, { w: 800, h: 200 }));
+  const purse = work.scene('Purse').shows(group({ w: 1100, h: 400 }), label(`Purse ${coins}`));
+  head.shows(label('The map', { y: 200 })).begins(openScene(purse));
+  row.shows(group({ w: 800, h: 200 }), label('A town'));
+  const map = work.scene('Map');
+  const towns = map.list();
+  map.prepares(repeat(20, [towns.push(coins)]));
+  const settings = { y: 500, w: 800, h: 1200, tapped: [coins.add(1)] };
+  map.shows(place(head, []), list(towns, row, settings));
+  work.chapter('Street').tells('One.', openScene(map), 'Two.');
+  reader = await openWork(work, { drawsOnDemand: true });
+  await tap(BESIDE);
+  await reader.stage.press(BESIDE.x, 1300);
+  for (const y of [1100, 900, 700, 500]) await reader.stage.move(BESIDE.x, y);
+  await reader.stage.release(BESIDE.x, 500);
+  await reader.stage.wait(REST);
+  await tap(BESIDE);
+  expect(sees('Purse 1')).toBe(true);
 });
 
 it.each([

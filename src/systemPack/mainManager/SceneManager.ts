@@ -544,24 +544,32 @@ export class SceneManager implements OpenedScene {
    * leaves the buttons free.
    */
   private get _isDisplay(): boolean {
-    const opener = this.mainManger.updateModel.find(({ number }) => number === this.opener);
-    if (!opener?._isAtItsEnd || this.isModal) return false;
+    const script = BaseEventManagerT.dic.getValue(this.opener);
+    const opener = this.mainManger.updateModel.find(scene => scene === script?.gameMgr?.sceneManager);
+    if (!opener?._endsWith(script!) || this.isModal) return false;
     const buttons = opener._buttonsIn(opener.view);
     const covers = (this.view.childList as UIBaseView[]).filter(stopsTaps);
     const isFree = (button: UIBaseView) => !covers.some(cover => liesOver(cover, button));
     return opener._isDisplay || (buttons.length > 0 && buttons.every(isFree));
   }
 
-  /** Whether its own scripts end with what they're doing. */
-  private get _isAtItsEnd(): boolean {
-    return !this._awkeData.scene_code.scripts?.scripts_update?.length && this.baseEventManagerT.isAtItsEnd;
+  /** Whether nothing follows what a script is doing, its own or one of a showcase in it. */
+  private _endsWith(script: BaseEventManagerT): boolean {
+    const { scripts } = this._awkeData.scene_code;
+    const goesOn = script === this.baseEventManagerT && scripts?.scripts_update?.length;
+    return !goesOn && !script.isWaitedFor && script.isAtItsEnd;
   }
 
-  /** Those that can be tapped to some effect, of a widget and all that is in it. */
+  /**
+   * Those that can be tapped to some effect, of a widget and all that is in it. A list counts as one: its rows are
+   * scrolled.
+   */
   private _buttonsIn(widget: UIBaseView): UIBaseView[] {
-    if (!widget.visible) return [];
+    const { visible, clickEvents = '', $type } = widget;
+    if (!visible) return [];
     const within = (widget.childList as UIBaseView[]).flatMap(child => this._buttonsIn(child));
-    return this.getEvent(widget.clickEvents ?? '') ? [widget, ...within] : within;
+    if ($type === ComponentTypeEnum.LISTVIEW && within.length > 0) return [widget];
+    return this.getEvent(clickEvents) ? [widget, ...within] : within;
   }
 
   private _fillRect(): Container[] {
