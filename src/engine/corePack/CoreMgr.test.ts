@@ -120,14 +120,23 @@ describe('the stage', () => {
     expect(open).toHaveBeenCalledTimes(1);
   });
 
-  it("can be torn down and built again, without the first work's own button", async () => {
+  it('can be torn down and built again', async () => {
     await play('one');
-    NqCommon.isShowSceneButton = true;
     await reopen();
     const core = await play('one');
     expect([core.view.lines, CoreMgr.instance.coreDir.length]).toEqual([['one'], 1]);
-    expect(NqCommon.isShowSceneButton).toBe(false);
     expect(windowInfo.coreMgr).toBe(CoreMgr.instance);
+  });
+
+  it.each([
+    ['another story in the same page', reopen],
+    ['a new start', async () => CoreMgrFun.rebackTitle()],
+    ['a new start that the host wants', async () => CoreMgr.instance.rebackTitle()],
+  ])("begins without the last reading's own button: %s", async (_name, beginAnew) => {
+    await play('one');
+    NqCommon.isShowSceneButton = true;
+    await beginAnew();
+    expect(NqCommon.isShowSceneButton).toBe(false);
   });
 
   it('leaves the values that a work keeps to that work', () => {

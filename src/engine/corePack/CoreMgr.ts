@@ -325,6 +325,7 @@ export class CoreMgr {
 
   /** Forgets all that the reader has done in this reading. */
   forgetReading(): void {
+    NqCommon.isShowSceneButton = false;
     this.autoEndings.clear();
     DataStore.instance.dispose();
     ReplayViewData.instance.clearAllReplayInfo();

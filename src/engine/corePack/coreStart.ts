@@ -151,7 +151,6 @@ function dropStartNode(): void {
 function clearFlags(): void {
   NqCommon.isSkipRead = false;
   NqCommon.isRealView = false;
-  NqCommon.isShowSceneButton = false;
   NqCommon.stopSid = '';
 }
 
