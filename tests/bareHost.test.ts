@@ -1,7 +1,7 @@
 import { mkdtempSync, readFileSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { afterAll, beforeAll, describe, it } from 'vitest';
+import { afterAll, beforeAll, describe, expect, it } from 'vitest';
 import { buildEngine } from '../scripts/build';
 import { lastFerry } from '../works/lastFerry';
 import { snowyNight } from '../works/snowyNight';
@@ -140,4 +140,10 @@ describe.each([
     await gesture(host, 'hold');
     await readTo(host, ENDING, [...FERRY_TAPS, CLOSES_CARD, ...titlesIn(lastFerry), EXIT]);
   });
+});
+
+it('a function that the host lacks is noticed, though the player has caught the error', async () => {
+  const host = open(lastFerry, true);
+  host.scope.SAL_getCanvas = undefined;
+  await expect(host.frames()).rejects.toThrow('SAL_getCanvas');
 });

@@ -12,6 +12,8 @@ type Element = Maybe<BareElement>;
 const SOUND = 500;
 const DONE = 200;
 const UNREACHED = -1;
+/** What a log tells of an error that was caught may stand right behind other words, or lack its name. */
+const MISSING = /(Type|Reference)Error\b|is not (a function|defined)/;
 
 const TOUCHES = {
   Click: 'click',
@@ -263,7 +265,7 @@ export const bareFunctions = (host: BareHost) => ({
     const text = String(line);
     host.log.push(text);
     // The player has caught what this host, or its language, hasn't got.
-    if (/\b(Type|Reference)Error\b/.test(text)) host.misuses.push(new Error(text));
+    if (MISSING.test(text)) host.misuses.push(new Error(text));
   },
   SAL_alert(_text: string) {},
   SAL_setVisibleChangeListener(_callback: (isHidden: boolean) => void) {},
