@@ -224,6 +224,8 @@ interface Display {
   isModal?: boolean;
   /** A button below it can't be tapped. */
   isLarge?: boolean;
+  /** The map is seen larger than it was drawn. */
+  isZoomed?: boolean;
   /** The map has more to do once it has closed. */
   isAwaited?: boolean;
   /** The reader has to open it: in the map, or with the work's own button. */
@@ -234,12 +236,13 @@ interface Display {
 it.each<[string, Display, number]>([
   ['stays while the scene takes taps that has opened it', {}, 2],
   ['goes when it covers a button there', { isLarge: true }, 1],
+  ['stays when it would cover one that is seen elsewhere', { isLarge: true, isZoomed: true }, 2],
   ['goes when that scene stands still for it', { isModal: true }, 1],
   ['goes when that scene has more to do', { isAwaited: true }, 1],
   ['goes when a tap there waits for it', { isTapped: true }, 1],
   ['goes when the reader has opened it', { isOwn: true }, 1],
 ])('a purse that only shows its coins %s', async (_case, display, left) => {
-  const { isModal, isLarge, isAwaited, isTapped, isOwn } = display;
+  const { isModal, isLarge, isZoomed, isAwaited, isTapped, isOwn } = display;
   const work = new Work('Purse', { material });
   const coins = work.number('coins');
   const purse = work.scene('Purse', { isModal });
@@ -247,10 +250,11 @@ it.each<[string, Display, number]>([
   work.button(work.illustration('badge.svg'), purse);
   const map = work.scene('Map');
   if (!isTapped && !isOwn) map.begins(openScene(purse), ...(isAwaited ? [coins.add(0)] : []));
-  map.shows(
+  const buttons = [
     label('Look', { x: 100, y: 300, tapped: [openScene(purse)] }),
     label('Take', { x: 100, y: 500, tapped: [coins.add(1)] }),
-  );
+  ];
+  map.shows(group({ zoom: isZoomed ? 4 : 1 }, ...buttons));
   work.chapter('Street').tells(sceneButton(true), 'One.', openScene(map), 'Two.');
   reader = await openWork(work, { drawsOnDemand: true });
   await tap(BESIDE);

@@ -15,7 +15,7 @@ import {
   SceneStatusEnum,
 } from '../interface/CultivateInterface';
 import { Container } from '../middleWidget/Container';
-import type { CultivateDisplayObject } from '../middleWidget/CultivateDisplayObject';
+import type { CultivateDisplayObject, Point } from '../middleWidget/CultivateDisplayObject';
 import type { UIBaseView } from '../middleWidget/UIBaseView';
 import type { SceneInterfaceFunc } from '../SceneInterfaceFunc';
 import { RestoreTemplate } from '../saveload/save/RestoreTemplate';
@@ -599,9 +599,18 @@ const stopsTaps = ({ $type, visible, touchEable, mouseThrough }: UIBaseView) =>
 
 /** Whether one widget lies over the middle of another. */
 function liesOver(upper: UIBaseView, lower: UIBaseView): boolean {
-  const [{ x, y }, { x: left, y: top }] = [upper.localToGlobal(), lower.localToGlobal()];
-  const [across, down] = [left + lower.width / 2 - x, top + lower.height / 2 - y];
-  return across > 0 && across < upper.width && down > 0 && down < upper.height;
+  const [start, middle, end] = [pointOf(upper, 0), pointOf(lower, 0.5), pointOf(upper, 1)];
+  return middle.x > start.x && middle.x < end.x && middle.y > start.y && middle.y < end.y;
+}
+
+/** Where this part of a widget's width and height is seen. */
+function pointOf(widget: CultivateDisplayObject, part: number): Point {
+  let [x, y] = [widget.innerWidth * part, widget.innerHeight * part];
+  for (let each: CultivateDisplayObject | null = widget; each; each = each.parent) {
+    x = each.x + x * each.scaleX;
+    y = each.y + y * each.scaleY;
+  }
+  return { x, y };
 }
 
 /** Whether a value lies outside the scenes, so that it can be kept in step. */
