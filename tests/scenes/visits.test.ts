@@ -34,6 +34,13 @@ const tapText = async (text: string) => {
   await reader.stage.wait(500);
 };
 const sees = (text: string) => reader.stage.sees(text);
+/** Until the page has come to rest. */
+async function scroll(): Promise<void> {
+  await reader.stage.press(BESIDE.x, 1300);
+  for (const y of [1100, 900, 700, 500]) await reader.stage.move(BESIDE.x, y);
+  await reader.stage.release(BESIDE.x, 500);
+  await reader.stage.wait(REST);
+}
 
 function inPlace(scene: Scene): Part {
   const opening = openScene(scene);
@@ -220,6 +227,22 @@ it('a screen that goes by itself stays for those who tap while its picture is on
   await reader.until(() => reader.line() === 'Two.');
 });
 
+it('a diary stays open while it is scrolled, and goes with a tap', async () => {
+  const work = new Work('Diary');
+  const day = work.number('day');
+  const page = work.showcase('Page', { w: 800, h: 200 }).shows(label('A day'));
+  const diary = work.scene('Diary');
+  const days = diary.list();
+  diary.prepares(repeat(20, [days.push(day)])).shows(list(days, page, { w: 800, h: 1800 }));
+  work.chapter('Street').tells('One.', openScene(diary), 'Two.');
+  reader = await openWork(work, { drawsOnDemand: true });
+  await tap(BESIDE);
+  await scroll();
+  expect(sees('A day')).toBe(true);
+  await tap(BESIDE);
+  expect(reader.line()).toBe('Two.');
+});
+
 interface Display {
   isModal?: boolean;
   /** A button below it can't be tapped. */
@@ -288,10 +311,7 @@ it('a purse that a piece of the map has opened stays while a list is scrolled be
   work.chapter('Street').tells('One.', openScene(map), 'Two.');
   reader = await openWork(work, { drawsOnDemand: true });
   await tap(BESIDE);
-  await reader.stage.press(BESIDE.x, 1300);
-  for (const y of [1100, 900, 700, 500]) await reader.stage.move(BESIDE.x, y);
-  await reader.stage.release(BESIDE.x, 500);
-  await reader.stage.wait(REST);
+  await scroll();
   await tap(BESIDE);
   expect(sees('Purse 1')).toBe(true);
 });

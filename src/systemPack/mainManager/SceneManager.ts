@@ -1,4 +1,5 @@
 import type { EventGroup, SceneEntry, ScriptRecord } from '../../engine/corePack/file/systemDocument';
+import { TapWatch } from '../../engine/root/TapWatch';
 import type { SceneClosed, SceneFlag, SceneParameter, StoryJump } from '../../engine/sal/SYSInterface';
 import { findLast } from '../../engine/utils/lists';
 import { SystemRES } from '../assert/SystemRES';
@@ -521,8 +522,12 @@ export class SceneManager implements OpenedScene {
     this.stage.addChild(glass);
     glass.setWH(this.stage.width, this.stage.height);
     glass.mouseThrough = true;
-    glass.click(() => {
-      if (!this._isBelow && this._isDeadEnd && !this._isDisplay) this._leaveDeadEnd();
+    // Whoever scrolls a list reads on in it.
+    const tap = new TapWatch();
+    glass.touchDown((touch: Point) => tap.press(touch));
+    glass.click((touch: Point) => {
+      tap.follow(touch);
+      if (tap.isTap && !this._isBelow && this._isDeadEnd && !this._isDisplay) this._leaveDeadEnd();
     });
   }
 
