@@ -296,6 +296,22 @@ it.each<[string, Display, number]>([
   expect(sees('Purse 2')).toBe(left === 2);
 });
 
+it('a purse over a pond stays while a fish swims below it', async () => {
+  const work = new Work('Pond');
+  const coins = work.number('coins');
+  const purse = work.scene('Purse').shows(group({ w: 1100, h: 300 }), label(`Purse ${coins}`));
+  const [fish, worm] = ['Fish', 'Worm'].map((name, at) =>
+    label(name, { x: 100, y: 100 + 400 * at, tapped: [coins.add(1)] }),
+  );
+  const pond = work.scene('Pond').shows(fish, worm);
+  pond.begins(fish.moveTo({ x: 900 }, 60_000), openScene(purse));
+  work.chapter('Street').tells('One.', openScene(pond), 'Two.');
+  reader = await openWork(work, { drawsOnDemand: true });
+  await tap(BESIDE);
+  await tapText('Worm');
+  expect(sees('Purse 1')).toBe(true);
+});
+
 it('a purse that a piece of the map has opened stays while a list is scrolled below it', async () => {
   const work = new Work('Purse', { material });
   const coins = work.number('coins');

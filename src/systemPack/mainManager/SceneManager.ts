@@ -25,6 +25,7 @@ import type { StoreSave } from '../systemData/DataManager';
 import { DataModule } from '../systemData/DataModule';
 import { CultivatePool } from '../tool/CultivatePool';
 import { AuthorLog } from '../tool/error/AuthorLog';
+import { movementsOf } from '../tool/movement';
 import { SystemViewStatic } from '../tool/SystemViewStatic';
 import { type LayoutNode, Tools } from '../tool/Tools';
 import { letterbox } from './letterbox';
@@ -554,7 +555,9 @@ export class SceneManager implements OpenedScene {
     if (!opener?._endsWith(script!) || this.isModal) return false;
     const buttons = opener._buttonsIn(opener.view);
     const covers = (this.view.childList as UIBaseView[]).filter(stopsTaps);
-    const isFree = (button: UIBaseView) => !covers.some(cover => liesOver(cover, button));
+    // What moves below it comes out again.
+    const isFree = (button: UIBaseView) =>
+      movementsOf(button).length > 0 || !covers.some(cover => liesOver(cover, button));
     return opener._isDisplay || (buttons.length > 0 && buttons.every(isFree));
   }
 
