@@ -42,3 +42,18 @@ it.each<[what: string, before: GamePart, stood: string, after: GamePart, stands:
   expect(findPlace(old, place, saved)).toBe(place);
   expect(ask(present[findPlace(present, place, saved)]) ?? '').toBe(stands);
 });
+
+const DAY = ['Dawn.', '...', 'Noon.', 'Rain.', '...', 'Dusk.', '...'];
+/** Longer than what a save notes of its surroundings. */
+const TALE = Array.from({ length: 40 }, (_, at) => `Verse ${at}.`);
+
+it.each<[what: string, before: GamePart, place: number, after: GamePart, stands: number]>([
+  ['more have come above', DAY, 4, ['...', 'Night.', '...', DAY], 7],
+  ['others have come right before it', DAY, 4, ['...', DAY.slice(0, 4), 'Hail.', 'Snow.', DAY.slice(4)], 7],
+  ['one above is gone', DAY, 4, ['Dawn.', DAY.slice(2)], 3],
+  ['it is the one that is gone', DAY, 4, [DAY.slice(0, 4), DAY.slice(5)], 4],
+  ['a long passage is told twice', [TALE, TALE], 60, ['Listen.', TALE, 'Again.', TALE], 62],
+])('of several equal lines a save leads to its own when %s', (_what, before, place, after, stands) => {
+  const saved = savedEvent(eventsOf(before), place);
+  expect(findPlace(eventsOf(after), place, saved)).toBe(stands);
+});

@@ -1,4 +1,3 @@
-import type { StoryEvent } from '../data/DStory';
 import type { SavedPurchase } from '../shop/purchaseRecords';
 
 /** Who saved, where and when. */
@@ -24,8 +23,13 @@ export function textsOf(saved: Record<string, string | number> | undefined): str
   return Array.from({ length }, (_, at) => String(saved?.[at] ?? ''));
 }
 
-/** An event at which a story stands, and which of so many equal ones it is there. */
-export interface SavedEvent extends StoryEvent {
+/** An event at which a story stands; `savedPlace.ts` finds it by what is around it where others are like it. */
+export interface SavedEvent {
+  /** Of the events around it. */
+  marks: number[];
+  /** Which of the marks is its own. */
+  own: number;
+  /** Which of the equal events in the story it is, and how many there are. */
   which: number;
   of: number;
 }
