@@ -11,6 +11,7 @@ import { IMain } from './IMain';
 import { BranchInfo, IFInfo, LoopInfo } from './IndentRecords';
 import { IStoryList } from './IStoryList';
 import { registerCommands } from './registerCommands';
+import { savedEvent } from './savedPlace';
 
 /** Commands of these tests: one that is done at once, one that waits a frame and then for `go`, one that calls a story. */
 const SAY = 1;
@@ -142,6 +143,20 @@ it('a save that follows a load leads to the same events, with several calls or m
   expect(again(Object.assign(new DLogic(), { StoryId: 4, Pos: 1 }))).toEqual([1, 0]);
   const calling = Object.assign(new DLogic(), { StoryId: 4, Pos: 2, IsHaveSub: 1, SubStory: sub });
   expect(again(calling)).toEqual([2, 1]);
+});
+
+it('what has come in place of a call or a screen is told from its beginning', () => {
+  const MENU = 214;
+  const story = [event(CALL, '2'), event(CALL, '3'), event(SAY, 'last'), event(MENU, '0'), event(SAY, 'out')];
+  const saved = (Pos: number, more: Partial<DLogic>) =>
+    Object.assign(new DLogic(), { StoryId: 4, Pos, Event: savedEvent(story, Pos), ...more });
+  stories[4] = [...story.slice(1, 3), event(MENU, '1'), ...story.slice(4)];
+  const { inter } = rt.tv;
+  inter.loadCloudData(saved(0, { IsHaveSub: 1, SubStory: Object.assign(new DLogic(), { StoryId: 2 }) }));
+  inter.PosAdd();
+  expect(inter.pos).toBe(0);
+  inter.loadCloudData(saved(3, { Screen: 0 }));
+  expect(inter.takeScreen()).toBeNull();
 });
 
 it('a save taken at the call itself, before the story has come, calls it again', () => {

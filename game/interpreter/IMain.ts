@@ -8,7 +8,7 @@ import type { Command } from './Command';
 import { IEventList } from './IEventList';
 import { BranchInfo, IFInfo, type IndentRecord, LoopInfo, recordOf } from './IndentRecords';
 import { heldBy } from './notes';
-import { findPlace, savedEvent } from './savedPlace';
+import { findPlace, isSaved, savedEvent } from './savedPlace';
 import { fetchVoices } from './storyVoices';
 
 /** Where the story is going, for whoever loads its pictures ahead. */
@@ -280,9 +280,10 @@ export class IMain {
     this.jumpStory(this.storyId, () => {
       const hasSub = int(logic.IsHaveSub) !== 0;
       const place = findPlace(this.story, int(logic.Pos), logic.Event);
-      const isCalling = hasSub && this._eventAt(place)?.Code === StoryCode.CALL_STORY;
+      const isSame = isSaved(this.story[place], logic.Event);
+      const isCalling = hasSub && isSame && this._eventAt(place)?.Code === StoryCode.CALL_STORY;
       this.jumpToIndex(isCalling ? place + 1 : place);
-      if (logic.Screen !== undefined && this._isMenuCall(place)) this._screen = int(logic.Screen);
+      if (logic.Screen !== undefined && isSame && this._isMenuCall(place)) this._screen = int(logic.Screen);
       if (hasSub && logic.SubStory) {
         this.subStory = new IMain();
         this.subStory.loadCloudData(logic.SubStory);

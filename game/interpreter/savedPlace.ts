@@ -39,6 +39,10 @@ export function savedEvent(story: readonly StoryEvent[], place: number): SavedEv
   return { marks, own: place - first, which, of };
 }
 
+/** Whether a save was made at an event, and not at one whose place it has taken. */
+export const isSaved = (event: StoryEvent | undefined, saved: SavedEvent | undefined): boolean =>
+  !saved || (event !== undefined && markOf(event) === saved.marks[saved.own]);
+
 /**
  * Where a save leads in a story whose author may have written on: to its event, wherever that stands now. Once it's gone,
  * the reader goes on behind what is left of the events before it.
