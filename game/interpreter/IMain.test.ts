@@ -159,6 +159,16 @@ it('what has come in place of a call or a screen is told from its beginning', ()
   expect(inter.takeScreen()).toBeNull();
 });
 
+it('a called story goes on when the one that has called it is gone, and then leads back to the one below', () => {
+  const saved = (StoryId: number, Pos: number, SubStory?: DLogic) =>
+    Object.assign(new DLogic(), { StoryId, Pos, ...(SubStory && { SubStory, IsHaveSub: 1 }) });
+  go = true;
+  rt.tv.inter.loadCloudData(saved(1, 4, saved(99, 0, saved(2, 0))));
+  rt.tv.storyList.loadData();
+  for (let frames = 0; frames < 3; frames++) frame();
+  expect(log).toEqual(['sub', 'back']);
+});
+
 it('a save taken at the call itself, before the story has come, calls it again', () => {
   const saved = Object.assign(new DLogic(), { StoryId: 1, Pos: 4 });
   rt.tv.inter.loadCloudData(saved);

@@ -275,21 +275,20 @@ export class IMain {
   /** The stories of the whole chain are there by now, so it stands when the call returns. */
   loadCloudData(logic: DLogic): void {
     this.storyId = int(logic.StoryId);
+    const hasSub = int(logic.IsHaveSub) !== 0;
     // A story that the work has no more is over at once.
     this.loadEvent([]);
     this.jumpStory(this.storyId, () => {
-      const hasSub = int(logic.IsHaveSub) !== 0;
       const place = findPlace(this.story, int(logic.Pos), logic.Event);
       const isSame = isSaved(this.story[place], logic.Event);
       const isCalling = hasSub && isSame && this._eventAt(place)?.Code === StoryCode.CALL_STORY;
       this.jumpToIndex(isCalling ? place + 1 : place);
       if (logic.Screen !== undefined && isSame && this._isMenuCall(place)) this._screen = int(logic.Screen);
-      if (hasSub && logic.SubStory) {
-        this.subStory = new IMain();
-        this.subStory.loadCloudData(logic.SubStory);
-      }
       this.indentStack = this.uniquerIndentStack(logic.IndentStack).flatMap(text => recordOf(text) ?? []);
     });
+    if (!hasSub || !logic.SubStory) return;
+    this.subStory = new IMain();
+    this.subStory.loadCloudData(logic.SubStory);
   }
 
   /** The texts of saved blocks; of equal ones only the last. */
