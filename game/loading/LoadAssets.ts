@@ -33,7 +33,7 @@ export class LoadAssets implements Scene {
   private readonly _startUp = new StartUp();
   /** Screens whose pictures have been fetched. */
   private readonly _known = new Set<ScreenKey>();
-  /** Pictures that hadn't come when everybody went on without them: nobody waits for them again. */
+  /** Pictures that hadn't come when a screen or a stretch of the story went on without them: neither waits again. */
   private readonly _late = new Set<string>();
   private _scan: StoryScan | undefined;
   private _hasBegun = false;

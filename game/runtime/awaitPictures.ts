@@ -6,17 +6,26 @@ import { Wanted } from './Wanted';
 
 const FAILED = -1;
 
+/** More pictures than this are slow together: each of them is still worth waiting for. */
+const FEW = 5;
+
 /**
  * Fetches pictures for somebody who waits for them, and tells how far they are: 1 when they have come or got lost, or
- * when nothing more comes. What shows a picture asks for it again.
+ * when nothing more comes. What shows a picture asks for it again; nobody waits twice for one that never comes.
  */
 export function awaitPictures(
   addresses: readonly string[],
   reported: (progress: number) => void,
   channel?: number,
 ): void {
+  const { latePictures } = rt;
+  const awaited = addresses.filter(address => !latePictures.has(address));
   const tell = inThisRun(reported);
-  const patience = new Patience(() => reported(1));
+  const patience = new Patience(() => {
+    const missing = awaited.filter(address => !host.SAL_checkSRCPreloaded(rt.g, address));
+    if (missing.length <= FEW) for (const address of missing) latePictures.add(address);
+    reported(1);
+  });
   const heard = (progress: number) => {
     if (progress === 1 || progress === FAILED) patience.end();
     else if (!patience.isOver) {
@@ -24,7 +33,7 @@ export function awaitPictures(
       tell(progress);
     }
   };
-  host.SAL_preload(rt.g, addresses, heard, channel);
+  host.SAL_preload(rt.g, awaited, heard, channel);
 }
 
 /** Asks for a picture until the host holds it; one that has just got lost after a pause. */

@@ -165,6 +165,8 @@ interface RunState extends Player {
 
   /** How often files have been asked for again. */
   errortimes: number;
+  /** Pictures that somebody has waited for in vain: nobody does so again. */
+  latePictures: Set<string>;
   /** Counts the levels while the stack of stories is written. */
   allDepth: number;
 }
@@ -257,6 +259,7 @@ const newRun = (): RunState => ({
   addictionPreventionFlag: false,
   isLimitReached: false,
   errortimes: 0,
+  latePictures: new Set(),
   allDepth: 0,
 });
 

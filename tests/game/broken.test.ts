@@ -3,6 +3,7 @@ import { IEventMaker } from '../../game/interpreter/IEventMaker';
 import { registerCommands } from '../../game/interpreter/registerCommands';
 import type { SaveFrame } from '../../game/saves/FrameInfo';
 import { MemoryStore } from '../../host/node/MemoryStore';
+import { Chat } from '../../works/writer/game/chat';
 import { event } from '../../works/writer/game/event';
 import { repeatForever, visit } from '../../works/writer/game/flow';
 import { Game } from '../../works/writer/game/Game';
@@ -11,7 +12,7 @@ import { publishGame } from '../../works/writer/game/publish';
 import type { Story } from '../../works/writer/game/Story';
 import { backToStory, open, pictureOf, saveTo } from '../../works/writer/game/screens';
 import type { GamePart } from '../../works/writer/game/script';
-import { Layer, unlockPicture } from '../../works/writer/game/stage';
+import { Layer, preload, unlockPicture } from '../../works/writer/game/stage';
 import { type GameOptions, type GameReader, openGame } from '../kit/game/GameReader';
 
 const BILLIONS = 2_000_000_000;
@@ -89,6 +90,24 @@ it.each<[what: string, which: RegExp, damage: Damage]>([
   const game = harbour();
   await begin(game, { files: damaged(game, which, damage) });
   await reader.until(() => reader.line() === 'It gets dark.');
+});
+
+it('a picture that never comes holds up the story once, whatever shows it', async () => {
+  const game = new Game('Harbour', { files: { 'Graphics/Background/bay.svg': '<svg/>' } });
+  const bay = new Layer(1).show('Background/bay.svg');
+  const chat = new Chat(8);
+  const captain = game.contact('Captain', { face: '../Background/bay.svg' });
+  const messages = ['Ahoy?', 'Ahoy!'].map(text => chat.says(captain, text));
+  const area = { x: 0, y: 0, width: 600, height: 500 };
+  game
+    .story('Evening')
+    .tells(bay, 'Dusk.', preload('Graphics/Background/bay.svg'), bay, chat.open(area), ...messages, 'Night.');
+  const [, , digest] = publishGame(game).record.files.find(([path]) => path.includes('bay'))!;
+  await begin(game, { answerDelay: url => (url.includes(digest) ? 1e9 : 0) });
+  await reader.until(() => reader.line() === 'Dusk.');
+  const start = reader.stage.machine.clock.now();
+  while (reader.line() !== 'Night.') await reader.tap();
+  expect(reader.stage.machine.clock.now() - start).toBeLessThan(3000);
 });
 
 it('a shop whose file lacks its last field sells what it has', async () => {
