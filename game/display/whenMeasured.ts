@@ -1,3 +1,4 @@
+import { isLate } from '../runtime/awaitPictures';
 import { once } from '../runtime/once';
 import { awaitAll } from '../runtime/Patience';
 import type { OBitmap } from './OBitmap';
@@ -8,7 +9,7 @@ export function whenMeasured(pictures: readonly OBitmap[], goOn: () => void): vo
     const told = once(done);
     picture.successCB = told;
     picture.failCB = told;
-    if (picture.width || !picture.imageUrl) told();
+    if (picture.width || !picture.imageUrl || isLate(picture.imageUrl)) told();
   };
   awaitAll(pictures, measure, goOn);
 }

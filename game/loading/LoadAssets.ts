@@ -1,7 +1,6 @@
-import { awaitPictures } from '../runtime/awaitPictures';
+import { awaitPictures, isMissing } from '../runtime/awaitPictures';
 import { fileListFato } from '../runtime/files';
 import { rt } from '../runtime/globals';
-import { host } from '../runtime/host';
 import { type Scene, scenes } from '../runtime/scenes';
 import type { SaveFrame } from '../saves/FrameInfo';
 import { fetchEffects } from './fetchEffects';
@@ -20,8 +19,6 @@ const FEW = 5;
 /** For whom the host keeps pictures. */
 const SCREENS = 1;
 const CUSTOM_SCREENS = 3;
-
-const isMissing = (address: string) => !host.SAL_checkSRCPreloaded(rt.g, address);
 
 /** Brings the player up, and from then on the pictures of the next screen or the next stretch of the story. */
 export class LoadAssets implements Scene {

@@ -67,6 +67,13 @@ it.each(['oapi_map', 'Game_mini.bin'])(
   },
 );
 
+it('a picture of the splash that never comes holds up the start once', async () => {
+  reader = await openGame(work(1, false), {
+    answerDelay: url => (url.includes('newLoading/logo') ? 1e9 : 0),
+  });
+  await reader.until(() => reader.line() === 'Line 1.', 6000);
+});
+
 it('a finger that lay on the screen when the player was left hurries nobody on', async () => {
   const game = new Game('Work', { index: 1, look: { title: { isSkipped: true } } });
   game.story('One').tells(says('Keeper', 'One.'), says('Keeper', 'Two.'));

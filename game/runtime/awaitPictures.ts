@@ -9,6 +9,12 @@ const FAILED = -1;
 /** More pictures than this are slow together: each of them is still worth waiting for. */
 const FEW = 5;
 
+/** Whether the host doesn't hold a picture yet. */
+export const isMissing = (address: string) => !host.SAL_checkSRCPreloaded(rt.g, address);
+
+/** Whether a picture is still to come that somebody has waited for in vain. */
+export const isLate = (address: string) => rt.latePictures.has(address) && isMissing(address);
+
 /**
  * Fetches pictures for somebody who waits for them, and tells how far they are: 1 when they have come or got lost, or
  * when nothing more comes. What shows a picture asks for it again; nobody waits twice for one that never comes.
@@ -18,12 +24,11 @@ export function awaitPictures(
   reported: (progress: number) => void,
   channel?: number,
 ): void {
-  const { latePictures } = rt;
-  const awaited = addresses.filter(address => !latePictures.has(address));
+  const awaited = addresses.filter(address => !isLate(address));
   const tell = inThisRun(reported);
   const patience = new Patience(() => {
-    const missing = awaited.filter(address => !host.SAL_checkSRCPreloaded(rt.g, address));
-    if (missing.length <= FEW) for (const address of missing) latePictures.add(address);
+    const missing = awaited.filter(isMissing);
+    if (missing.length <= FEW) for (const address of missing) rt.latePictures.add(address);
     reported(1);
   });
   const heard = (progress: number) => {
