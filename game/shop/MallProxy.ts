@@ -31,8 +31,11 @@ export const PAID = 1;
 export class MallProxy {
   /** Kind of payment, as the platform counts them. */
   pmode = 0;
-  /** Those whose order has no answer yet. It may still be paid: until then no other one of theirs goes out. */
-  private readonly _ordering = new Set<Reader>();
+  /**
+   * Orders without an answer, and whether the account lacks their goods, too. They may still be paid: until then no other
+   * one of their readers goes out.
+   */
+  private readonly _open = new Map<Reader, () => boolean>();
 
   /** What every request of an account carries. */
   sendObj(itemId: number | string, buy_count = 1): Fields {
@@ -106,28 +109,30 @@ export class MallProxy {
   private _order(fields: Fields, callback: (answer: OrderAnswer) => void, failed?: () => void): void {
     const { tv, sLoading } = rt;
     const { reader } = GloableData.getInstance();
-    /** Goods that come after their reader has gone wait on his account. */
-    const ifStillHere = (goOn: () => void) => {
-      if (rt.tv !== tv) return;
-      if (GloableData.getInstance().reader === reader) goOn();
-      else sLoading?.hideMask();
-    };
     sLoading?.showMask();
-    if (this._ordering.has(reader)) {
+    if (this._open.get(reader)?.()) {
       failed?.();
       return;
     }
-    this._ordering.add(reader);
+    const owned = () => reader.purchases.get(int(fields.goods_id))?.max ?? 0;
+    const ownedBefore = owned();
+    const isOpen = () => owned() <= ownedBefore;
+    this._open.set(reader, isOpen);
+    /** Goods that come after their reader has gone wait on his account. */
+    const isHere = () => rt.tv === tv && GloableData.getInstance().reader === reader;
     let answer: OrderAnswer | undefined;
-    const settle = () => ifStillHere(() => (answer ? callback(answer) : failed?.()));
-    const patience = new Patience(settle, FOR_SHOP);
+    const patience = new Patience(() => {
+      if (!isHere()) sLoading?.hideMask();
+      else if (answer) callback(answer);
+      else failed?.();
+    }, FOR_SHOP);
     const answered = once((given?: OrderAnswer) => {
-      this._ordering.delete(reader);
+      if (this._open.get(reader) === isOpen) this._open.delete(reader);
       if (given) this.refreshMallData();
       answer = given;
+      if (!patience.isOver) patience.end();
       // What is paid is handed out, however late that's told.
-      if (patience.isOver && given?.status === PAID) settle();
-      else patience.end();
+      else if (given?.status === PAID && isHere()) callback(given);
     });
     rt.serverAjax.sendGetAjaxJSON<OrderAnswer>(
       rt.webConfig.GET_MALL_BUY_ITEM_ORDER_V2,

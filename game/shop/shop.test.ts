@@ -227,6 +227,19 @@ it('orders nothing more for somebody whose order got lost until his account can 
   expect(orders).toBe(1);
 });
 
+/** Orders that are on their way, and then their answers: each goes on when it's called. */
+function holdOrders(): (() => void)[] {
+  const send = host.SAL_request;
+  const late: (() => void)[] = [];
+  vi.stubGlobal('SAL_request', (...request: Parameters<typeof send>) => {
+    const [url, method, type, callback, ...rest] = request;
+    const answered: typeof callback = (...answer) => late.push(() => callback?.(...answer));
+    if (url.includes(ORDER)) late.push(() => send(url, method, type, answered, ...rest));
+    else send(...request);
+  });
+  return late;
+}
+
 it.each([
   ['his account', true],
   ['its answer', false],
@@ -234,15 +247,7 @@ it.each([
   'has a slow order paid once, and hands out its goods once, when the reader first hears of it by %s',
   async (_what, isFromAccount) => {
     await enter(false);
-    const send = host.SAL_request;
-    /** The order on its way, then its answer. */
-    const late: (() => void)[] = [];
-    vi.stubGlobal('SAL_request', (...request: Parameters<typeof send>) => {
-      const [url, method, type, callback, ...rest] = request;
-      const answered: typeof callback = (...answer) => late.push(() => callback?.(...answer));
-      if (url.includes(ORDER)) late.push(() => send(url, method, type, answered, ...rest));
-      else send(...request);
-    });
+    const late = holdOrders();
     await buy('Oil');
     await buy('Oil');
     expect([late.length, coins()]).toEqual([1, 0]);
@@ -255,6 +260,38 @@ it.each([
     expect([coins(), balance(), orders]).toEqual([5, 17, 1]);
   },
 );
+
+it('an order that is never answered keeps nobody from the next one once his account has the goods', async () => {
+  await enter(false);
+  const late = holdOrders();
+  await visit.buy('Oil');
+  await visit.tapPicture(CONFIRM);
+  late.pop()!();
+  await visit.settled();
+  expect(coins()).toBe(5);
+  await visit.tapText('确定');
+  await visit.buy('Ring');
+  await visit.tapPicture(CONFIRM);
+  await visit.stage.until(() => late.length === 2);
+  late.pop()!();
+  await visit.stage.until(() => late.length === 2);
+  late.pop()!();
+  await visit.settled();
+  expect([coins(), balance(), orders]).toEqual([6, 15, 2]);
+});
+
+it('the late answer to somebody who has gone leaves the next reader what he waits for', async () => {
+  await enter(false);
+  const late = holdOrders();
+  await buy('Oil');
+  late.pop()!();
+  await visit.changeReader(8);
+  await visit.buy('Oil');
+  await visit.tapPicture(CONFIRM);
+  await visit.stage.until(() => late.length === 2);
+  late.shift()!();
+  expect(rt.sLoading!.loading).toBe(true);
+});
 
 it("asks for the reader's other flowers when those of the shop are too few", async () => {
   await enter(false);
