@@ -418,10 +418,13 @@ describe("while the platform can't be asked for bookmarks", () => {
     await reader.stage.wait(3100);
     expect(await listed()).toEqual({ saves: 1, isAutomatic: true, isTold: true });
     await reader.stage.tapText(AGAIN);
-    for (const later of [1500, 2000]) {
-      await reader.stage.wait(later);
+    await reader.stage.wait(1500);
+    status = 503;
+    for (let seconds = 0; seconds < 5; seconds++) {
       expect(await listed()).toEqual({ saves: 3, isAutomatic: true, isTold: false });
+      await reader.stage.wait(900);
     }
+    status = undefined;
     await openPage('showSave');
     await closeMenu();
     wait = 0;

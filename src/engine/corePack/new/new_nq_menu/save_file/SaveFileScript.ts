@@ -79,6 +79,7 @@ export class SaveFileScript extends SaveListScript {
     // The reader may try again, also where a bookmark of another page stands by now.
     if (saves.allData[row - 1]?.time !== record.time) this.cacheSaveIndex.delete(row);
     if (this.owner.isDispose) return;
-    await (isKept ? this.listBookmarks() : this.readBookmarks());
+    await this.listBookmarks();
+    if (!isKept) await this.readBookmarks();
   }
 }

@@ -32,7 +32,8 @@ export abstract class SaveListScript extends MenuPageScript {
   protected underWay = 0;
   /** The bookmarks, while they can't be had. */
   private readonly _wish = new Wish(() => void this.readBookmarks(), WHILE_SEEN);
-  /** Runs until they come, whichever try brings them. */
+  private _isReading = false;
+  /** Runs from the last time when the reader, or the page, has asked for them. */
   private _patience?: number;
 
   override onDestory(): void {
@@ -48,6 +49,7 @@ export abstract class SaveListScript extends MenuPageScript {
     const list = this.getFileList();
     list.once(LOAD_COMPLETE, this.showEnd, this);
     this.fillRows(list, row => this.saveData[row]);
+    if (SaveLoad.instance.allData.length > 0) void this.listBookmarks();
     void this.readBookmarks();
   }
 
@@ -73,14 +75,16 @@ export abstract class SaveListScript extends MenuPageScript {
 
   /** Lists what is there by now, maybe made on another page. */
   protected async readBookmarks(): Promise<void> {
-    const saves = SaveLoad.instance;
-    if (saves.allData.length > 0) void this.listBookmarks();
     SALInterface.SAL_clearTimeout(this._patience);
     this._patience = SALInterface.SAL_setTimeout(() => this.listBookmarks(true), PATIENCE);
-    const isRead = await saves.readAgain().then(
+    // Another try would only wait for this one.
+    if (this._isReading) return;
+    this._isReading = true;
+    const isRead = await SaveLoad.instance.readAgain().then(
       () => true,
       () => false,
     );
+    this._isReading = false;
     SALInterface.SAL_clearTimeout(this._patience);
     if (this.owner.isDispose) return;
     if (isRead) this._wish.come();
