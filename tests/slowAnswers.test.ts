@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { everything } from '../works/everything';
-import { goTo } from '../works/writer/flow';
+import { choice, goTo } from '../works/writer/flow';
 import { Work } from '../works/writer/Work';
 import { tokenOf } from './kit/fakeReader';
 import { storyState } from './kit/storyState';
@@ -128,4 +128,24 @@ it('a reader hears that the story is slow, and reads on when it comes', async ()
   await stage.until(() => stage.sees(ASKS), 2 * LONGEST_DELAY);
   await reading;
   expect([reader.line(), stage.sees(ASKS)]).toEqual(['Night.', false]);
+});
+
+it('what is answered late is not asked for over and over', async () => {
+  const work = new Work('Two');
+  work.chapter('One').tells(choice({ Go: [] }), goTo(work.ending('Home').tells('Home.')));
+  /** A little longer than anybody waits for them. */
+  const delays = { get_opus_option_percentage: 4000, add_opus_node: 7000 };
+  const sent: string[] = [];
+  const answerDelay = (url: string) => {
+    const [service, delay] = Object.entries(delays).find(([name]) => url.includes(name)) ?? [];
+    if (service) sent.push(service);
+    return delay ?? 0;
+  };
+  const startData = { token: tokenOf('7') };
+  reader = await openWork(work, { drawsOnDemand: true, isOnWorkPage: true, startData, answerDelay });
+  await reader.stage.wait(60_000);
+  expect(sent.splice(0).length).toBeLessThan(5);
+  await reader.read('Go');
+  await reader.stage.wait(60_000);
+  expect(sent.filter(service => service === 'add_opus_node')).toHaveLength(1);
 });

@@ -57,13 +57,17 @@ describe('the report of an ending', () => {
     ]);
   });
 
-  it('is sent again until it arrives, and the reader hears nothing of it', async () => {
+  it.each([
+    ['without a connection', 0],
+    ['behind the login page of a network', 502],
+  ])('is sent again until it arrives, and the reader hears nothing of it: %s', async (_case, status) => {
     closeBareStage(stage);
     let isAway = true;
     const arrived = vi.fn();
     stage = await openBareStage({
       answer({ url }) {
         if (!url.endsWith('add_opus_node')) return undefined;
+        if (isAway && status) return status;
         if (isAway) throw new Error('no connection');
         arrived();
         return {};

@@ -20,6 +20,11 @@ export { checkUrlLegal } from './checkUrlLegal';
 /** The place where the host keeps the picture of an interval save. */
 const INTERVAL_PICTURE = 98;
 
+/** Milliseconds after which a report counts as lost: nobody waits for its answer. */
+const REPORT_PATIENCE = 30_000;
+/** Codes from here on speak of a server's troubles, or of a login page on the way to it. */
+const SERVER_FAILED = 500;
+
 /** The reader's place for a bookmark: scenes that are open come back as they are. Automatic saves open them anew. */
 export function recordWithScenes(core: BaseCore): SaveRecord {
   const record = upper.saveLoad.getCurrentData(core);
@@ -58,14 +63,22 @@ export function uploadEnd(chapterId: string, endType?: number | string | null): 
     // A chapter without settings is an ordinary ending.
     end_type: String(endType ?? 0),
   };
+  let hasArrived = false;
   const report = new Wish(() =>
     NetworkMgr.instance.send({
       url: HTTPURL.ADD_OPUS_NODE,
       requestType: 'post',
       responseType: 'json',
-      callBack: status => (status === UNREACHED ? report.lose() : report.come()),
+      callBack: status => {
+        // A late answer may come when the report is on its way once more.
+        if (hasArrived) return;
+        hasArrived = status !== UNREACHED && status < SERVER_FAILED;
+        if (hasArrived) report.come();
+        else report.lose();
+      },
       formData,
       isNoLogin: true,
+      patience: REPORT_PATIENCE,
       needSave: true,
       token,
     }),

@@ -83,7 +83,11 @@ export class ReaderShares {
 
   private _follow(status: number): void {
     if (status === UNREACHED) this._wish?.lose();
-    else this._wish?.come();
+    else {
+      this._wish?.come();
+      // The answer may be a late one, while the next request is on its way: nobody needs that any more.
+      this._wish = undefined;
+    }
   }
 
   private get _form(): { token: string; gindex: string; s_id: string } {
