@@ -4,6 +4,7 @@ import { choice } from '../works/writer/flow';
 import { call, chat, post } from '../works/writer/looks';
 import { background, foreground, illustration, LayerPicture } from '../works/writer/scenery';
 import { Work } from '../works/writer/Work';
+import { rectangle } from './kit/svg';
 import { openWork } from './kit/WorkReader';
 import { picturesOf } from './stories/pictures';
 
@@ -110,3 +111,23 @@ it.each([
     expect(views[1].equals(views[0])).toBe(true);
   },
 );
+
+it('an illustration that comes late brings no other option under the finger', async () => {
+  const work = new Work('Album', { id: '7' });
+  const map = illustration(work.illustration('map.svg'));
+  work.chapter('One', { mode: 'pictureBook' }).tells(map, choice({ Yes: [], No: [] }));
+  const reader = await openWork(work, {
+    drawsOnDemand: true,
+    files: { 'map.svg': rectangle('#274060', 600, 430) },
+    answerDelay: url => (url.includes('map_') ? LATE : 0),
+  });
+  const { stage } = reader;
+  while (reader.options().length === 0) await reader.tap();
+  const { x, y } = stage.find('No')!;
+  await stage.until(() => stage.find('No')!.y !== y);
+  await stage.tap(x, y);
+  await stage.wait(REST);
+  expect(Math.abs(stage.find('Yes')!.y - y)).toBeLessThan(20);
+  expect(reader.options()).toEqual(['Yes', 'No']);
+  reader.close();
+});

@@ -230,11 +230,10 @@ export class BookList extends LList {
     if (item.cmd && this.isRebuilt) item.cmd.showComplete = true;
     this._showReady();
     if (!isLate) return;
-    // The reader goes on seeing what he sees.
-    if (!this._isReadBack) this._rollToEnd(0);
-    else if (item.y + this.srcollViewY < 0) {
-      this.srcollViewY -= (item.itemHeight - before) / WindowStatic.SCREEN_HEIGHT;
-    }
+    // The reader goes on seeing what he sees, and what lies under his finger stays there until the page rolls.
+    const isAbove = this._isReadBack ? item.y + this.srcollViewY < 0 : item !== this._entries.at(-1);
+    if (isAbove) this.srcollViewY -= (item.itemHeight - before) / WindowStatic.SCREEN_HEIGHT;
+    if (!this._isReadBack) this._rollToEnd(this.paced(this._times.list_roll_time));
   }
 
   /** Shows the entries that have loaded, in their order: a slow picture holds back what follows it. */
