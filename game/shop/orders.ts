@@ -74,11 +74,13 @@ function orderWhatIsMissing(goods: Goods, count: number): void {
 }
 
 function order(goods: Goods, count: number, shop: ShopScreen | undefined): void {
-  const units = () => GloableData.getInstance().getItemPurchaseInfoById(goods.itemId) ?? { max: 0, count: 0 };
-  const { max: ownedBefore, count: usedBefore } = units();
-  /** A late answer may tell of what the reader has found on his account meanwhile, and used. */
+  const { purchases } = readerNow();
+  const owned = () => purchases.get(goods.itemId)?.max ?? 0;
+  const used = () => purchases.values.reduce((sum, { count }) => sum + count, 0);
+  const [ownedBefore, usedBefore] = [owned(), used()];
+  /** A late answer may tell of what the reader has found on his account meanwhile, and used: the rest is there, too. */
   const bought = () => {
-    if (units().count === usedBefore) handOut(goods, count, shop);
+    if (used() === usedBefore) handOut(goods, count, shop);
     else rt.sLoading?.hideMask();
   };
   rt.mallProxy.sendCreateOrder(
@@ -86,7 +88,7 @@ function order(goods: Goods, count: number, shop: ShopScreen | undefined): void 
     count,
     ({ status, msg }) => (status === PAID ? askAccount(bought) : refused(msg)),
     // An order whose answer got lost may be paid: the account knows.
-    () => askAccount(() => (units().max > ownedBefore ? bought() : refused(UNREACHABLE))),
+    () => askAccount(() => (owned() > ownedBefore ? bought() : refused(UNREACHABLE))),
   );
 }
 

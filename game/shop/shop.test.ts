@@ -261,6 +261,18 @@ it.each([
   },
 );
 
+it('a bag of which somebody has used something before he hears that it was paid brings nothing twice', async () => {
+  await enter(false);
+  const late = holdOrders();
+  await buy('Bag');
+  late.pop()!();
+  await visit.stage.until(() => late.length);
+  await buy('Oil');
+  late.pop()!();
+  await visit.settled();
+  expect([coins(), balance(), orders]).toEqual([5, 8, 1]);
+});
+
 it('an order that is never answered keeps nobody from the next one once his account has the goods', async () => {
   await enter(false);
   const late = holdOrders();
