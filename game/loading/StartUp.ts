@@ -19,7 +19,7 @@ import {
   updateAddictionPreventionTime,
 } from '../runtime/playTime';
 import { paths, setGameCoverURL } from '../runtime/ResPaths';
-import { Wanted } from '../runtime/Wanted';
+import { SILENCE, Wanted } from '../runtime/Wanted';
 import { whenAll } from '../runtime/whenAll';
 import { DGameSystem } from '../saves/DGameSystem';
 import { DAdInfo } from '../shop/DAdInfo';
@@ -35,8 +35,6 @@ type Step = () => void;
 
 const SUCCESS = 200;
 const FAILURES_TOLD = 5;
-/** Milliseconds without an answer, after which a request is sent once more. */
-const SILENCE = 15_000;
 const FIRST_LETTERS = 'PELDAT';
 const WHOLE_STORY = 'data/game.bin';
 const BROKEN = '资源加载失败';
@@ -96,32 +94,24 @@ export class StartUp {
     this._next = step;
   }
 
-  /**
-   * Asks for what the start can't do without, until it comes. After a few failures the reader is told. A request that
-   * stays without an answer is followed by another one, and the first answer counts.
-   */
+  /** Asks for what the start can't do without, until it comes. After a few failures the reader is told. */
   private _insist<T>(
     ask: (answered: (found: T | undefined) => void) => void,
     what: string,
     take: (found: T) => void,
   ): void {
     let failures = 0;
-    const fail = () => {
-      host.SAL_log(`${what},尝试重新获取，第${++failures}次`);
-      if (failures === FAILURES_TOLD) host.SAL_alert(`${what}!`);
-    };
-    new Wanted<T>((come, lost) => {
-      const answered = (found: T | undefined) => {
-        host.SAL_clearTimeout(silence);
-        if (found === undefined) {
-          fail();
-          lost();
-        } else come(found);
-      };
-      const askAgain = this._while(() => ask(answered));
-      const silence = host.SAL_setTimeout(askAgain, SILENCE);
-      ask(answered);
-    }, take);
+    const request = (come: (found: T) => void, lost: Step) =>
+      ask(found => {
+        if (found !== undefined) {
+          come(found);
+          return;
+        }
+        host.SAL_log(`${what},尝试重新获取，第${++failures}次`);
+        if (failures === FAILURES_TOLD) host.SAL_alert(`${what}!`);
+        lost();
+      });
+    new Wanted<T>(request, take, { silence: SILENCE });
   }
 
   // Who and what

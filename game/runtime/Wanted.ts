@@ -6,6 +6,16 @@ import { once } from './once';
 const FIRST_PAUSE = 1000;
 const LONGEST_PAUSE = 30_000;
 
+/** Milliseconds in which small requests are answered. */
+export const SILENCE = 15_000;
+
+interface Circumstances {
+  /** It has just got lost: it's asked for after a pause. */
+  isLost?: boolean;
+  /** Milliseconds without an answer, after which it's asked for once more; then twice as many. Large files take their time. */
+  silence?: number;
+}
+
 /** Answers once, with what was asked for or that it got lost. */
 type Ask<T> = (come: (found: T) => void, lost: () => void) => void;
 
@@ -23,19 +33,25 @@ export function networkIsBack(): void {
 export class Wanted<T = void> {
   private readonly _run = rt.tv;
   private _pause = FIRST_PAUSE;
-  /** Runs between two requests. */
+  private _silence: number;
+  /** Runs until the next request. */
   private _next: number | null = null;
   private readonly _hurry = () => {
     this._pause = FIRST_PAUSE;
     if (this._next !== null) this._askNow();
   };
 
-  /** What has just got lost is asked for after a pause. */
+  private readonly _askAnew = () => {
+    this._silence *= 2;
+    this._askNow();
+  };
+
   constructor(
     private readonly _ask: Ask<T>,
     private readonly _take: (found: T) => void,
-    isLost = false,
+    { isLost = false, silence = 0 }: Circumstances = {},
   ) {
+    this._silence = silence;
     hurries.add(this._hurry);
     if (isLost) this._wait();
     else this._askNow();
@@ -62,6 +78,7 @@ export class Wanted<T = void> {
       if (this._isWanted) answer();
       else this.end();
     });
+    if (this._silence) this._next = host.SAL_setTimeout(this._askAnew, this._silence);
     this._ask(
       found =>
         answered(() => {
@@ -73,6 +90,7 @@ export class Wanted<T = void> {
   }
 
   private _wait(): void {
+    host.SAL_clearTimeout(this._next);
     this._next = host.SAL_setTimeout(() => this._askNow(), this._pause);
     this._pause = Math.min(this._pause * 2, LONGEST_PAUSE);
   }

@@ -53,6 +53,6 @@ export function wantPicture(address: string, come: () => void, isLost = false): 
       host.SAL_resetElement(picture, address);
     },
     come,
-    isLost,
+    { isLost },
   );
 }

@@ -9,7 +9,7 @@ import { limitPanel } from '../runtime/playTime';
 import { paths } from '../runtime/ResPaths';
 import { type Scene, scenes } from '../runtime/scenes';
 import { TroubleNotice } from '../runtime/TroubleNotice';
-import { Wanted } from '../runtime/Wanted';
+import { SILENCE, Wanted } from '../runtime/Wanted';
 import type { SaveFrame } from '../saves/FrameInfo';
 import { AUTO_SLOT, executeTTSaveCallback, frameIn, isFrame, NOT_SAVED } from '../saves/OperationFrame';
 import { type CloudAnswer, NO_NETWORK } from '../services/CloudProxy';
@@ -181,7 +181,7 @@ export class SSavefile extends SystemScreen {
         this.cloudData = framesIn(saves);
         this._showCloud();
       },
-      offline,
+      { isLost: offline, silence: SILENCE },
     );
   }
 

@@ -296,6 +296,18 @@ describe('in the cloud', () => {
     expect([slots().includes('Arrival'), GloableData.getInstance().isCloud]).toEqual([false, false]);
   });
 
+  it('comes also when nobody has answered at first', async () => {
+    readers.who = 1;
+    let asked = 0;
+    await play({
+      device,
+      answerDelay: url => (url.includes('cloud_load') && !url.includes('_ex') && ++asked === 1 ? 1e9 : 0),
+    });
+    await openSaves(true);
+    await reader.until(() => slots().length, 20_000);
+    expect(asked).toBe(2);
+  });
+
   it("doesn't show what arrives for the last reader, nor for a page that was left", async () => {
     readers.who = 1;
     await play({ device });
