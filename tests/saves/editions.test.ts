@@ -211,6 +211,8 @@ it('an article leads whoever reads on by the start of a number that came later, 
   const [first, next] = [false, true].map(hasGuards => {
     const work = new Work('Journey');
     const guards = hasGuards ? work.systemNumber('guards', 2) : undefined;
+    // Has left room for three numbers above itself.
+    work.money(100);
     const [hill, post] = [work.chapter('Hill'), work.chapter('Post', { mode: 'article' })];
     const [gate, road] = ['Gate', 'Road'].map(name => work.chapter(name).tells(name));
     hill.tells('Hill.', goTo(post));

@@ -34,6 +34,7 @@ it('a preview of a moment before there was a system value shows its start', () =
 });
 
 it('its own form keeps empty tables, and older forms bring terms', () => {
+  freshStore();
   const preview = new BaseDataStore();
   const empty = {
     data_ver: 2,

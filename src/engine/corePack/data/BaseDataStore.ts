@@ -83,9 +83,9 @@ export class BaseDataStore {
     }
   }
 
-  /** The record itself, or null when the work defines none. One that came later than the moment is at its start. */
+  /** The record itself, or null when the work defines none. */
   getSysVar(index: Key): SystemValue | null {
-    return this._systemValues.getValue(index) ?? upper.dataStore?.startOf(index) ?? null;
+    return this._systemValues.getValue(index);
   }
 
   /** The value of a record by its type. */
@@ -96,7 +96,7 @@ export class BaseDataStore {
     if (type === 'Image' || type === 3) return value;
   }
 
-  /** Replaces the variables by saved ones. */
+  /** Replaces the variables by saved ones. What the work has got since begins. */
   restore(form?: StoreForm | null): void {
     const tables = Object.entries(this._savedTables()) as [keyof StoreForm, DataBase][];
     for (const [, table] of tables) table.clear();
@@ -108,6 +108,7 @@ export class BaseDataStore {
       if (isNew) table.restoreDaveVer2(saved[member] as Record<string, unknown>);
       else table.setData(saved[member] as OldTableForm<unknown>);
     }
+    upper.dataStore?.bringUpToDate(this._systemValues);
   }
 
   /** The save form, which shares nothing with the store; an empty table is null. */

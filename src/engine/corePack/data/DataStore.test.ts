@@ -235,7 +235,7 @@ it('a value that stands in several places is one after a load, too', () => {
 });
 
 it('a save of an older build is read in its own form', () => {
-  const { store } = openStore(FILE);
+  const { store } = openStore();
   const old = (...values: unknown[]) => ({
     _data: { _keys: values.map((_, at) => `${at}`), _values: values },
   });
@@ -249,9 +249,33 @@ it('a save of an older build is read in its own form', () => {
   });
 });
 
-it('a system list that a save lacks begins once it’s asked for, and by its key alone', () => {
+it('a save knows how much there was, and the work what it is: whatever came later begins', () => {
   const { store } = openStore(FILE);
-  store.restore({ data_ver: 2 });
-  expect([store.getVal('sys_root.list'), store.save()]).toEqual([[], { data_ver: 2 }]);
-  expect(store.getVal('sys_root.list-0')).toEqual(['a', 'b']);
+  store.setValue(DataStore.SYS_VAR, 0, 0);
+  store.setVal('sys_root.list-0', []);
+  const saved = { ...store.save() };
+  const named = (index: number, key_name: string, var_val: string, var_type: string | number = 'int') => ({
+    index,
+    key_name,
+    var_type,
+    var_val,
+  });
+  const free = named(2, '', '0');
+  saved.dataSys = { ...saved.dataSys, 2: free, 3: named(3, 'age', '9'), 4: named(4, '', '7') };
+  const later = [
+    named(0, 'trust', '10'),
+    named(1, 'friends', '2'),
+    named(2, 'guards', '3'),
+    named(3, 'years', '1', 1),
+    named(4, 'mood', '5'),
+    named(5, 'fame', '6'),
+  ];
+  store.init({ ...FILE, system_value: later, pc_desktop_data: { sys_list: [['a', 'b'], ['c']] } });
+  store.restore(saved);
+  const kept = later.map((value, at) => ({ ...value, var_val: ['0', '2', '3', '9', '7', '6'][at] }));
+  expect(store.save()).toEqual({
+    data_ver: 2,
+    dataSys: Object.fromEntries(kept.entries()),
+    dataSysList: { 0: [], 1: ['c'] },
+  });
 });

@@ -21,7 +21,6 @@ import { NestedReads } from './NestedReads';
 import { ProjectMgr } from './ProjectMgr';
 import { findShared } from './sharedValues';
 import {
-  memberOf,
   parsePath,
   readConstant,
   readList,
@@ -164,8 +163,8 @@ export class DataStore extends BaseDataStore {
     for (const table of Object.values(this._savedTables())) table.init();
     SYSInterface.sys_saveStaticData([]);
     this._readFile(DataStore.FileData ?? {});
-    for (const defined of this._systemValueList ?? [])
-      this._systemValues.setValue(defined.index, atStart(defined));
+    this.bringUpToDate(this._systemValues);
+    this._addLists();
     this._readConstants();
   }
 
@@ -241,19 +240,16 @@ export class DataStore extends BaseDataStore {
     }
   }
 
-  /** One that the work has got since a save was made begins when the story asks for it. */
-  override getSysVar(index: Key): SystemValue | null {
-    const known = this._systemValues.getValue(index);
-    if (known) return known;
-    const start = this.startOf(index);
-    if (start) this._systemValues.setValue(index, start);
-    return start;
-  }
-
-  /** A system value as the work begins with it, or null when it defines none. */
-  startOf(index: Key): SystemValue | null {
-    const defined = this._systemValueList?.find(each => String(each.index) === String(index));
-    return defined ? atStart(defined) : null;
+  /**
+   * What system values are, the work says; a save only knows how much there was of them. What came later begins, and so does
+   * what has become something else.
+   */
+  bringUpToDate(values: DataBase<SystemValue>): void {
+    for (const defined of this._systemValueList ?? []) {
+      const known = values.getValue(defined.index);
+      const var_val = known && isSameValue(known, defined) ? known.var_val : startOf(defined);
+      values.setValue(defined.index, { ...defined, var_val });
+    }
   }
 
   setSysVal(record: SystemValue, value: unknown): void {
@@ -359,6 +355,7 @@ export class DataStore extends BaseDataStore {
   /** Replaces the variables by saved ones; terms and values kept across replays stay as they are. */
   override restore(form?: StoreForm | null): void {
     super.restore(form);
+    if (form) this._addLists();
     if (form?.systemStaticData) SYSInterface.sys_saveStaticData(copyOf(form.systemStaticData));
     this._readConstants();
     SYSInterface.sys_dipatchChangeRootData('root', undefined);
@@ -381,7 +378,6 @@ export class DataStore extends BaseDataStore {
   private _readFile({ values, system_value, term_list, pc_desktop_data }: ValuesFile): void {
     const lists = pc_desktop_data?.sys_list;
     this._definedLists = lists && checkFile(FILE, 'pc_desktop_data.sys_list', lists, 'list') ? lists : [];
-    for (const [at, list] of this._definedLists.entries()) this._systemLists.setValue(at, copyOf(list));
     this._namedNumbers.clear();
     if (values) this._systemValueList = soundEntries(FILE, 'system_value', system_value, NEEDED);
     for (const { index, key_name } of soundEntries(FILE, 'values', values, NEEDED)) {
@@ -391,6 +387,14 @@ export class DataStore extends BaseDataStore {
     this._terms.init();
     for (const term of soundEntries(FILE, 'term_list', term_list, NEEDED)) {
       if (term.isHidden !== 1) this._terms.setValue(term.index, copyOf(term));
+    }
+  }
+
+  /** The system lists that aren't there yet, as the work begins with them. */
+  private _addLists(): void {
+    const known = new Set(this._systemLists.getKeys());
+    for (const [at, list] of this._definedLists.entries()) {
+      if (!known.has(String(at))) this._systemLists.setValue(at, copyOf(list));
     }
   }
 
@@ -480,7 +484,7 @@ export class DataStore extends BaseDataStore {
       case 'plus_int':
         return unwrap(BiweeklyData.instance.getValue(key)) ?? 0;
       case 'list': {
-        const list = unwrap(this._listTable(isSystem, key).getValue(key));
+        const list = unwrap(this._listTable(isSystem).getValue(key));
         return list ? readList(list, steps, this) : [];
       }
       case 'obj': {
@@ -507,7 +511,7 @@ export class DataStore extends BaseDataStore {
         this._store(DataStore.PLUS_VAR, key, value, []);
         break;
       case 'list':
-        return writeEntry(this._listTable(isSystem, key), key, steps, value, []);
+        return writeEntry(this._listTable(isSystem), key, steps, value, []);
       case 'obj':
         return writeEntry(this._objects, key, steps, value, {});
       default:
@@ -516,22 +520,25 @@ export class DataStore extends BaseDataStore {
     return true;
   }
 
-  /** Where a list stands. A system list, too, begins when it's asked for, if it came later than the save. */
-  private _listTable(isSystem: boolean, key: string): DataBase<StoryValue> {
-    if (!isSystem) return this._lists;
-    const defined = memberOf(this._definedLists, key);
-    if (defined && !this._systemLists.getKeys().includes(key))
-      this._systemLists.setValue(key, copyOf(defined));
-    return this._systemLists;
+  private _listTable(isSystem: boolean): DataBase<StoryValue> {
+    return isSystem ? this._systemLists : this._lists;
   }
 }
 
+function isSameValue(known: SystemValue, defined: SystemValue): boolean {
+  // Works keep places free below the fixed ones of the reader's money.
+  const wasFree =
+    known.key_name === '' && Boolean(defined.key_name) && ['', '0'].includes(textOf(known.var_val));
+  return !wasFree && kindOf(known) === kindOf(defined);
+}
+
+const KINDS: Record<string, string | undefined> = { 1: 'int', 2: 'String', 3: 'Image' };
+const kindOf = ({ var_type }: SystemValue) => KINDS[var_type] ?? var_type;
+
 /** With the value bar all begin where that does. */
-function atStart(defined: SystemValue): SystemValue {
+function startOf({ var_val }: SystemValue): SystemValue['var_val'] {
   const bar = ProjectMgr.workPlaySid === VALUE_BAR_PLAY ? upper.dataProgressMgr?.progressData : undefined;
-  const record = copyOf(defined);
-  if (bar) record.var_val = textOf(Number(bar.value_area.start_value));
-  return record;
+  return bar ? textOf(Number(bar.value_area.start_value)) : var_val;
 }
 
 function fill(table: DataBase<StoryValue>, libraries: unknown): void {
