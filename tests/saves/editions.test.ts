@@ -1,8 +1,11 @@
 import { afterEach, expect, it, vi } from 'vitest';
 import { followEdition } from '../../works/writer/Edition';
 import { choice, goTo, onlyIf, when } from '../../works/writer/flow';
+import { closeScene } from '../../works/writer/Scene';
+import { openScene } from '../../works/writer/scenery';
 import type { Part } from '../../works/writer/script';
 import { Work } from '../../works/writer/Work';
+import { label } from '../../works/writer/widgets';
 import { openWork, type WorkReader } from '../kit/WorkReader';
 
 /** What the author has done to the valley, where somebody reads, and to all around it. */
@@ -128,6 +131,28 @@ it.each<[gone: string, changes: Changes, told: string[], isAnew?: boolean]>([
     expect(await reader.read('Left')).toEqual(told);
   },
 );
+
+it('scenes, too, are as they were at the last moment before a line that is gone', async () => {
+  const [first, next] = [['A bill.'], []].map(lines => {
+    const work = new Work('Journey');
+    const [coins, visits] = [work.number('coins'), work.sharedNumber('visits')];
+    const shop = work.scene('Shop');
+    shop.shows(
+      label(`${coins} coins, ${visits} visits`),
+      label('Sell', { y: 1000, tapped: [coins.add(1), visits.add(1), closeScene()] }),
+    );
+    work.chapter('Valley').tells('Valley.', openScene(shop), lines, 'Dusk.');
+    return work;
+  });
+  reader = await openWork(first, { taps: ['Sell'] });
+  while (reader.line() !== 'A bill.') await reader.next();
+  await reader.bookmark(0);
+  startOneAfterAnother(first, next);
+  reader = await reader.reopen(next);
+  await reader.openBookmark(0);
+  await reader.next();
+  expect(reader.sees('0 coins, 0 visits')).toBe(true);
+});
 
 it.each<[offered: string, choices: Part]>([
   ['Left', [choice({ Up: [], Down: [] }), choice({ Left: [], Right: [] })]],

@@ -28,8 +28,8 @@ export function nearestPlace(record: StoredRecord, path: CorePath, detail: Chapt
   const moments = at < 0 ? [beginning(nodes[0], known)] : known.slice(0, at + 1);
   const { sid, value } = moments.at(-1)!;
   const selectIndex = goBackTo(PathPlace.of(path, detail.chapter_id), sid, nodes);
-  const { chapterId, way, oldStartId, lockedTerm, childData, cultivateStaticData, orders } = record;
-  const kept = { chapterId, way, oldStartId, lockedTerm, childData, cultivateStaticData, orders };
+  const { chapterId, way, oldStartId, lockedTerm, childData, orders } = record;
+  const kept = { chapterId, way, oldStartId, lockedTerm, childData, orders };
   return {
     ...kept,
     version: 1,
