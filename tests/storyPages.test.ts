@@ -359,6 +359,10 @@ describe('the backlog', () => {
       await (reader.options().length > 0 ? reader.choose('Wave') : reader.tap());
     const channel = reader.engine.AudioMgr.getInstance().audioList[VOICES];
     channel.stop();
+    // In a save they may lie on another server.
+    for (const line of reader.engine.ReplayViewData.instance.replayList) {
+      line.voice = line.voice?.replace('localhost', 'elsewhere');
+    }
     await openMenu();
     // The newest lines stand in the menu itself.
     await reader.stage.tapText('Wave   >');
@@ -370,7 +374,7 @@ describe('the backlog', () => {
     expect(texts.join()).not.toContain('故事讲到这里');
     const { y } = reader.stage.find('Good morning!')!;
     await reader.stage.tap(966, y);
-    expect(channel.currentAudio?.src).toContain('hello');
+    expect(channel.currentAudio?.src).toMatch(/localhost.*hello/);
     await back();
     expect(channel.currentAudio).toBeNull();
   });

@@ -5,10 +5,11 @@ import { MemoryStore } from '../../host/node/MemoryStore';
 import { done } from '../../platform/Route';
 import { HTTPURL } from '../../src/engine/config/HTTPURL';
 import { OperandSource } from '../../src/engine/corePack/core/cmdEvent/operations';
+import type { PictureBookView } from '../../src/engine/corePack/core/PictureBookView/PictureBookView';
 import type { StoredRecord } from '../../src/engine/corePack/SaveLoad/SaveRecord';
 import { everything } from '../../works/everything';
 import { choice, goTo, repeat, repeatWhile, when } from '../../works/writer/flow';
-import { background } from '../../works/writer/scenery';
+import { background, music } from '../../works/writer/scenery';
 import { random } from '../../works/writer/values';
 import { Work } from '../../works/writer/Work';
 import { readerState } from '../kit/storyState';
@@ -206,13 +207,22 @@ it('the automatic save keeps to the way that dice have decided, but not in the n
   expect(await reader.read()).toEqual(['You win.', 'You lose.']);
 });
 
-it('the music plays on when the work lies on another server by now', async () => {
-  const { state: left, kept } = moments.find(({ state: { music } }) => music)!;
-  reader = await open(kept);
+it('the music plays on when the work lies on another server by now, also once a choice is made anew', async () => {
+  const work = new Work('Shore');
+  const [calm, storm] = ['calm.mp3', 'storm.mp3'].map(work.music);
+  work
+    .chapter('Shore', { mode: 'pictureBook', music: calm })
+    .tells(choice({ Left: [music(storm), 'Rain.'], Right: 'Sand.' }));
+  reader = await openWork(work);
+  const before = state().music;
+  await reader.choose('Left');
+  const { music: after } = state();
   const record = reader.engine.SaveLoad.instance.getCurrentData(reader.core);
-  record.bgm!.src = left.music!.replace('localhost', 'elsewhere');
-  await goOnFrom(record);
-  expect(state().music).toBe(left.music);
+  await goOnFrom(JSON.parse(JSON.stringify(record).replaceAll('localhost', 'elsewhere')));
+  expect(state().music).toBe(after);
+  const { bookList } = reader.core.cmdMgr.viewMgr as PictureBookView;
+  await reader.chooseAnew(bookList.choices[0], 1);
+  expect([reader.line(), state().music]).toEqual(['Sand.', before]);
 });
 
 describe('a story that has changed under its saves', () => {

@@ -182,7 +182,7 @@ it('begins a piece anew that has come to its end', async () => {
 });
 
 it('plays the music of a save, by its address or its key', async () => {
-  fakeUpper({ fileMap: { getSrc: key => `http://a/${key}.mp3` } });
+  fakeUpper({ fileMap: { getSrc: key => `http://a/${key}.mp3`, findSound: src => src } });
   audio.playReadFileAudio(BGM1, null);
   audio.playReadFileAudio(BGM1, { src: 'http://a/song.mp3', volume: 1, loop: true });
   await stage.frames(2);

@@ -192,8 +192,9 @@ export class AudioMgr {
   /** Plays saved music, always on the music's channel. */
   playReadFileAudio(_type: number, music?: SavedMusic | null): void {
     if (!music) return;
-    const src = music.resId ? upper.fileMap?.getSrc(music.resId, undefined, '') : music.src;
-    this.play(AudioMgr.BGM1, src ?? '', music.volume, music.loop);
+    const { resId, src = '', volume, loop } = music;
+    const address = resId ? upper.fileMap?.getSrc(resId, undefined, '') : upper.fileMap?.findSound(src);
+    this.play(AudioMgr.BGM1, address ?? src, volume, loop);
   }
 
   /** A sound of the user interface. */

@@ -61,9 +61,6 @@ export async function restoreRecord(
     record = nearestPlace(record, way ?? [], detail);
     if (way) mendPath(way, detail, record.curSid);
     await fetchParents(record.chapterId, way, change, instead.title);
-    for (const music of [record.bgm, record.musicBefore]) {
-      if (music?.src) music.src = upper.fileMap?.findMusic(music.src) ?? music.src;
-    }
     // The rebuilt screen goes by that of the record.
     if (record.way) record.way = JSON.stringify(way);
   } catch (reason) {

@@ -54,10 +54,17 @@ it.each<[string, FileEntry, string, string, (number | string)?, string?]>([
 
 it.each([
   ['train', cdn('train')],
+  ['night/train', cdn('night/train')],
+  ['Audio/bell', local('/Audio/bell')],
   ['gone', 'http://former/gone'],
-])('finds music again that lay on another server: %s', (name, address) => {
-  const files = load({ bgMusic_1: { audio_url: 'rain' }, bgMusic_2: { audio_url: 'train' } });
-  expect(files.findMusic(`http://former/${name}`)).toBe(address);
+])('finds a sound again that lay on another server: %s', (name, address) => {
+  const files = load({
+    bgMusic_1: { audio_url: 'rain' },
+    bgMusic_2: { audio_url: 'train' },
+    bgMusic_3: { audio_url: 'night/train' },
+    bgVoice_1: { audio_url: '/Audio/bell' },
+  });
+  expect(files.findSound(`http://former/${name}`)).toBe(address);
 });
 
 it('roles of the desktop editor are pictures with or without a background', () => {

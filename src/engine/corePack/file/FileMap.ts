@@ -44,9 +44,9 @@ export class FileMap {
     return key ? this._list.getSrc(key, mood, size) : null;
   }
 
-  /** The address of music that saves know by an earlier one: the work may have moved to another server since. */
-  findMusic(address: string): string {
-    return this._list.findMusic(address) ?? address;
+  /** The address of a sound that saves know by an earlier one: the work may have moved to another server since. */
+  findSound(address: string): string {
+    return this._list.findSound(address) ?? address;
   }
 
   /** The record behind a key; an emotion bubble's has its settings. */

@@ -65,10 +65,17 @@ export class OFileListV3 {
     return this.getItem(key)?.getSrc(key, mood, size) ?? '';
   }
 
-  /** Where music lies by now whose address ends with the path of a file here. */
-  findMusic(address: string): string | undefined {
-    const isThis = (item: BaseItem | null) => item && address.endsWith(`/${item.imageInfoUrl}`);
-    return this.tables.bgMusic.values.find(isThis)?.getSrc();
+  /** Where a sound lies by now whose address ends with the path of a file here; the longest one is its own. */
+  findSound(address: string): string | undefined {
+    const { bgMusic, bgEffect, bgVoice } = this.tables;
+    const sounds = [bgMusic, bgEffect, bgVoice].flatMap(({ values }) => values.filter(item => item !== null));
+    // Paths of the desktop editor begin with a stroke.
+    const isThis = ({ imageInfoUrl: path }: BaseItem) =>
+      path !== '' && address.endsWith(`/${path.replace(/^\//, '')}`);
+    const [found] = sounds
+      .filter(isThis)
+      .sort((one, other) => other.imageInfoUrl.length - one.imageInfoUrl.length);
+    return found?.getSrc();
   }
 
   dispose(): void {

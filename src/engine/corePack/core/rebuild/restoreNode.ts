@@ -193,5 +193,5 @@ function playMusic(src: string, volume: number): void {
   const fraction = volume > 1 ? volume / 100 : volume;
   if (!fraction) return;
   upper.audioMgr.stop(AudioMgr.BGM1);
-  upper.audioMgr.play(AudioMgr.BGM1, src, fraction, true, true, 0);
+  upper.audioMgr.play(AudioMgr.BGM1, upper.fileMap?.findSound(src) ?? src, fraction, true, true, 0);
 }

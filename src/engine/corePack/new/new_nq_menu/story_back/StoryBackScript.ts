@@ -1,5 +1,6 @@
 import { AudioMgr } from '../../../../root/AudioMgr';
 import type { AudioItem } from '../../../../root/LAudioSource';
+import { upper } from '../../../../upper';
 import { ReplayViewData } from '../../../data/ReplayViewData';
 import { NqEvent } from '../../common/NqEvent';
 import type { NqInfiniteList } from '../../new_nq_ui/NqInfiniteList';
@@ -76,7 +77,7 @@ export class StoryBackScript extends MenuPageScript {
     const audio = AudioMgr.getInstance();
     const channel = audio.audioList[AudioMgr.VOICE1];
     channel.over();
-    audio.play(AudioMgr.VOICE1, voice, 1, false, true);
+    audio.play(AudioMgr.VOICE1, upper.fileMap?.findSound(voice) ?? voice, 1, false, true);
     this._voice = channel.currentAudio;
   }
 }
