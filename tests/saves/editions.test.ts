@@ -87,6 +87,7 @@ it.each<[change: string, changes: Changes, ...meanwhile: Changes[]]>([
   ['another line', { owl: 'Where do you want to go?' }],
   ['a line less', { owl: '' }],
   ['the same line told by somebody', { speaker: 'Guide' }],
+  ['the same line told by somebody, and one less above it', { speaker: 'Guide', right: RIGHT.slice(1) }],
   ['an option before his', { options: [['Back', 'Back.']] }],
   ['a choice above his place', { begin: ['Well?', choice({ Yes: 'Yes.', No: [] })] }],
   ['a condition above his place', { begin: when([], 'Rain.') }],

@@ -27,19 +27,22 @@ interface Kind<T> extends Sameness<T> {
   hasNoOrder?: boolean;
 }
 
+/** A line stays the same whoever says it, and when nobody does. */
+const wideKindOf = ({ cmd_event }: NodeEntry) =>
+  TELLING_CODES.has(cmd_event?.code) ? 'line' : cmd_event?.code;
+
 const NODES: Kind<KnownNode> = {
   idOf: ({ s_id }) => s_id,
   contentOf: node =>
     JSON.stringify([
-      node.cmd_event?.code,
+      wideKindOf(node),
       node.cmd_event?.argv?.text,
       optionsOf(node)
         .filter(isThere)
         .map(({ title }) => title),
     ]),
   kindOf: ({ cmd_event }) => cmd_event?.code,
-  // A line stays the same whoever says it, and when nobody does.
-  wideKindOf: ({ cmd_event }) => (TELLING_CODES.has(cmd_event?.code) ? 'line' : cmd_event?.code),
+  wideKindOf,
 };
 
 const hasWords = (node: NodeEntry) =>
