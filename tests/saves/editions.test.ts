@@ -155,17 +155,22 @@ it('scenes, too, are as they were at the last moment before a line that is gone'
   expect(reader.sees('0 coins, 0 visits')).toBe(true);
 });
 
-it.each<[offered: string, choices: Part]>([
-  ['Left', [choice({ Up: [], Down: [] }), choice({ Left: [], Right: [] })]],
-  ['还没有可以重新选择的选项', []],
-])('the page with the last choice has it for as long as it’s there: %s', async (offered, choices) => {
+const NONE = '还没有可以重新选择的选项';
+
+it.each<[state: string, offered: string, choices?: Part]>([
+  ['below another one', 'Left', [choice({ Up: [], Down: [] }), choice({ Left: [], Right: [] })]],
+  ['gone', NONE, []],
+  ['gone with its chapter', NONE],
+])('the page with the last choice has it for as long as it’s there: %s', async (_state, offered, choices) => {
   const [first, next] = [choice({ Left: [], Right: [] }), choices].map(way => {
     const work = new Work('Journey');
-    work.chapter('Valley').tells('Valley.', way, 'Dusk.', 'Night.');
+    const hill = way && work.chapter('Hill');
+    const valley = work.chapter('Valley').tells('Valley.', 'Dusk.');
+    if (hill) hill.tells('Hill.', way, goTo(valley));
     return work;
   });
   reader = await openWork(first);
-  while (reader.line() !== 'Night.') await reader.next(reader.options().length > 0 ? 'Left' : undefined);
+  while (reader.line() !== 'Dusk.') await reader.next(reader.options().length > 0 ? 'Left' : undefined);
   startOneAfterAnother(first, next);
   reader = await reader.reopen(next);
   reader.engine.CustomFunc.instance.observe.notice('store_back_view', 1);

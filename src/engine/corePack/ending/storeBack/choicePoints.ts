@@ -6,6 +6,7 @@ import {
 } from '../../../decodeChapterData/GloablData';
 import { JUMP_CHAPTER, PathPlace } from '../../../decodeChapterData/PathPlace';
 import { idsOf, mergedSteps, type PathStep, wayBefore } from '../../../decodeChapterData/pathSteps';
+import { upper } from '../../../upper';
 import { findLastIndex } from '../../../utils/lists';
 import type { CorePath, WayChoice } from '../../core/rebuild/readerPath';
 import type { StoreForm } from '../../data/BaseDataStore';
@@ -35,8 +36,11 @@ export function choicePoints(way: CorePath, snapshots: SnapshotList): ChoicePoin
     const known = snapshotsTo(step, way, snapshots);
     const values = known?.at(-1)?.at(-1)?.value;
     const script = GloablData.instance.getChapterDetialByChapterId(step.chapterId);
-    // Its author may have taken it away since.
-    if (!known || !values || (script && !idsOf(script).includes(String(step.sid)))) continue;
+    // Its author may have taken it away since, with its chapter or alone.
+    const isThere = script
+      ? idsOf(script).includes(String(step.sid))
+      : upper.chapterInfoList?.getChapterInfo(step.chapterId);
+    if (!known || !values || !isThere) continue;
     const before = wayBefore(way, at);
     if (script) mendPath(before, script, step.sid);
     points.push(pointOf(step, before, known, values));
