@@ -1,4 +1,5 @@
 import { afterEach, expect, it, vi } from 'vitest';
+import type { PictureBookView } from '../../src/engine/corePack/core/PictureBookView/PictureBookView';
 import { followEdition } from '../../works/writer/Edition';
 import { choice, goTo, onlyIf, when } from '../../works/writer/flow';
 import { closeScene } from '../../works/writer/Scene';
@@ -175,6 +176,26 @@ it.each<[state: string, offered: string, choices?: Part]>([
   reader = await reader.reopen(next);
   reader.engine.CustomFunc.instance.observe.notice('store_back_view', 1);
   await reader.until(() => reader.stage.sees(offered));
+});
+
+it('a choice on the page of a picture book puts the story back when the one below it is gone', async () => {
+  const [first, next] = [true, false].map(hasSecond => {
+    const work = new Work('Journey');
+    const coins = work.number('coins');
+    const [one, two] = [1, 10].map(pay => choice({ Left: coins.add(pay), Right: coins.add(2 * pay) }));
+    const valley = work.chapter('Valley', { mode: 'pictureBook' });
+    valley.tells(one, 'Valley.', hasSecond ? two : [], 'Dusk.', `With ${coins} coins.`);
+    return work;
+  });
+  reader = await openWork(first);
+  while (reader.line() !== 'Dusk.') await reader.next(reader.options().length > 0 ? 'Left' : undefined);
+  await reader.bookmark(0);
+  startOneAfterAnother(first, next);
+  reader = await reader.reopen(next);
+  await reader.openBookmark(0);
+  const { bookList } = reader.core.cmdMgr.viewMgr as PictureBookView;
+  await reader.chooseAnew(bookList.choices[0], 1);
+  expect((await reader.read()).at(-1)).toBe('With 2 coins.');
 });
 
 it('who has been through an option finds his place again when it has a choice in it by now', async () => {

@@ -92,8 +92,11 @@ export class PastChoices {
     const made = this._onPage;
     const at = made.indexOf(item);
     if (at < 0) return;
-    this._past = this._past.first(this._past.length - (made.length - 1 - at));
     const { sid } = item.cmd;
+    this._past = this._past.first(this._past.length - (made.length - 1 - at));
+    // Those that the author has taken away since aren't on the page.
+    while (this._past.last && this._past.last.sid !== sid)
+      this._past = this._past.first(this._past.length - 1);
     const past = copyOf(this._past.last ?? { sid, values: GloablData.instance.getDataStoreBySid(sid) });
     const screen = (this._view.viewCore as PictureBookCore).resetChose(sid, past);
     putValuesBack(past);
