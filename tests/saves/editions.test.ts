@@ -1,5 +1,6 @@
 import { afterEach, expect, it, vi } from 'vitest';
 import type { PictureBookView } from '../../src/engine/corePack/core/PictureBookView/PictureBookView';
+import type { Mode } from '../../works/writer/Chapter';
 import { followEdition } from '../../works/writer/Edition';
 import { choice, goTo, onlyIf, when } from '../../works/writer/flow';
 import { closeScene } from '../../works/writer/Scene';
@@ -154,6 +155,27 @@ it('scenes, too, are as they were at the last moment before a line that is gone'
   await reader.openBookmark(0);
   await reader.next();
   expect(reader.sees('0 coins, 0 visits')).toBe(true);
+});
+
+it.each<[mode: Mode, pays: readonly number[]]>([
+  ['scene', [1]],
+  ['pictureBook', [1, 10]],
+])('a chapter that begins anew takes back what the reader got behind its choices: %s', async (mode, pays) => {
+  const [first, next] = [pays, []].map(choices => {
+    const work = new Work('Journey');
+    const coins = work.number('coins');
+    const ways = choices.map(pay => choice({ Left: [coins.add(pay), `${pay} found.`], Right: [] }));
+    work.chapter('Valley', { mode }).tells(ways, 'Dusk.', `With ${coins} coins.`);
+    return work;
+  });
+  reader = await openWork(first);
+  const place = `${pays.at(-1)} found.`;
+  while (reader.line() !== place) await reader.next(reader.options().length > 0 ? 'Left' : undefined);
+  await reader.bookmark(0);
+  startOneAfterAnother(first, next);
+  reader = await reader.reopen(next);
+  await reader.openBookmark(0);
+  expect(await reader.read()).toEqual(['Dusk.', 'With 0 coins.']);
 });
 
 const NONE = '还没有可以重新选择的选项';

@@ -3,6 +3,7 @@ import type { SnapshotEntry, SnapshotList } from '../../decodeChapterData/Gloabl
 import { PathPlace } from '../../decodeChapterData/PathPlace';
 import { idsOf } from '../../decodeChapterData/pathSteps';
 import { findLastIndex } from '../../utils/lists';
+import { PastStates } from '../../utils/PastStates';
 import type { CorePath } from '../core/rebuild/readerPath';
 import type { ChapterDetail } from '../createScript/chapterScript';
 import { tellChapterAnew } from '../leavePlace';
@@ -25,9 +26,10 @@ export function nearestPlace(record: StoredRecord, path: CorePath, detail: Chapt
   const isArticle = Number(detail.chapter_expression.s_id) === CoreType.ARTICLE_CORE;
   const at = findLastIndex(known, ({ sid, isDiff }) => isThere(sid) && (isDiff || !isArticle));
   if (at < 0) tellChapterAnew();
-  const moments = at < 0 ? [beginning(nodes[0], known)] : known.slice(0, at + 1);
+  const place = PathPlace.of(path, detail.chapter_id);
+  const moments = at < 0 ? [beginning(nodes[0], known, !place?.parent)] : known.slice(0, at + 1);
   const { sid, value } = moments.at(-1)!;
-  const selectIndex = goBackTo(PathPlace.of(path, detail.chapter_id), sid, nodes);
+  const selectIndex = goBackTo(place, sid, nodes);
   const { chapterId, way, oldStartId, lockedTerm, childData, orders } = record;
   const kept = { chapterId, way, oldStartId, lockedTerm, childData, orders };
   return {
@@ -46,11 +48,19 @@ export function nearestPlace(record: StoredRecord, path: CorePath, detail: Chapt
   };
 }
 
-/** The values are the earliest that are known of the chapter. */
-function beginning(sid: string, known: readonly SnapshotEntry[]): SnapshotEntry {
-  const { value } = known.find(({ isDiff }) => !isDiff) ?? known[0];
-  return { sid, value: { ...value, whileStack: [], bgm: undefined } };
+/**
+ * The values are the earliest that are known of the chapter. Those of a child chapter stand among its parent's, whose last
+ * choice is earlier still.
+ */
+function beginning(sid: string, known: readonly SnapshotEntry[], isByItself: boolean): SnapshotEntry {
+  const own = isByItself ? known : known.filter(({ isDiff }) => !isDiff);
+  const { value } = [...own].sort((one, other) => toldBy(one) - toldBy(other))[0] ?? known[0];
+  // The page of a picture book knows how it was at its first choice.
+  const first = new PastStates(value.pastChoices).first(1).last?.values ?? value;
+  return { sid, value: { ...first, whileStack: [], bgm: undefined, pastChoices: [] } };
 }
+
+const toldBy = ({ value }: SnapshotEntry) => value.told ?? 0;
 
 /** Ends a path at a node. Answers what was chosen there. */
 function goBackTo(place: PathPlace | null, sid: string, nodes: readonly string[]): number {
