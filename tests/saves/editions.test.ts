@@ -2,7 +2,7 @@ import { afterEach, expect, it, vi } from 'vitest';
 import type { PictureBookView } from '../../src/engine/corePack/core/PictureBookView/PictureBookView';
 import type { Mode } from '../../works/writer/Chapter';
 import { followEdition } from '../../works/writer/Edition';
-import { choice, goTo, onlyIf, when } from '../../works/writer/flow';
+import { choice, goTo, onlyIf, repeat, when } from '../../works/writer/flow';
 import { closeScene } from '../../works/writer/Scene';
 import { openScene } from '../../works/writer/scenery';
 import type { Part } from '../../works/writer/script';
@@ -220,18 +220,24 @@ it('a choice on the page of a picture book puts the story back when the one belo
   expect((await reader.read()).at(-1)).toBe('With 2 coins.');
 });
 
-it('who has been through an option finds his place again when it has a choice in it by now', async () => {
-  const [first, next] = ['Ash.', choice({ On: 'Ash.', Back: [] })].map(right => {
-    const work = new Work('Journey');
-    work.chapter('Valley').tells('Valley.', choice({ Left: [], Right: right }), 'Dusk.', 'Night.');
-    return work;
-  });
-  reader = await openWork(first);
-  while (reader.line() !== 'Night.') await reader.next(reader.options().length > 0 ? 'Right' : undefined);
-  startOneAfterAnother(first, next);
-  reader = await reader.reopen(next);
-  expect(await reader.read()).toEqual(['Dusk.', 'Night.']);
-});
+it.each<[what: string, inside: (part: Part) => Part]>([
+  ['an option', part => choice({ Left: [], Right: part })],
+  ['a loop', part => [choice({ Left: [], Right: [] }), repeat(1, part)]],
+])(
+  'who has been through %s finds his place again when it has a choice in it by now',
+  async (_what, inside) => {
+    const [first, next] = ['Ash.', choice({ On: 'Ash.', Back: [] })].map(part => {
+      const work = new Work('Journey');
+      work.chapter('Valley').tells('Valley.', inside(part), 'Dusk.', 'Night.');
+      return work;
+    });
+    reader = await openWork(first);
+    while (reader.line() !== 'Night.') await reader.next(reader.options().length > 0 ? 'Right' : undefined);
+    startOneAfterAnother(first, next);
+    reader = await reader.reopen(next);
+    expect(await reader.read()).toEqual(['Dusk.', 'Night.']);
+  },
+);
 
 it('a detour leads back when the line is gone that had led into it', async () => {
   const [first, next] = [['Valley.', 'A cave!'], ['Valley.']].map(lines => {

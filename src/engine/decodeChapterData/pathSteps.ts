@@ -81,12 +81,13 @@ function findEntries(place: PathPlace): void {
 /** The nodes of a chapter as they are read: a branch before what its options hold. */
 export function nodesOf({ cmd_sequence_list }: ChapterDetail): NodeEntry[] {
   const read = (nodes: readonly NodeEntry[] = []): NodeEntry[] =>
-    nodes.flatMap(node => {
-      const { code, argv } = node.cmd_event ?? {};
-      const options: OptionEntry[] = BRANCH_CODES.has(Number(code)) ? (argv?.data ?? []) : [];
-      return [node, ...options.flatMap(({ sequence_list }) => read(sequence_list))];
-    });
+    nodes.flatMap(node => [node, ...optionsOf(node).flatMap(({ sequence_list }) => read(sequence_list))]);
   return read(cmd_sequence_list);
+}
+
+/** What a branch leads on into; nothing where the story simply goes on. */
+export function optionsOf({ cmd_event }: NodeEntry): OptionEntry[] {
+  return BRANCH_CODES.has(Number(cmd_event?.code)) ? (cmd_event!.argv?.data ?? []) : [];
 }
 
 /** Their ids, beginning with that of the node before them all. */

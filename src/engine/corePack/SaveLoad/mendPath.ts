@@ -1,12 +1,13 @@
-import { BRANCH_CODES } from '../../../../codec/ScriptCode';
+import { ScriptCode } from '../../../../codec/ScriptCode';
 import { childrenAt } from '../../decodeChapterData/childChapters';
 import { diffTypeOf, PathPlace } from '../../decodeChapterData/PathPlace';
-import { nodesOf } from '../../decodeChapterData/pathSteps';
+import { nodesOf, optionsOf } from '../../decodeChapterData/pathSteps';
 import type { CorePath, WayChoice } from '../core/rebuild/readerPath';
-import type { ChapterDetail, NodeEntry, OptionEntry } from '../createScript/chapterScript';
+import type { ChapterDetail, NodeEntry } from '../createScript/chapterScript';
 
 /** What stood there already is passed without an option. */
 const PASSED = -1;
+const LOOP = diffTypeOf(ScriptCode.WHILE_EVENT);
 
 /**
  * Authors write on under the saves of their readers: options move, and new branches stand before the place where somebody
@@ -42,26 +43,40 @@ export function mendReturn({ plot, parent, chapterId }: PathPlace, detail: Chapt
  */
 function branchesTo(
   nodes: readonly NodeEntry[],
-  sid: string | null,
+  sid: string,
   chosen: readonly WayChoice[],
 ): WayChoice[] | undefined {
   const passed: WayChoice[] = [];
-  for (const { s_id, cmd_event } of nodes) {
-    if (s_id === sid) return passed;
-    const code = Number(cmd_event?.code);
-    if (!BRANCH_CODES.has(code)) continue;
-    const diffType = diffTypeOf(code);
-    const branch = { sid: s_id, ...(diffType && { diffType }) };
-    const options: OptionEntry[] = cmd_event!.argv.data ?? [];
-    for (const [selectIndex, { sequence_list }] of options.entries()) {
-      const within = sid && branchesTo(sequence_list ?? [], sid, chosen);
-      if (within) return [...passed, { ...branch, selectIndex }, ...within];
+  for (const node of nodes) {
+    if (node.s_id === sid) return passed;
+    for (const [selectIndex, { sequence_list }] of optionsOf(node).entries()) {
+      const within = branchesTo(sequence_list ?? [], sid, chosen);
+      if (within) return [...passed, { ...branchOf(node), selectIndex }, ...within];
     }
-    passed.push({ ...branch, selectIndex: PASSED });
-    // The last round of a loop may have ended in its middle.
-    const taken = diffType === 'while' ? undefined : chosen.find(choice => choice.sid === s_id);
-    const { sequence_list = [] } = options[Number(taken?.selectIndex ?? PASSED)] ?? {};
-    passed.push(...(branchesTo(sequence_list, null, chosen) ?? []));
+    passed.push(...branchesPast([node], chosen));
   }
-  return sid ? undefined : passed;
+  return undefined;
 }
+
+/** The branches on the way through some nodes. Answers whether that has led out of a loop. */
+function* branchesPast(
+  nodes: readonly NodeEntry[],
+  chosen: readonly WayChoice[],
+): Generator<WayChoice, boolean> {
+  for (const node of nodes) {
+    if (Number(node.cmd_event?.code) === ScriptCode.BREAK_EVENT) return true;
+    const options = optionsOf(node);
+    if (options.length === 0) continue;
+    const branch = branchOf(node);
+    yield { ...branch, selectIndex: PASSED };
+    const taken = chosen.find(({ sid }) => sid === node.s_id)?.selectIndex ?? PASSED;
+    const isLeft = yield* branchesPast(options[Number(taken)]?.sequence_list ?? [], chosen);
+    if (isLeft && branch.diffType !== LOOP) return true;
+  }
+  return false;
+}
+
+const branchOf = ({ s_id, cmd_event }: NodeEntry): Pick<WayChoice, 'sid' | 'diffType'> => {
+  const diffType = diffTypeOf(Number(cmd_event!.code));
+  return { sid: s_id, ...(diffType && { diffType }) };
+};
