@@ -4,11 +4,12 @@ import type { Mode } from '../../works/writer/Chapter';
 import { followEdition } from '../../works/writer/Edition';
 import { choice, goTo, onlyIf, repeat, when } from '../../works/writer/flow';
 import { closeScene } from '../../works/writer/Scene';
-import { openScene } from '../../works/writer/scenery';
+import { background, openScene } from '../../works/writer/scenery';
 import type { Part } from '../../works/writer/script';
 import { Work } from '../../works/writer/Work';
 import { label } from '../../works/writer/widgets';
 import { openWork, type WorkReader } from '../kit/WorkReader';
+import { picturesOf } from '../stories/pictures';
 
 /** What the author has done to the valley, where somebody reads, and to all around it. */
 interface Changes {
@@ -252,6 +253,28 @@ it('a detour leads back when the line is gone that had led into it', async () =>
   startOneAfterAnother(first, next);
   reader = await reader.reopen(next);
   expect(await reader.read()).toEqual(['Dark.', 'A bat.', 'Light.']);
+});
+
+it('a detour keeps the picture of a chapter that has a condition above its line by now', async () => {
+  const [first, next] = [[], when([], 'Rain.')].map(above => {
+    const work = new Work('Journey');
+    const [valley, cave] = [work.chapter('Valley'), work.child('Cave')];
+    valley.tells(above, background(work.background('wood.svg')), 'A cave!', goTo(cave), 'Light.');
+    cave.tells('Dark.');
+    return work;
+  });
+  const picture = async () => {
+    await reader.stage.wait(2000);
+    return reader.stage.pixels();
+  };
+  reader = await openWork(first, { drawsOnDemand: true, files: picturesOf(first) });
+  while (reader.line() !== 'Dark.') await reader.next();
+  await reader.bookmark(0);
+  const before = await picture();
+  startOneAfterAnother(first, next);
+  reader = await reader.reopen(next);
+  await reader.openBookmark(0);
+  expect(before.equals(await picture())).toBe(true);
 });
 
 it('a value bar that came later shows its number to who reads on, and the story goes by it', async () => {

@@ -2,7 +2,7 @@ import { ScriptCode } from '../../../../codec/ScriptCode';
 import { childrenAt } from '../../decodeChapterData/childChapters';
 import { diffTypeOf, PathPlace } from '../../decodeChapterData/PathPlace';
 import { nodesOf, optionsOf } from '../../decodeChapterData/pathSteps';
-import type { CorePath, WayChoice } from '../core/rebuild/readerPath';
+import type { CorePath, WayChapter, WayChoice } from '../core/rebuild/readerPath';
 import type { ChapterDetail, NodeEntry } from '../createScript/chapterScript';
 
 /** What stood there already is passed without an option. */
@@ -13,14 +13,19 @@ const LOOP = diffTypeOf(ScriptCode.WHILE_EVENT);
  * Authors write on under the saves of their readers: options move, and new branches stand before the place where somebody
  * reads. His path leads there all the same.
  */
-export function mendPath(way: CorePath, { chapter_id, cmd_sequence_list }: ChapterDetail, sid: string): void {
-  const chosen = PathPlace.of(way, chapter_id)?.choices ?? [];
-  const needed = branchesTo(cmd_sequence_list, sid, chosen);
-  if (!needed?.length) return;
+export function mendPath(way: CorePath, detail: ChapterDetail, sid: string): void {
+  const last = way.at(-1);
   // Where nothing was to be chosen before, the path doesn't know the chapter yet.
-  if (!way.at(-1)) way.splice(-1, 1, { chapterId: chapter_id, value: [] });
-  const place = PathPlace.of(way, chapter_id);
-  if (!place) return;
+  const entry: WayChapter = last ?? { chapterId: detail.chapter_id, value: [] };
+  const place = PathPlace.of([entry], detail.chapter_id);
+  if (place) mendWay(place, detail, sid);
+  if (!last && entry.value.length > 0) way.splice(-1, 1, entry);
+}
+
+/** The same for one place in it: a chapter may stand there several times. */
+function mendWay(place: PathPlace, { cmd_sequence_list }: ChapterDetail, sid: string): void {
+  const needed = branchesTo(cmd_sequence_list, sid, place.choices);
+  if (!needed?.length) return;
   const isKnown = (branch: WayChoice) => place.choices.some(choice => choice.sid === branch.sid);
   const known = place.choices.map(choice => {
     const option = needed.find(branch => branch.sid === choice.sid)?.selectIndex ?? PASSED;
@@ -29,12 +34,19 @@ export function mendPath(way: CorePath, { chapter_id, cmd_sequence_list }: Chapt
   place.choices = [...known, ...needed.filter(branch => !isKnown(branch))];
 }
 
-/** Whoever reads a child chapter comes back behind the line that has led there, or behind one that does by now. */
+/**
+ * Whoever reads a child chapter comes back behind the line that has led there, or behind one that does by now, and on the
+ * way that leads to it.
+ */
 export function mendReturn({ plot, parent, chapterId }: PathPlace, detail: ChapterDetail): void {
+  if (!plot) return;
   const nodes = nodesOf(detail);
-  if (!plot || nodes.some(({ s_id }) => s_id === String(plot.parentCurSid))) return;
-  const another = nodes.find(node => childrenAt(node).includes(chapterId) && !parent!.childAt(node.s_id));
-  if (another) plot.parentCurSid = another.s_id;
+  if (!nodes.some(({ s_id }) => s_id === String(plot.parentCurSid))) {
+    const another = nodes.find(node => childrenAt(node).includes(chapterId) && !parent!.childAt(node.s_id));
+    if (!another) return;
+    plot.parentCurSid = another.s_id;
+  }
+  mendWay(parent!, detail, plot.parentCurSid);
 }
 
 /**
