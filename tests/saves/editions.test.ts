@@ -255,6 +255,24 @@ it('a detour leads back when the line is gone that had led into it', async () =>
   expect(await reader.read()).toEqual(['Dark.', 'A bat.', 'Light.']);
 });
 
+it('a loop that has come around the line of a detour is over after this round, also within another one', async () => {
+  const [first, next] = [(part: Part) => part, (part: Part) => repeat(3, part)].map(around => {
+    const work = new Work('Journey');
+    const [valley, cave] = [work.chapter('Valley'), work.child('Cave')];
+    valley.tells(repeat(2, ['Fog.', around(['A cave!', goTo(cave)])]), 'Light.');
+    cave.tells('Dark.');
+    return work;
+  });
+  reader = await openWork(first);
+  while (reader.line() !== 'Dark.') await reader.next();
+  await reader.bookmark(0);
+  startOneAfterAnother(first, next);
+  reader = await reader.reopen(next);
+  await reader.openBookmark(0);
+  await reader.next();
+  expect(reader.line()).toBe('Fog.');
+});
+
 it('a detour keeps the picture of a chapter that has a condition above its line by now', async () => {
   const [first, next] = [[], when([], 'Rain.')].map(above => {
     const work = new Work('Journey');

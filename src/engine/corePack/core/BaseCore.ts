@@ -372,7 +372,7 @@ export class BaseCore {
       // Ended before its first round: the reader's path doesn't lead through the body.
       if (isEntered) this._recordChoice(loop.sid, -1, 'while');
       else this._tracker?.leaveLoop(loop.sid);
-      const exit = this.getLinkSId(loop.sid)?.next_s_id;
+      const exit = this.getNextSId(loop.sid);
       if (exit) this.passLoops(exit, done, lastSid);
       else goOn(null);
     });
@@ -528,8 +528,12 @@ export class BaseCore {
   getNextSId(sid: string): string | null {
     const link = this.getLinkSId(sid);
     if (!link) return null;
-    // A save from before loops were saved stands in a body whose loop isn't open: it ends after this round.
-    return link.endsWhile && this._whileStack.length === 0 ? link.whileSid : link.next_s_id;
+    let loop = link.endsWhile || link.isBreak ? link.parent : null;
+    while (loop && !loop.isWhile) loop = loop.parent;
+    if (!loop) return link.next_s_id;
+    // A save from before loops were saved, or before this one was added, doesn't know it: it ends after this round.
+    const isOpen = !link.isBreak && this._whileStack.some(({ sid: open }) => open === loop.s_id);
+    return isOpen ? link.next_s_id : this.getNextSId(loop.s_id);
   }
 
   /** The first node of an option, or the node after the branch when there is no such option. */
