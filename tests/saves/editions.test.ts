@@ -240,11 +240,14 @@ it.each<[what: string, inside: (part: Part) => Part]>([
   },
 );
 
-it('a detour leads back when the line is gone that had led into it', async () => {
-  const [first, next] = [['Valley.', 'A cave!'], ['Valley.']].map(lines => {
+it.each<[where: string, isThere: boolean, told: string[]]>([
+  ['behind the one that does so by now', true, ['Light.']],
+  ['to the last moment before it', false, ['Valley.', 'Light.']],
+])('a detour leads back when the line is gone that had led into it: %s', async (_where, isThere, told) => {
+  const [first, next] = [true, false].map(isFirst => {
     const work = new Work('Journey');
     const [valley, cave] = [work.chapter('Valley'), work.child('Cave')];
-    valley.tells(lines, goTo(cave), 'Light.');
+    valley.tells('Valley.', isFirst ? 'A cave!' : [], isFirst || isThere ? goTo(cave) : [], 'Light.');
     cave.tells('Dark.', 'A bat.');
     return work;
   });
@@ -252,7 +255,7 @@ it('a detour leads back when the line is gone that had led into it', async () =>
   while (reader.line() !== 'A bat.') await reader.next();
   startOneAfterAnother(first, next);
   reader = await reader.reopen(next);
-  expect(await reader.read()).toEqual(['Dark.', 'A bat.', 'Light.']);
+  expect(await reader.read()).toEqual(['Dark.', 'A bat.', ...told]);
 });
 
 it('a loop that has come around the line of a detour is over after this round, also within another one', async () => {

@@ -4,6 +4,7 @@ import { AudioMgr } from '../../../root/AudioMgr';
 import { NqCommon } from '../../../sal/NqCommon';
 import { upper } from '../../../upper';
 import { findLast } from '../../../utils/lists';
+import { firstIdOf } from '../../createScript/DecodeData';
 import { copyOf } from '../../data/storyValues';
 import { NqModel } from '../../NqModel';
 import type { SavedMusic, StoredRecord } from '../../SaveLoad/SaveRecord';
@@ -97,10 +98,14 @@ export class ChildChapterSaveLoad {
     let isSameCore = isInItsCore && core.isAutoEndChapterFinish;
     for (let place = child; place?.plot && place.parent; place = place.parent) {
       const { plot, parent } = place;
-      isSameCore &&= Boolean(plot.isIndependent) && modeOf(parent.chapterId) === modeOf(place.chapterId);
+      // The author may have taken away the line at which the reader had left: the load finds the nearest one.
+      const stoodAt = plot.stoodAt ?? plot.parentCurSid;
+      const isGone = !core.getCmd(stoodAt) && core.getCmd(firstIdOf(parent.chapterId)) !== null;
+      isSameCore &&=
+        !isGone && Boolean(plot.isIndependent) && modeOf(parent.chapterId) === modeOf(place.chapterId);
       if (!isSameCore) core.restoreWhileStack(plot.whileStack);
       left.push(plot);
-      const next = nextAfter(plot, core);
+      const next = isGone ? stoodAt : nextAfter(plot, core);
       if (!next) continue;
       this._leave(left, core);
       if (isSameCore) {
