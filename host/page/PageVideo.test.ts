@@ -1,14 +1,14 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { PageVideo } from './PageVideo';
+import type { PreparedVideos } from './PreparedVideos';
 
 /** A film of which the browser gets nothing that it can play. */
-class BrokenFilm extends EventTarget {
+class BrokenFilm {
   error: Error | null = null;
+  onerror = () => {};
   getVideoPlaybackQuality = () => ({ totalVideoFrames: 0 });
   play = async () => {};
   pause(): void {}
-  load(): void {}
-  removeAttribute(): void {}
 }
 
 const onEnd = vi.fn();
@@ -20,12 +20,13 @@ beforeEach(() => {
   vi.useFakeTimers();
   films = [];
   onEnd.mockClear();
-  const createElement = () => films[films.push(new BrokenFilm()) - 1];
-  page = Object.assign(new EventTarget(), { hidden: false, createElement });
+  page = Object.assign(new EventTarget(), { hidden: false });
   vi.stubGlobal('document', page);
   vi.stubGlobal('addEventListener', page.addEventListener.bind(page));
   vi.stubGlobal('removeEventListener', page.removeEventListener.bind(page));
-  video = new PageVideo({ url: 'film.mp4', onPicture: () => {}, onEnd });
+  const take = () => films[films.push(new BrokenFilm()) - 1];
+  const videos = { take, giveBack() {} } as unknown as PreparedVideos;
+  video = new PageVideo({ url: 'film.mp4', onPicture: () => {}, onEnd }, videos);
 });
 afterEach(() => {
   video.stop();
@@ -36,7 +37,7 @@ afterEach(() => {
 async function fail(seconds: number): Promise<void> {
   const film = films.at(-1)!;
   film.error = new Error('unknown format');
-  film.dispatchEvent(new Event('error'));
+  film.onerror();
   await vi.advanceTimersByTimeAsync(seconds * 1000);
 }
 

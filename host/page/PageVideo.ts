@@ -1,4 +1,5 @@
 import type { PlayingVideo, VideoRequest } from '../Machine';
+import type { PreparedVideos } from './PreparedVideos';
 
 /** Seconds until a film that was lost on the way is asked for again. */
 const PAUSE = 2;
@@ -14,16 +15,6 @@ const MOST_BREAKS = 3;
 
 /** Codes from here on speak of the server's troubles, not of the film. */
 const SERVER_FAILED = 500;
-
-/** An element for the next film. */
-let prepared: HTMLVideoElement | undefined;
-
-/** Phones play the sound of a film only soon after a tap, unless its element was loaded during one. */
-export function prepareVideo(): void {
-  if (prepared) return;
-  prepared = document.createElement('video');
-  prepared.load();
-}
 
 /**
  * One film from the request to its end. It stands nowhere on the page: the host draws its pictures. What gets lost on the
@@ -49,7 +40,10 @@ export class PageVideo implements PlayingVideo {
   private _untilAsked = SILENCE;
   private readonly _watch = setInterval(() => this._wait(), 1000);
 
-  constructor(private readonly _request: VideoRequest) {
+  constructor(
+    private readonly _request: VideoRequest,
+    private readonly _videos: PreparedVideos,
+  ) {
     document.addEventListener('visibilitychange', this._onVisibility);
     addEventListener('online', this._onOnline);
     this._video = this._ask();
@@ -57,16 +51,18 @@ export class PageVideo implements PlayingVideo {
 
   stop(): void {
     this._leave();
-    for (const video of [this._video, this._shown]) free(video);
+    this._videos.giveBack(this._video);
+    if (this._shown && this._shown !== this._video) this._videos.giveBack(this._shown);
   }
 
   private _ask(): HTMLVideoElement {
-    const video = prepared ?? document.createElement('video');
-    prepared = undefined;
-    const hear = (event: string, act: () => void) =>
-      video.addEventListener(event, () => {
+    const video = this._videos.take();
+    // Whoever had the element before hears no more of it.
+    const hear = (event: 'progress' | 'stalled' | 'loadeddata' | 'ended' | 'error', act: () => void) => {
+      video[`on${event}`] = () => {
         if (!this._isOver && this._video === video) act();
-      });
+      };
+    };
     // Else WebGL may not draw pictures of another server.
     video.crossOrigin = 'anonymous';
     // Phones would open a player of their own.
@@ -83,7 +79,7 @@ export class PageVideo implements PlayingVideo {
     hear('ended', () => this._end());
     hear('error', () => void this._breakOff(video));
     video.src = this._request.url;
-    if (this._place > 0) video.currentTime = this._place;
+    video.currentTime = this._place;
     this._isStalled = false;
     this._pictures = 0;
     // A server may take its time: each request gets more of it.
@@ -96,14 +92,14 @@ export class PageVideo implements PlayingVideo {
     const former = this._video;
     former.pause();
     this._video = this._ask();
-    if (former !== this._shown) free(former);
+    if (former !== this._shown) this._videos.giveBack(former);
   }
 
   private _show(video: HTMLVideoElement): void {
     const former = this._shown;
     this._shown = video;
     this._request.onPicture(video);
-    free(former);
+    if (former) this._videos.giveBack(former);
   }
 
   /** A browser that refuses sound before the reader's first tap plays it in silence. */
@@ -188,12 +184,6 @@ export class PageVideo implements PlayingVideo {
     document.removeEventListener('visibilitychange', this._onVisibility);
     removeEventListener('online', this._onOnline);
   }
-}
-
-/** Without this the browser goes on loading. */
-function free(video: HTMLVideoElement | undefined): void {
-  video?.removeAttribute('src');
-  video?.load();
 }
 
 /** Whether the server has a file; nothing while it can't be reached, or can't tell. */

@@ -1,11 +1,11 @@
 import type { Device, Machine, PictureSource, TextStore } from '../Machine';
 import { HowlerOutput } from './HowlerOutput';
-import { onGesture } from './onGesture';
 import { PageClock } from './PageClock';
 import { PageNetwork } from './PageNetwork';
 import { PageStore } from './PageStore';
 import { PageSurface } from './PageSurface';
-import { PageVideo, prepareVideo } from './PageVideo';
+import { PageVideo } from './PageVideo';
+import { PreparedVideos } from './PreparedVideos';
 
 export interface PageOptions {
   /** Where new canvases go; the page's body when absent. */
@@ -28,7 +28,7 @@ export function pageMachine(options: PageOptions = {}): Machine {
   const webgl = !withoutWebgl && hasWebgl();
   // The engine puts its own console in place, which writes to the host's log: keep the browser's.
   const browserConsole = console;
-  onGesture(prepareVideo);
+  const videos = new PreparedVideos();
   return {
     clock: new PageClock(),
     network: new PageNetwork(),
@@ -49,7 +49,7 @@ export function pageMachine(options: PageOptions = {}): Machine {
       else if (density !== 1) canvas.style.width = `${width}px`;
       return new PageSurface(canvas, density);
     },
-    playVideo: request => new PageVideo(request),
+    playVideo: request => new PageVideo(request, videos),
     decodePicture,
     createCanvas,
     onVisibility: listener =>

@@ -153,16 +153,23 @@ it.each(['webgl', 'canvas'])('plays a video to its end in a page with %s', async
   await page.close();
 });
 
-it('a film has its sound, however long ago the last tap was', async () => {
+it('films have their sound, however long ago the last tap was', async () => {
   const { page, heard } = await openScene('canvas');
   await page.mouse.click(1, 1);
   // Browsers remember a tap for five seconds, and take our scripts for one.
-  await page.evaluate(`setTimeout(() => {
-    const onPicture = ({ muted }) => console.log(muted ? 'silent' : 'with sound');
-    machine.playVideo({ url: '${FILM}', onPicture, onEnd() {} });
-  }, 6000)`);
-  await vi.waitFor(() => expect(heard.at(-1)).not.toBe('ready'), 20_000);
-  expect(heard).toEqual(['ready', 'with sound']);
+  await page.evaluate(`
+    const play = films => {
+      const onPicture = ({ muted }) => console.log(muted ? 'silent' : 'with sound');
+      const onEnd = () => {
+        film.stop();
+        if (films > 1) play(films - 1);
+      };
+      const film = machine.playVideo({ url: '${FILM}', onPicture, onEnd });
+    };
+    setTimeout(play, 6000, 3);
+  `);
+  await vi.waitFor(() => expect(heard.length).toBe(4), 20_000);
+  expect(heard).toEqual(['ready', 'with sound', 'with sound', 'with sound']);
   await page.close();
 });
 
