@@ -24,7 +24,7 @@ const BOTTOM = 1700;
 
 /** A question that fits into one line. It hangs from the top of the screen: chats and books have text just below. */
 const BAR_GAP = 16;
-const BAR_EDGE = 8;
+const BAR_EDGE = 4;
 const BAR_HEIGHT = BUTTON_HEIGHT + 2 * BAR_EDGE;
 
 const ABOVE_QUESTIONS = 1;
