@@ -78,8 +78,9 @@ export class PageVideo implements PlayingVideo {
     hear('loadeddata', () => this._show(video));
     hear('ended', () => this._end());
     hear('error', () => void this._breakOff(video));
-    video.src = this._request.url;
-    video.currentTime = this._place;
+    const { url } = this._request;
+    // Told by `currentTime` before anything has come, Safari's engine may stay there.
+    video.src = this._place > 0 ? `${url}#t=${this._place}` : url;
     this._isStalled = false;
     this._pictures = 0;
     // A server may take its time: each request gets more of it.
