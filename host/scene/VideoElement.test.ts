@@ -39,8 +39,13 @@ it("isn't finished by the end of a video that another one has replaced", async (
   expect(host.SAL_VideoFinish(video)).toBe(true);
 });
 
-it('gives the renderer one picture for each of the screen, also where that shows several frames, and its last one', () => {
+it.each([
+  ['each picture of a film once, and its last one', true, [0, 1, 0, 1]],
+  ['one for each of the screen, where the browser tells of none', false, [5, 5, 5, 1]],
+])('gives the renderer %s', (_what, tells, given) => {
   const film = stage.machine.createCanvas(8, 8) as unknown as HTMLVideoElement;
+  const hear = vi.fn<HTMLVideoElement['requestVideoFrameCallback']>();
+  if (tells) film.requestVideoFrameCallback = hear;
   let end = () => {};
   stage.machine.playVideo = ({ onPicture, onEnd }) => {
     onPicture(film);
@@ -49,14 +54,17 @@ it('gives the renderer one picture for each of the screen, also where that shows
   };
   host.SAL_playVideo(video, 'film.mp4');
   const [{ texture }] = (video as VideoElement).view.children as Sprite[];
-  const given = vi.spyOn(texture.source, 'update');
+  const update = vi.spyOn(texture.source, 'update');
   let time = stage.machine.clock.now();
-  const draw = (pictures: number) => {
-    for (const end = time + pictures * 50; time < end; time += 50)
-      (stage.canvas as CanvasElement).frame(time);
-    return given.mock.calls.length;
+  /** What the renderer gets for something that happens, and five pictures of the screen with several frames each. */
+  const after = (act: () => void) => {
+    update.mockClear();
+    act();
+    for (const end = time + 250; time < end; time += 50) (stage.canvas as CanvasElement).frame(time);
+    return update.mock.calls.length;
   };
-  expect(draw(5)).toBe(5);
-  end();
-  expect(draw(5)).toBe(6);
+  const nothing = () => {};
+  const newPicture = () => hear.mock.lastCall?.[0](0, {} as VideoFrameCallbackMetadata);
+  after(nothing);
+  expect([nothing, newPicture, nothing, end].map(after)).toEqual(given);
 });

@@ -64,8 +64,17 @@ export class VideoElement extends Element {
     const { videoWidth: width, videoHeight: height } = resource;
     const source = new ImageSource({ resource, width, height });
     this._sprite = this.view.addChild(new Sprite(new Texture({ source })));
-    // The renderer takes one picture of the video for each of its own, however many frames that shows.
-    this._sprite.onRender = () => source.update();
+    let isNew = true;
+    const hear = () => {
+      isNew = true;
+      if (!source.destroyed) resource.requestVideoFrameCallback?.(hear);
+    };
+    hear();
+    this._sprite.onRender = () => {
+      if (isNew) source.update();
+      // Not every browser tells of new pictures: each frame may have one then.
+      isNew = !resource.requestVideoFrameCallback;
+    };
     this._fit();
   }
 
