@@ -4,7 +4,8 @@ import { tmpdir } from 'node:os';
 import { join, relative } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { afterAll, expect, it } from 'vitest';
-import { StrangeWords } from './StrangeWords';
+import { shownFile } from '../works/writer/authorsLine';
+import { rightWords } from './rightWords';
 
 const repository = fileURLToPath(new URL('..', import.meta.url));
 const folder = realpathSync.native(mkdtempSync(join(tmpdir(), 'author-')));
@@ -70,8 +71,16 @@ hall.tells(
   leaveLoop,
   goTo as leadTo,
 } from '${writer}/game/flow';
-inn.chapter('Hall').tells(leadTo(inn.ending('Home')));`,
-    told: ["inn.ts, line 6: In a story goTo comes from '", "/writer/flow', not from '"],
+inn.chapter('Hall').tells(
+  leadTo(inn.ending('Home')),
+  background('pier.svg'),
+);`,
+    told: [
+      "inn.ts, line 6: In a story goTo comes from '",
+      "/writer/flow', not from '",
+      // No other mistake hides behind it.
+      'background(...) gets no picture',
+    ],
   },
   {
     mistake: 'a name that nobody has',
@@ -112,7 +121,7 @@ it.each([
   expect(toldAtStartOf(path)).toContain(told);
 });
 
-it('words of the other player that do no harm keep no story from its start, and hide no mistake', () => {
+it('words of the other player that do no harm are left alone', () => {
   const names = `import { says } from '${writer}/game/lines';
 export const HOST = 'Host';
 export const greets = () => says(HOST, 'Good evening.');`;
@@ -120,11 +129,10 @@ export const greets = () => says(HOST, 'Good evening.');`;
   const story = `import { pause } from '${writer}/game/flow';
 import { HOST } from './names';
 inn.chapter('Hall').tells(
-  inn.role(HOST).says('The gulls pause.'),
-  background(),
+  inn.role(HOST).says('The gulls pause.'), background(),
 );`;
   writeFileSync(join(folder, 'inn.ts'), BEGINNING + story);
-  expect(toldAtStartOf('inn.ts')).toMatch(/^\S+inn\.ts, line 8: background\(\.\.\.\) can't use .+\n$/);
+  expect(toldAtStartOf('inn.ts')).toMatch(/^\S+inn\.ts, line 7: background\(\.\.\.\) can't use .+\n$/);
 });
 
 it('works in one file have words of their own, too', () => {
@@ -136,7 +144,7 @@ import { Game } from '${writer}/game/Game';
 const stall = new Game('Stall').story('Evening');
 stall.tells(choice({ Open: [] }), waitFor({ type: 'tap' }));`,
   );
-  expect(StrangeWords.in(file)?.list).toEqual([
+  expect(rightWords(file, `- ${shownFile(file)}, line 4: ...`)).toEqual([
     expect.stringMatching(/stall\.ts, line 1: .* choice is called choose, and comes from '.*\/game\/flow'/),
     expect.stringMatching(/stall\.ts, line 1: .* there is nothing like waitFor/),
   ]);

@@ -10,8 +10,8 @@ import { publishGameTo } from '../works/writer/game/publish';
 import { detailOf, publishTo } from '../works/writer/publish';
 import { Work } from '../works/writer/Work';
 import { buildPages } from './build';
+import { rightWords } from './rightWords';
 import { runFolder } from './runFolder';
-import { StrangeWords } from './StrangeWords';
 import { tellAuthor } from './tellAuthor';
 import { spelled, typeRemarks } from './typeRemarks';
 import { workNumber } from './workNumber';
@@ -57,9 +57,9 @@ try {
   work = await workOf(file);
   publish(work, settings.folders['/resource/']);
 } catch (error) {
-  const told = tellAuthor(StrangeWords.refusedBy(await remarks, file) ?? error, await remarks);
+  const told = tellAuthor(error, await remarks)?.join('\n');
   if (!told) throw error;
-  console.error(told.join('\n'));
+  console.error([told, ...rightWords(file, told)].join('\n'));
   process.exit(1);
 }
 console.log('Building the player ...');

@@ -1,7 +1,6 @@
-import { type AuthorsLine, authorsLine, isOurs, shownFile } from '../works/writer/authorsLine';
+import { authorsLine, isOurs, shownFile } from '../works/writer/authorsLine';
 import { AuthorsMistakes } from '../works/writer/check/Findings';
 import { NoText } from '../works/writer/needText';
-import { StrangeWords } from './StrangeWords';
 import { type Remark, spelled } from './typeRemarks';
 
 /** What the language says of folders, and of texts and pictures. */
@@ -22,9 +21,7 @@ export function tellAuthor(error: unknown, remarks: readonly Remark[]): string[]
   const words = wordsFor(error, remarks);
   // What the types refuse may break the writers anywhere.
   if (!words) return error instanceof TypeError && remarks.length > 0 ? remarks.map(spelled) : undefined;
-  const isKnown = (at: AuthorsLine) =>
-    words.includes(`${at}: `) || (error instanceof StrangeWords && error.explains(at));
-  const left = remarks.filter(({ at }) => !isKnown(at));
+  const left = remarks.filter(({ at }) => !words.includes(`${at}: `));
   return withOwnLines(words, left);
 }
 

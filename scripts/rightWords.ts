@@ -1,9 +1,7 @@
 import { existsSync, readdirSync, readFileSync } from 'node:fs';
 import { dirname, join, relative, resolve } from 'node:path';
 import { fileURLToPath } from 'node:url';
-import { AuthorsLine, isOurs, shownFile } from '../works/writer/authorsLine';
-import { AuthorsMistakes } from '../works/writer/check/Findings';
-import type { Remark } from './typeRemarks';
+import { AuthorsLine, isOurs } from '../works/writer/authorsLine';
 
 /** The two writers, by what authors make with them. */
 const STORY = { name: 'a story', folder: folderAt('../works/writer/'), maker: 'Work.ts' };
@@ -13,6 +11,7 @@ type Writer = typeof STORY;
 /** `import { goTo, when as either } from './writer/flow'`; types alone do no harm. */
 const IMPORT = /^[ \t]*import\s+\{([^}]+)\}\s+from\s+['"](.+?)['"]/gm;
 const WORD = /(?<!type\s+)\b(?!type\s)(\w+)(?:\s+as\s+(\w+))?/g;
+const QUOTED = /'(?:\\.|[^'\\])*'|"(?:\\.|[^"\\])*"/g;
 
 /** Words of one writer that have another name in the other. */
 const ALIKE: Readonly<Record<string, string>> = {
@@ -24,73 +23,55 @@ const ALIKE: Readonly<Record<string, string>> = {
   LayerPicture: 'Layer',
 };
 
-/** A word that an author uses: as its module calls it, and as his file does. */
-interface Word {
-  at: AuthorsLine;
-  name: string;
-  own: string;
-}
-
+/** What an author takes from a module. */
 interface Import {
   /** The module as he names it, and where it lies. */
   path: string;
   module: string;
-  words: readonly Word[];
+  /** The words as the module calls them, and as his file does. */
+  words: readonly { at: AuthorsLine; name: string; own: string }[];
 }
 
-/** Words that a work takes from the writer for the other player. Both have a `goTo`, but neither player knows the other's. */
-export class StrangeWords extends AuthorsMistakes {
-  private constructor(
-    file: string,
-    private readonly _imports: readonly Import[],
-    writer: Writer,
-  ) {
-    const mistakes = _imports.flatMap(({ path, words }) =>
-      words.map(word => `${word.at}: In ${writer.name} ${homeOf(word, path, writer)}.`),
-    );
-    super(shownFile(file), mistakes);
-  }
-
-  /** Looks for them in a work's file, and in its author's other files for it. */
-  static in(file: string): StrangeWords | undefined {
-    const imports = importsOf(file);
-    const [writer, ...others] = [STORY, FILE].filter(({ folder, maker }) =>
-      imports.some(({ module }) => module === join(folder, maker)),
-    );
-    if (!writer || others.length > 0) return undefined;
-    const isForFiles = (module: string) => module.startsWith(FILE.folder);
-    const strange = imports.filter(
-      ({ module, words }) => isOurs(module) && isForFiles(module) !== (writer === FILE) && words.length > 0,
-    );
-    return strange.length > 0 ? new StrangeWords(file, strange, writer) : undefined;
-  }
-
-  /** Those with which something is wrong. Others do no harm: a file of names may serve works for both players. */
-  static refusedBy(remarks: readonly Remark[], file: string): StrangeWords | undefined {
-    const strange = StrangeWords.in(file);
-    return strange && remarks.some(({ at }) => strange.explains(at)) ? strange : undefined;
-  }
-
-  /** Whether something is wrong with a line since such a word stands in it. */
-  explains({ file, line }: AuthorsLine): boolean {
-    const text = readFileSync(file, 'utf8').split('\n')[line - 1];
-    return this._imports.some(({ words }) =>
-      words.some(({ at, own }) => at.file === file && wordIn(text, own)),
-    );
-  }
+/**
+ * Both writers have a `goTo`, but neither player knows the other's. Answers where the right words come from, for each line
+ * that an author is told of and in which a wrong one stands. Elsewhere they do no harm: a file of names may serve works for
+ * both players.
+ */
+export function rightWords(file: string, told: string): string[] {
+  const imports = importsOf(file);
+  const [writer, ...others] = [STORY, FILE].filter(({ folder, maker }) =>
+    imports.some(({ module }) => module === join(folder, maker)),
+  );
+  if (!writer || others.length > 0) return [];
+  const isForFiles = (module: string) => module.startsWith(FILE.folder);
+  const strange = imports.filter(({ module }) => isOurs(module) && isForFiles(module) !== (writer === FILE));
+  const lines = [...told.matchAll(/^(?:- )?(.+), line (\d+): /gm)].map(
+    ([, path, line]) => new AuthorsLine(resolve(path), Number(line)),
+  );
+  // Where it's taken from its module it does nothing yet.
+  const isWrong = ({ at, own }: Import['words'][number]) =>
+    lines.some(line => line.file === at.file && line.line !== at.line && standsIn(line, own));
+  return strange.flatMap(({ path, words }) =>
+    words
+      .filter(isWrong)
+      .map(({ at, name }) => `${at}: In ${writer.name} ${homeOf(name, at, path, writer)}.`),
+  );
 }
 
 function folderAt(path: string): string {
   return fileURLToPath(new URL(path, import.meta.url));
 }
 
-const wordIn = (text: string, word: string) => new RegExp(`\\b${word}\\b`).test(text);
+/** Whether a line has a word outside of its texts. */
+function standsIn({ file, line }: AuthorsLine, word: string): boolean {
+  const text = readFileSync(file, 'utf8').split('\n')[line - 1] ?? '';
+  return new RegExp(`\\b${word}\\b`).test(text.replace(QUOTED, ''));
+}
 
 function importsOf(file: string, known = new Set<string>()): Import[] {
   if (known.has(file) || isOurs(file) || moduleAt(file) !== file) return [];
   known.add(file);
   const text = readFileSync(file, 'utf8');
-  const rest = text.replace(IMPORT, '');
   return [...text.matchAll(IMPORT)].flatMap(({ 1: list, 2: path, index }) => {
     const module = moduleAt(resolve(dirname(file), path));
     if (!module) return [];
@@ -99,9 +80,7 @@ function importsOf(file: string, known = new Set<string>()): Import[] {
       const line = text.slice(0, start + index).split('\n').length;
       return { at: new AuthorsLine(file, line), name, own };
     });
-    // Editors leave some behind that nobody uses.
-    const used = words.filter(({ own }) => wordIn(rest, own));
-    return [{ path, module, words: used }, ...importsOf(module, known)];
+    return [{ path, module, words }, ...importsOf(module, known)];
   });
 }
 
@@ -111,7 +90,7 @@ const moduleAt = (path: string) =>
   );
 
 /** Where the right word comes from. */
-function homeOf({ at, name }: Word, path: string, { folder }: Writer): string {
+function homeOf(name: string, at: AuthorsLine, path: string, { folder }: Writer): string {
   const find = (word: string) => {
     const isThere = new RegExp(`^export (const|function|class) ${word}\\b`, 'm');
     const module = readdirSync(folder).find(
