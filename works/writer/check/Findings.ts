@@ -15,6 +15,11 @@ export class Findings {
 
   constructor(readonly work: string) {}
 
+  /** Whether nothing has been found yet that can't work. */
+  get mayWork(): boolean {
+    return this._mistakes.size === 0;
+  }
+
   cantWork = (mistake: string) => this._mistakes.add(mistake);
   isOdd = (remark: string) => this._oddities.add(remark);
 

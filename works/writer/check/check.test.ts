@@ -386,6 +386,11 @@ it.each<[mistake: string, tell: Tell, told: string]>([
   ['a widget among the lines', () => slip(label('Oil')), 'a widget stands by itself: it belongs on a screen'],
   ['a word for works in one file', () => slip(inOneFile.pause(1)), "a story has its words from 'writer/'"],
   [
+    'a way of theirs, which leads nowhere here',
+    work => slip(inOneFile.goTo(slip(work.ending('Calm').tells('Sun.')))),
+    "a story has its words from 'writer/'",
+  ],
+  [
     'the same on a screen',
     work =>
       openScene(

@@ -103,6 +103,8 @@ export class Ways {
 
   follow(): void {
     for (const part of this._parts) if (this._exitsOf(part.steps, part.name, 0).goesOn) this._open.add(part);
+    // What can't be read may have been meant to lead anywhere.
+    if (!this._findings.mayWork) return;
     const reached = this._reached();
     this._findLost(reached);
     if (!this._mayEndAnywhere) this._findCircles(reached);
