@@ -1,18 +1,19 @@
 import { spawnSync } from 'node:child_process';
-import { mkdtempSync, realpathSync, rmSync, writeFileSync } from 'node:fs';
-import { tmpdir } from 'node:os';
-import { join, relative } from 'node:path';
+import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { afterAll, expect, it } from 'vitest';
 import { shownFile } from '../works/writer/authorsLine';
 import { rightWords } from './rightWords';
 
 const repository = fileURLToPath(new URL('..', import.meta.url));
-const folder = realpathSync.native(mkdtempSync(join(tmpdir(), 'author-')));
-writeFileSync(join(folder, 'package.json'), '{ "type": "module" }');
+// The system's own folder may lie on another drive of Windows, and no import leads from one to another.
+const cache = join(repository, '.cache');
+mkdirSync(cache, { recursive: true });
+const folder = mkdtempSync(join(cache, 'author-'));
 afterAll(() => rmSync(folder, { recursive: true }));
 
-const writer = relative(folder, join(repository, 'works/writer')).replaceAll('\\', '/');
+const writer = '../../works/writer';
 const BEGINNING = `import { background } from '${writer}/scenery';
 import { Work } from '${writer}/Work';
 export const inn = new Work('Inn');
