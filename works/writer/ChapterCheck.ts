@@ -367,7 +367,7 @@ export const isOperation = (thing: unknown): thing is Operation =>
 
 /** Whether there's a place on the screen where the gesture counts. */
 const isWithinReach = ({ operateArea: { left, top, right, bottom } }: GestureRecord) =>
-  left < 1 && right >= 0 && left <= right && top < 1 && bottom >= 0 && top <= bottom;
+  Math.max(left, 0) < Math.min(right, 1) && Math.max(top, 0) < Math.min(bottom, 1);
 
 /** The seconds that a pause has written down; 0 for others. */
 export function pauseOf({ argv }: CommandRecord): number {

@@ -201,6 +201,11 @@ it.each<[mistake: string, tell: Tell, told: string]>([
     'no finger gets into the area of waitFor',
   ],
   [
+    'a gesture on a line',
+    () => waitFor({ type: 'swipe', to: 'up', area: { left: 0, top: 0.5, right: 1, bottom: 0.5 } }),
+    'no finger gets into the area of waitFor',
+  ],
+  [
     'speech that is longer than its box',
     work => work.role('Keeper').says('灯塔看守人'.repeat(17)),
     'readers see only its end',
@@ -503,6 +508,13 @@ it.each<[fine: string, tell: Tell]>([
           .begins(back.moveTo({ x: 100 })),
       );
     },
+  ],
+  [
+    'a gesture in a corner, and one in an area that reaches beyond the screen',
+    () => [
+      waitFor({ type: 'tap', area: { left: 0.9, top: 0, right: 1, bottom: 0.1 } }),
+      waitFor({ type: 'pinch', to: 'apart', area: { left: -0.2, top: 0.8, right: 0.2, bottom: 1.5 } }),
+    ],
   ],
   ['speech that fills its box', work => work.role('Keeper').says('灯塔看守人'.repeat(16))],
   [
