@@ -239,10 +239,11 @@ export class ChapterCheck {
     const branches: JumpBranch[] = data;
     const targets = branches.map(branch => {
       this._lookAtConditions(branch.conditions);
-      const chapter = this._work.chapters.find(({ id }) => id === targetOf(branch));
+      const id = targetOf(branch);
+      const chapter = this._work.chapters.find(each => each.id === id);
       const conditions = [branch.conditions, chapter?.settings.needs ?? []].flat();
       const isSure = conditions.length === 0;
-      return { id: Number(targetOf(branch)), conditions, isSure, comesBack: chapter?.type === 'child' };
+      return { id: Number(id), conditions, isSure, comesBack: chapter?.type === 'child' };
     });
     const [only, ...others] = targets;
     const word = is_free_select ? 'offerChapters' : 'goTo';
