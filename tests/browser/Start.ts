@@ -20,7 +20,9 @@ export class Start {
       ...process.env,
       PORT: String(port),
       TEST_STATE: join(folder, 'state.json'),
+      // The second name is that of Windows.
       TMPDIR: folder,
+      TEMP: folder,
     };
     const child = spawn(process.execPath, ['--import', 'tsx', script, work], {
       cwd: repository,
