@@ -1,19 +1,17 @@
 import { spawnSync } from 'node:child_process';
-import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { rmSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { afterAll, expect, it } from 'vitest';
+import { authorsFolder, WORKS } from '../tests/kit/authorsFolder';
 import { shownFile } from '../works/writer/authorsLine';
 import { rightWords } from './rightWords';
 
 const repository = fileURLToPath(new URL('..', import.meta.url));
-// The system's own folder may lie on another drive of Windows, and no import leads from one to another.
-const cache = join(repository, '.cache');
-mkdirSync(cache, { recursive: true });
-const folder = mkdtempSync(join(cache, 'author-'));
+const folder = authorsFolder();
 afterAll(() => rmSync(folder, { recursive: true }));
 
-const writer = '../../works/writer';
+const writer = `${WORKS}/writer`;
 const BEGINNING = `import { background } from '${writer}/scenery';
 import { Work } from '${writer}/Work';
 export const inn = new Work('Inn');

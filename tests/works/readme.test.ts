@@ -1,27 +1,24 @@
-import { mkdtempSync, readFileSync, rmSync, symlinkSync, writeFileSync } from 'node:fs';
-import { tmpdir } from 'node:os';
+import { readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
-import { fileURLToPath } from 'node:url';
 import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest';
 import { checkWork } from '../../works/writer/checkWork';
 import type { Work } from '../../works/writer/Work';
+import { authorsFolder, WORKS } from '../kit/authorsFolder';
 import { openWork, type WorkReader } from '../kit/WorkReader';
 
 /** Pixels of the screen. */
 const TIN = { x: 540, y: 790 };
 
-const repository = fileURLToPath(new URL('../..', import.meta.url));
-const folder = mkdtempSync(join(tmpdir(), 'author-'));
+const README = new URL('../../README.md', import.meta.url);
+const folder = authorsFolder();
 let lighthouse: Work;
 let reader: WorkReader;
 
 beforeAll(async () => {
-  const examples = readFileSync(join(repository, 'README.md'), 'utf8').matchAll(/```ts\n(.*?)```/gs);
+  const examples = readFileSync(README, 'utf8').matchAll(/```ts\n(.*?)```/gs);
   const story = [...examples].map(([, example]) => example).join('\n');
-  for (const part of ['writer', 'lastFerry'])
-    symlinkSync(join(repository, 'works', part), join(folder, part), 'junction');
   const path = join(folder, 'lighthouse.ts');
-  writeFileSync(path, story);
+  writeFileSync(path, story.replaceAll("'./", `'${WORKS}/`));
   ({ lighthouse } = await import(path));
 });
 afterEach(() => reader.close());
