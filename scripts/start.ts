@@ -49,8 +49,9 @@ const folder = runFolder();
 settings.folders['/'] = join(folder, 'pages');
 settings.folders['/resource/'] = join(folder, 'works');
 
-// A path may leave out its ending.
-const file = fileURLToPath(import.meta.resolve(pathToFileURL(resolve(path)).href));
+// A path may leave out its ending. Seen from here it names no drive, whose letter Windows writes large or small: the writers
+// would be loaded once for each.
+const file = fileURLToPath(import.meta.resolve(pathToFileURL(resolve(relative('', path))).href));
 const remarks = typeRemarks(file, folder);
 let work: Work | Game;
 try {
