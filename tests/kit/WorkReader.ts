@@ -11,6 +11,7 @@
  * Each time a work is opened it gets an engine of its own: nothing is left of the last one but what the device and the
  * platform have kept. `reader.engine` holds the engine's objects, `reader.stage` the host (see Stage.ts).
  */
+import { basename } from 'node:path';
 import type { NetworkRequest } from '../../host/Machine';
 import type { Answer } from '../../host/node/FileNetwork';
 import { MemoryStore } from '../../host/node/MemoryStore';
@@ -107,7 +108,7 @@ function withPlatform(work: Work, options: WorkOptions): WorkOptions {
 export function platformFor(work: Work): (request: NetworkRequest) => Answer | undefined {
   settings.works[work.id] = detailOf(work);
   settings.readFile = path =>
-    path.endsWith('/cultivate.bin') ? JSON.stringify(work.systemPackage) : undefined;
+    basename(path) === 'cultivate.bin' ? JSON.stringify(work.systemPackage) : undefined;
   const platform = newPlatform();
   return request => ask(platform, request);
 }
