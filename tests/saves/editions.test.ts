@@ -72,16 +72,25 @@ function startOneAfterAnother(...works: Work[]): void {
 let reader: WorkReader;
 afterEach(() => reader?.leave());
 
+/** Wherever there's something to choose, the reader takes the option of this title. */
+async function readTo(line: string, title?: string): Promise<void> {
+  while (reader.line() !== line) await reader.next(reader.options().length > 0 ? title : undefined);
+}
+
+/** The reader keeps his place in the first edition, and opens it in the last one. */
+async function goOnIn(...editions: Work[]): Promise<void> {
+  await reader.bookmark(0);
+  startOneAfterAnother(...editions);
+  reader = await reader.reopen(editions.at(-1)!);
+  await reader.openBookmark(0);
+}
+
 /** The reader comes back to where he had stopped behind the bridge, after some changes. */
 async function comeBack(changes: Changes, ...meanwhile: Changes[]): Promise<void> {
   const first = journey({});
   reader = await openWork(first);
-  while (reader.line() !== RIGHT[2]) await reader.next(reader.options().length > 0 ? 'Right' : undefined);
-  await reader.bookmark(0);
-  const next = journey(changes);
-  startOneAfterAnother(first, ...meanwhile.map(journey), next);
-  reader = await reader.reopen(next);
-  await reader.openBookmark(0);
+  await readTo(RIGHT[2], 'Right');
+  await goOnIn(first, ...meanwhile.map(journey), journey(changes));
 }
 
 it.each<[change: string, changes: Changes, ...meanwhile: Changes[]]>([
@@ -149,11 +158,8 @@ it('scenes, too, are as they were at the last moment before a line that is gone'
     return work;
   });
   reader = await openWork(first, { taps: ['Sell'] });
-  while (reader.line() !== 'A bill.') await reader.next();
-  await reader.bookmark(0);
-  startOneAfterAnother(first, next);
-  reader = await reader.reopen(next);
-  await reader.openBookmark(0);
+  await readTo('A bill.');
+  await goOnIn(first, next);
   await reader.next();
   expect(reader.sees('0 coins, 0 visits')).toBe(true);
 });
@@ -171,11 +177,8 @@ it.each<[mode: Mode, pays: readonly number[]]>([
   });
   reader = await openWork(first);
   const place = `${pays.at(-1)} found.`;
-  while (reader.line() !== place) await reader.next(reader.options().length > 0 ? 'Left' : undefined);
-  await reader.bookmark(0);
-  startOneAfterAnother(first, next);
-  reader = await reader.reopen(next);
-  await reader.openBookmark(0);
+  await readTo(place, 'Left');
+  await goOnIn(first, next);
   expect(await reader.read()).toEqual(['Dusk.', 'With 0 coins.']);
 });
 
@@ -194,7 +197,7 @@ it.each<[state: string, offered: string, choices?: Part]>([
     return work;
   });
   reader = await openWork(first);
-  while (reader.line() !== 'Dusk.') await reader.next(reader.options().length > 0 ? 'Left' : undefined);
+  await readTo('Dusk.', 'Left');
   startOneAfterAnother(first, next);
   reader = await reader.reopen(next);
   reader.engine.CustomFunc.instance.observe.notice('store_back_view', 1);
@@ -211,11 +214,8 @@ it('a choice on the page of a picture book puts the story back when the one belo
     return work;
   });
   reader = await openWork(first);
-  while (reader.line() !== 'Dusk.') await reader.next(reader.options().length > 0 ? 'Left' : undefined);
-  await reader.bookmark(0);
-  startOneAfterAnother(first, next);
-  reader = await reader.reopen(next);
-  await reader.openBookmark(0);
+  await readTo('Dusk.', 'Left');
+  await goOnIn(first, next);
   const { bookList } = reader.core.cmdMgr.viewMgr as PictureBookView;
   await reader.chooseAnew(bookList.choices[0], 1);
   expect((await reader.read()).at(-1)).toBe('With 2 coins.');
@@ -233,7 +233,7 @@ it.each<[what: string, inside: (part: Part) => Part]>([
       return work;
     });
     reader = await openWork(first);
-    while (reader.line() !== 'Night.') await reader.next(reader.options().length > 0 ? 'Right' : undefined);
+    await readTo('Night.', 'Right');
     startOneAfterAnother(first, next);
     reader = await reader.reopen(next);
     expect(await reader.read()).toEqual(['Dusk.', 'Night.']);
@@ -252,7 +252,7 @@ it.each<[where: string, isThere: boolean, told: string[]]>([
     return work;
   });
   reader = await openWork(first);
-  while (reader.line() !== 'A bat.') await reader.next();
+  await readTo('A bat.');
   startOneAfterAnother(first, next);
   reader = await reader.reopen(next);
   expect(await reader.read()).toEqual(['Dark.', 'A bat.', ...told]);
@@ -267,11 +267,8 @@ it('a loop that has come around the line of a detour is over after this round, a
     return work;
   });
   reader = await openWork(first);
-  while (reader.line() !== 'Dark.') await reader.next();
-  await reader.bookmark(0);
-  startOneAfterAnother(first, next);
-  reader = await reader.reopen(next);
-  await reader.openBookmark(0);
+  await readTo('Dark.');
+  await goOnIn(first, next);
   await reader.next();
   expect(reader.line()).toBe('Fog.');
 });
@@ -289,12 +286,9 @@ it('a detour keeps the picture of a chapter that has a condition above its line 
     return reader.stage.pixels();
   };
   reader = await openWork(first, { drawsOnDemand: true, files: picturesOf(first) });
-  while (reader.line() !== 'Dark.') await reader.next();
-  await reader.bookmark(0);
+  await readTo('Dark.');
   const before = await picture();
-  startOneAfterAnother(first, next);
-  reader = await reader.reopen(next);
-  await reader.openBookmark(0);
+  await goOnIn(first, next);
   expect(before.equals(await picture())).toBe(true);
 });
 
@@ -307,10 +301,7 @@ it('a value bar that came later shows its number to who reads on, and the story 
     return work;
   });
   reader = await openWork(first);
-  await reader.bookmark(0);
-  startOneAfterAnother(first, next);
-  reader = await reader.reopen(next);
-  await reader.openBookmark(0);
+  await goOnIn(first, next);
   await reader.next();
   expect([reader.line(), reader.sees('Friend')]).toEqual(['Trust: 5.', true]);
 });
@@ -324,10 +315,7 @@ it('a list that the work brings along by now is as full for who reads on as for 
     return work;
   });
   reader = await openWork(first);
-  await reader.bookmark(0);
-  startOneAfterAnother(first, next);
-  reader = await reader.reopen(next);
-  await reader.openBookmark(0);
+  await goOnIn(first, next);
   expect(await reader.read()).toEqual(['Valley.', 'Tools: 2.']);
 });
 
@@ -344,10 +332,7 @@ it('an article leads whoever reads on by the start of a number that came later, 
     return work;
   });
   reader = await openWork(first);
-  await reader.bookmark(0);
-  startOneAfterAnother(first, next);
-  reader = await reader.reopen(next);
-  await reader.openBookmark(0);
+  await goOnIn(first, next);
   for (let taps = 0; taps < 2; taps++) await reader.tap();
   expect(reader.line()).toBe('Gate');
 });
@@ -370,11 +355,8 @@ it.each<[change: string, taken: string, changed: Titles]>([
   });
   const place = `${taken}, then.`;
   reader = await openWork(first);
-  while (reader.line() !== place) await reader.next(reader.options().length > 0 ? taken : undefined);
-  await reader.bookmark(0);
-  startOneAfterAnother(first, next);
-  reader = await reader.reopen(next);
-  await reader.openBookmark(0);
+  await readTo(place, taken);
+  await goOnIn(first, next);
   expect(reader.line()).toBe(place);
 });
 
@@ -414,7 +396,7 @@ it.each<[how: string, meanwhile: readonly Lines[], then: Lines]>([
   async (_how, meanwhile, then) => {
     const first = walk({ Valley: VALLEY, Sea: SEA });
     reader = await openWork(first);
-    while (reader.line() !== VALLEY[1]) await reader.next();
+    await readTo(VALLEY[1]);
     await reader.bookmark(0);
     const next = walk(then);
     const between = meanwhile.map(walk);
