@@ -1,5 +1,4 @@
 import type { EventGroup, SceneEntry, ScriptRecord } from '../../engine/corePack/file/systemDocument';
-import { TapWatch } from '../../engine/root/TapWatch';
 import type { SceneClosed, SceneFlag, SceneParameter, StoryJump } from '../../engine/sal/SYSInterface';
 import { findLast } from '../../engine/utils/lists';
 import { SystemRES } from '../assert/SystemRES';
@@ -9,15 +8,12 @@ import { EventLib, eventsOf } from '../eventManager/EventLib';
 import {
   type AlertClass,
   type AlertText,
-  ComponentTypeEnum,
   type DebugAlert,
   type OpenedScene,
   type SceneStatus,
   SceneStatusEnum,
 } from '../interface/CultivateInterface';
 import { Container } from '../middleWidget/Container';
-import type { CultivateDisplayObject, Point } from '../middleWidget/CultivateDisplayObject';
-import type { UIBaseView } from '../middleWidget/UIBaseView';
 import type { SceneInterfaceFunc } from '../SceneInterfaceFunc';
 import { RestoreTemplate } from '../saveload/save/RestoreTemplate';
 import { SceneTreeSaver, type WidgetSave } from '../saveload/save/SceneTreeSaver';
@@ -25,12 +21,12 @@ import type { StoreSave } from '../systemData/DataManager';
 import { DataModule } from '../systemData/DataModule';
 import { CultivatePool } from '../tool/CultivatePool';
 import { AuthorLog } from '../tool/error/AuthorLog';
-import { movementsOf } from '../tool/movement';
 import { SystemViewStatic } from '../tool/SystemViewStatic';
 import { type LayoutNode, Tools } from '../tool/Tools';
 import { letterbox } from './letterbox';
 import { NOTHING_SHOWN, Opener } from './SceneWaits';
 import type { SysMainManager } from './SysMainManager';
+import { WayOut } from './WayOut';
 
 /** A value that a scene was opened with, and the scene's own variable that holds it. */
 export interface InParameter extends SceneParameter {
@@ -92,8 +88,7 @@ export class SceneManager implements OpenedScene {
   private _uiCompleteCallback: (() => void) | null = null;
   private _awkeData!: SceneEntry;
   private _isClosed = false;
-  /** One of the reader's own lies above. The tap that closes that is none on this one. */
-  private _isBelow = false;
+  private readonly _wayOut: WayOut;
 
   constructor(
     readonly mainManger: SysMainManager,
@@ -114,7 +109,7 @@ export class SceneManager implements OpenedScene {
     this._bands = this._fillRect();
     this._scene.addChild(this.view);
     this.stage.addChild(this._scene);
-    this._addWayOut();
+    this._wayOut = new WayOut(this);
     this.stage.addChild(this._cover);
     this._cover.setWH(this.stage.width, this.stage.height);
     this._cover.mouseThrough = false;
@@ -228,7 +223,7 @@ export class SceneManager implements OpenedScene {
   followStop(): void {
     const isStopped = this.isStopAllEvent;
     if (this._cover.visible !== isStopped) this._cover.visible = isStopped;
-    this._isBelow = !this.isSys && this.mainManger.hasHoverButton();
+    this._wayOut.follow();
   }
 
   // Taps and calls of showcases: one list after another
@@ -250,6 +245,20 @@ export class SceneManager implements OpenedScene {
     const manager = this._makeTapInterpreter();
     manager.eventName = name;
     manager.onInitData(eventsOf(this.getEvent(name), name), 0, 'click');
+  }
+
+  /** Whether it's there, its first scripts have run, and nothing is under way. */
+  get isAtRest(): boolean {
+    const isTapOver = this._clickBaseEventManagerT?.finish ?? true;
+    const isOver = this.status === SceneStatusEnum.UPDATE && this.baseEventManagerT.finish;
+    return isOver && isTapOver && this._clickStackEvents.length === 0;
+  }
+
+  /** Whether nothing follows what a script is doing, its own or one of a showcase in it. */
+  endsWith(script: BaseEventManagerT): boolean {
+    const { scripts } = this._awkeData.scene_code;
+    const goesOn = script === this.baseEventManagerT && scripts?.scripts_update?.length;
+    return !goesOn && !script.isWaitedFor && script.isAtItsEnd;
   }
 
   private _runTaps(): void {
@@ -483,7 +492,7 @@ export class SceneManager implements OpenedScene {
       SystemRES.instance.loadRES(this._dataManager.getPreLoadData());
       this.status = SceneStatusEnum.UPDATE;
       this.baseEventManagerT.onInitData(this._awkeData.scene_code.scripts?.scripts_update, 0, 'update');
-    } else if (this._isDeadEnd && this.view.childList.length === 0) this._leaveDeadEnd();
+    } else if (this._wayOut.isNeeded && this.view.childList.length === 0) this._wayOut.take();
   }
 
   private _onLayoutComplete(): void {
@@ -514,72 +523,6 @@ export class SceneManager implements OpenedScene {
     callback?.(...NOTHING_SHOWN);
   }
 
-  /**
-   * Where nothing can be tapped and no script runs, any tap closes the scene: its author has left no other way out. Only
-   * displays stay, and what lies below the reader's own scenes.
-   */
-  private _addWayOut(): void {
-    const glass = new Container();
-    this.stage.addChild(glass);
-    glass.setWH(this.stage.width, this.stage.height);
-    glass.mouseThrough = true;
-    // Whoever scrolls a list reads on in it.
-    const tap = new TapWatch();
-    glass.touchDown((touch: Point) => tap.press(touch));
-    glass.click((touch: Point) => {
-      tap.follow(touch);
-      if (tap.isTap && !this._isBelow && this._isDeadEnd && !this._isDisplay) this._leaveDeadEnd();
-    });
-  }
-
-  private _leaveDeadEnd(): void {
-    AuthorLog.within(this, () => AuthorLog.tell('nothing in the scene leads on'));
-    this.closeScene(null, true);
-  }
-
-  /** Until it's there, and its first scripts have run, more may come. */
-  private get _isDeadEnd(): boolean {
-    const taps = this._clickBaseEventManagerT;
-    const isOver = this.status === SceneStatusEnum.UPDATE && this.baseEventManagerT.finish;
-    if (!isOver || !(taps?.finish ?? true) || this._clickStackEvents.length > 0) return false;
-    return this._buttonsIn(this.view).length === 0 && !hasWorkIn(this.view);
-  }
-
-  /**
-   * Whether it's a part of the scene that has opened it, as a purse is one of a map: nothing there waits for its end, and it
-   * leaves the buttons free.
-   */
-  private get _isDisplay(): boolean {
-    const script = BaseEventManagerT.dic.getValue(this.opener);
-    const opener = this.mainManger.updateModel.find(scene => scene === script?.gameMgr?.sceneManager);
-    if (!opener?._endsWith(script!) || this.isModal) return false;
-    const buttons = opener._buttonsIn(opener.view);
-    const covers = (this.view.childList as UIBaseView[]).filter(stopsTaps);
-    // What moves below it comes out again.
-    const isFree = (button: UIBaseView) =>
-      movementsOf(button).length > 0 || !covers.some(cover => liesOver(cover, button));
-    return opener._isDisplay || (buttons.length > 0 && buttons.every(isFree));
-  }
-
-  /** Whether nothing follows what a script is doing, its own or one of a showcase in it. */
-  private _endsWith(script: BaseEventManagerT): boolean {
-    const { scripts } = this._awkeData.scene_code;
-    const goesOn = script === this.baseEventManagerT && scripts?.scripts_update?.length;
-    return !goesOn && !script.isWaitedFor && script.isAtItsEnd;
-  }
-
-  /**
-   * Those that can be tapped to some effect, of a widget and all that is in it. A list counts as one: its rows are
-   * scrolled.
-   */
-  private _buttonsIn(widget: UIBaseView): UIBaseView[] {
-    const { visible, clickEvents = '', $type } = widget;
-    if (!visible) return [];
-    const within = (widget.childList as UIBaseView[]).flatMap(child => this._buttonsIn(child));
-    if ($type === ComponentTypeEnum.LISTVIEW && within.length > 0) return [widget];
-    return this.getEvent(clickEvents) ? [widget, ...within] : within;
-  }
-
   private _fillRect(): Container[] {
     const { isTall, bands } = letterbox(this.stage.width, this.stage.height);
     if (isTall) this._scene.vertical = 0;
@@ -594,31 +537,6 @@ export class SceneManager implements OpenedScene {
 /** What a scene changes of a record is its own; the record belongs to the script that opened it. */
 function copyOf(record: InParameter): InParameter {
   return { ...record, paramsInItem: { ...record.paramsInItem } };
-}
-
-/** Whether a showcase in it is still to come, or runs scripts of its own. */
-function hasWorkIn(widget: CultivateDisplayObject): boolean {
-  return Boolean((widget as { isWorking?: boolean }).isWorking) || widget.childList.some(hasWorkIn);
-}
-
-/** Texts never do. */
-const stopsTaps = ({ $type, visible, touchEable, mouseThrough }: UIBaseView) =>
-  visible && touchEable && !mouseThrough && $type !== ComponentTypeEnum.TEXTVIEW;
-
-/** Whether one widget lies over the middle of another. */
-function liesOver(upper: UIBaseView, lower: UIBaseView): boolean {
-  const [start, middle, end] = [pointOf(upper, 0), pointOf(lower, 0.5), pointOf(upper, 1)];
-  return middle.x > start.x && middle.x < end.x && middle.y > start.y && middle.y < end.y;
-}
-
-/** Where this part of a widget's width and height is seen. */
-function pointOf(widget: CultivateDisplayObject, part: number): Point {
-  let [x, y] = [widget.innerWidth * part, widget.innerHeight * part];
-  for (let each: CultivateDisplayObject | null = widget; each; each = each.parent) {
-    x = each.x + x * each.scaleX;
-    y = each.y + y * each.scaleY;
-  }
-  return { x, y };
 }
 
 /** Whether a value lies outside the scenes, so that it can be kept in step. */
