@@ -1,8 +1,8 @@
 import { afterEach, expect, it, vi } from 'vitest';
 import type { PictureBookView } from '../../src/engine/corePack/core/PictureBookView/PictureBookView';
-import type { Mode } from '../../works/writer/Chapter';
+import type { Chapter, Mode } from '../../works/writer/Chapter';
 import { followEdition } from '../../works/writer/Edition';
-import { choice, goTo, onlyIf, repeat, when } from '../../works/writer/flow';
+import { choice, goTo, leaveLoop, onlyIf, repeat, when } from '../../works/writer/flow';
 import { closeScene } from '../../works/writer/Scene';
 import { background, openScene } from '../../works/writer/scenery';
 import type { Part } from '../../works/writer/script';
@@ -237,6 +237,30 @@ it.each<[what: string, inside: (part: Part) => Part]>([
     startOneAfterAnother(first, next);
     reader = await reader.reopen(next);
     expect(await reader.read()).toEqual(['Dusk.', 'Night.']);
+  },
+);
+
+it.each<[whereto: string, leave: (home: Chapter) => Part]>([
+  ['out of the loop', leaveLoop],
+  ['to another chapter', home => goTo(home)],
+])(
+  'who has asked something goes on behind it, though his option has the number of one by now that leads %s',
+  async (_whereto, leave) => {
+    const [first, next] = [
+      ['Who?', 'Where?', 'When?'],
+      ['Where?', 'When?'],
+    ].map(questions => {
+      const work = new Work('Journey');
+      const [valley, home] = [work.chapter('Valley'), work.chapter('Home').tells('Home.')];
+      const asked = questions.map((question): [string, Part] => [question, `${question} Hm.`]);
+      const ways = choice([...asked, ['Enough.', leave(home)]]);
+      valley.tells(repeat(9, ['Well?', ways, 'So it is.']), goTo(home));
+      return work;
+    });
+    reader = await openWork(first);
+    await readTo('So it is.', 'When?');
+    await goOnIn(first, next);
+    expect(await reader.read('Enough.')).toEqual(['So it is.', 'Well?', 'Home.']);
   },
 );
 

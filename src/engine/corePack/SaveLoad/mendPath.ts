@@ -26,12 +26,12 @@ export function mendPath(way: CorePath, detail: ChapterDetail, sid: string): voi
 function mendWay(place: PathPlace, { cmd_sequence_list }: ChapterDetail, sid: string): void {
   const needed = branchesTo(cmd_sequence_list, sid, place.choices);
   if (!needed?.length) return;
-  const isKnown = (branch: WayChoice) => place.choices.some(choice => choice.sid === branch.sid);
-  const known = place.choices.map(choice => {
-    const option = needed.find(branch => branch.sid === choice.sid)?.selectIndex ?? PASSED;
-    return option === PASSED ? choice : { ...choice, selectIndex: option };
-  });
-  place.choices = [...known, ...needed.filter(branch => !isKnown(branch))];
+  const known = place.choices.map(choice => ({
+    ...choice,
+    ...needed.find(branch => branch.sid === choice.sid),
+  }));
+  const isNew = (branch: Branch) => !known.some(choice => choice.sid === branch.sid);
+  place.choices = [...known, ...needed.filter(isNew).map(branch => ({ selectIndex: PASSED, ...branch }))];
 }
 
 /**
@@ -49,6 +49,9 @@ export function mendReturn({ plot, parent, chapterId }: PathPlace, detail: Chapt
   mendWay(parent!, detail, plot.parentCurSid);
 }
 
+/** A branch on somebody's way. Without an option he goes on as he had chosen there. */
+type Branch = Pick<WayChoice, 'sid' | 'diffType'> & Partial<Pick<WayChoice, 'selectIndex'>>;
+
 /**
  * The branches before a node, each with the option in which it lies, and those in the options that were taken on the way;
  * undefined when it isn't among these.
@@ -57,38 +60,42 @@ function branchesTo(
   nodes: readonly NodeEntry[],
   sid: string,
   chosen: readonly WayChoice[],
-): WayChoice[] | undefined {
-  const passed: WayChoice[] = [];
+): Branch[] | undefined {
+  const passed: Branch[] = [];
   for (const node of nodes) {
     if (node.s_id === sid) return passed;
     for (const [selectIndex, { sequence_list }] of optionsOf(node).entries()) {
       const within = branchesTo(sequence_list ?? [], sid, chosen);
       if (within) return [...passed, { ...branchOf(node), selectIndex }, ...within];
     }
-    passed.push(...branchesPast([node], chosen));
+    const { branches, isLeft } = wayThrough([node], chosen);
+    // Who is still in the loop hasn't left it: the option that he took has another number by now, or is gone.
+    if (isLeft && branches.length > 0) passed.push({ ...branchOf(node), selectIndex: PASSED });
+    else passed.push(...branches);
   }
   return undefined;
 }
 
-/** The branches on the way through some nodes. Answers whether that has led out of a loop. */
-function* branchesPast(
+/** The branches on the way through some nodes, and whether that leads out of the loop around them. */
+function wayThrough(
   nodes: readonly NodeEntry[],
   chosen: readonly WayChoice[],
-): Generator<WayChoice, boolean> {
+): { branches: Branch[]; isLeft: boolean } {
+  const branches: Branch[] = [];
   for (const node of nodes) {
-    if (Number(node.cmd_event?.code) === ScriptCode.BREAK_EVENT) return true;
+    if (Number(node.cmd_event?.code) === ScriptCode.BREAK_EVENT) return { branches, isLeft: true };
     const options = optionsOf(node);
     if (options.length === 0) continue;
     const branch = branchOf(node);
-    yield { ...branch, selectIndex: PASSED };
     const taken = chosen.find(({ sid }) => sid === node.s_id)?.selectIndex ?? PASSED;
-    const isLeft = yield* branchesPast(options[Number(taken)]?.sequence_list ?? [], chosen);
-    if (isLeft && branch.diffType !== LOOP) return true;
+    const within = wayThrough(options[Number(taken)]?.sequence_list ?? [], chosen);
+    branches.push(branch, ...within.branches);
+    if (within.isLeft && branch.diffType !== LOOP) return { branches, isLeft: true };
   }
-  return false;
+  return { branches, isLeft: false };
 }
 
-const branchOf = ({ s_id, cmd_event }: NodeEntry): Pick<WayChoice, 'sid' | 'diffType'> => {
+const branchOf = ({ s_id, cmd_event }: NodeEntry): Branch => {
   const diffType = diffTypeOf(Number(cmd_event!.code));
   return { sid: s_id, ...(diffType && { diffType }) };
 };
