@@ -1,7 +1,5 @@
-import { BRANCH_CODES } from '../../../codec/ScriptCode';
 import type { CorePath, WayChoice } from '../corePack/core/rebuild/readerPath';
-import type { ChapterDetail, NodeEntry, OptionEntry } from '../corePack/createScript/chapterScript';
-import { firstIdOf } from '../corePack/createScript/DecodeData';
+import { idsOf } from '../corePack/createScript/chapterNodes';
 import { copyOf } from '../corePack/data/storyValues';
 import { GloablData } from './GloablData';
 import { PathPlace } from './PathPlace';
@@ -77,21 +75,3 @@ function findEntries(place: PathPlace): void {
   }
   for (const child of place.children) findEntries(child);
 }
-
-/** The nodes of a chapter as they are read: a branch before what its options hold. */
-export function nodesOf({ cmd_sequence_list }: ChapterDetail): NodeEntry[] {
-  const read = (nodes: readonly NodeEntry[] = []): NodeEntry[] =>
-    nodes.flatMap(node => [node, ...optionsOf(node).flatMap(({ sequence_list }) => read(sequence_list))]);
-  return read(cmd_sequence_list);
-}
-
-/** What a branch leads on into; nothing where the story simply goes on. */
-export function optionsOf({ cmd_event }: NodeEntry): OptionEntry[] {
-  return BRANCH_CODES.has(Number(cmd_event?.code)) ? (cmd_event!.argv?.data ?? []) : [];
-}
-
-/** Their ids, beginning with that of the node before them all. */
-export const idsOf = (detail: ChapterDetail): string[] => [
-  firstIdOf(detail.chapter_id),
-  ...nodesOf(detail).map(({ s_id }) => s_id),
-];

@@ -1,10 +1,6 @@
-import { BRANCH_CODES, ScriptCode } from '../../../codec/ScriptCode';
-import type {
-  ChapterDetail,
-  CommandRecord,
-  NodeEntry,
-  OptionEntry,
-} from '../corePack/createScript/chapterScript';
+import { ScriptCode } from '../../../codec/ScriptCode';
+import { optionsOf } from '../corePack/createScript/chapterNodes';
+import type { ChapterDetail, CommandRecord, NodeEntry } from '../corePack/createScript/chapterScript';
 
 /** A node of a chapter, at any depth of its options. */
 export interface ChainEntry {
@@ -80,10 +76,6 @@ export class ScriptChain {
 
 function pictureOf(change?: CommandRecord): string | undefined {
   return change?.argv.status === 0 ? undefined : change?.argv.res_id;
-}
-
-function optionsOf({ cmd_event }: NodeEntry): readonly OptionEntry[] {
-  return BRANCH_CODES.has(cmd_event?.code) ? cmd_event!.argv.data : [];
 }
 
 /** Where the story stands when it leaves a node: at the end of a branch's first option, or still at the node. */

@@ -1,8 +1,8 @@
 import { ScriptCode } from '../../../../codec/ScriptCode';
 import { childrenAt } from '../../decodeChapterData/childChapters';
 import { diffTypeOf, PathPlace } from '../../decodeChapterData/PathPlace';
-import { nodesOf, optionsOf } from '../../decodeChapterData/pathSteps';
 import type { CorePath, WayChapter, WayChoice } from '../core/rebuild/readerPath';
+import { nodesOf, optionsOf } from '../createScript/chapterNodes';
 import type { ChapterDetail, NodeEntry } from '../createScript/chapterScript';
 
 /** What stood there already is passed without an option. */

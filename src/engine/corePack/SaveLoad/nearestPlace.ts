@@ -1,10 +1,10 @@
 import { CoreType } from '../../config/CoreType';
 import type { SnapshotEntry, SnapshotList } from '../../decodeChapterData/GloablData';
 import { PathPlace } from '../../decodeChapterData/PathPlace';
-import { idsOf } from '../../decodeChapterData/pathSteps';
 import { findLastIndex } from '../../utils/lists';
 import { PastStates } from '../../utils/PastStates';
 import type { CorePath } from '../core/rebuild/readerPath';
+import { idsOf } from '../createScript/chapterNodes';
 import type { ChapterDetail } from '../createScript/chapterScript';
 import { tellChapterAnew } from '../leavePlace';
 import { choicesOf } from './choicesOf';

@@ -5,10 +5,11 @@ import {
   type VariableSnapshot,
 } from '../../../decodeChapterData/GloablData';
 import { JUMP_CHAPTER, PathPlace } from '../../../decodeChapterData/PathPlace';
-import { idsOf, mergedSteps, type PathStep, wayBefore } from '../../../decodeChapterData/pathSteps';
+import { mergedSteps, type PathStep, wayBefore } from '../../../decodeChapterData/pathSteps';
 import { upper } from '../../../upper';
 import { findLastIndex } from '../../../utils/lists';
 import type { CorePath, WayChoice } from '../../core/rebuild/readerPath';
+import { idsOf } from '../../createScript/chapterNodes';
 import type { StoreForm } from '../../data/BaseDataStore';
 import { mendPath } from '../../SaveLoad/mendPath';
 import type { StoredRecord } from '../../SaveLoad/SaveRecord';
