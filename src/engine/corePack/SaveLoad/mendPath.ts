@@ -30,8 +30,8 @@ function mendWay(place: PathPlace, { cmd_sequence_list }: ChapterDetail, sid: st
     ...choice,
     ...needed.find(branch => branch.sid === choice.sid),
   }));
-  const isNew = (branch: Branch) => !known.some(choice => choice.sid === branch.sid);
-  place.choices = [...known, ...needed.filter(isNew).map(branch => ({ selectIndex: PASSED, ...branch }))];
+  const isNew = (branch: WayChoice) => !known.some(choice => choice.sid === branch.sid);
+  place.choices = [...known, ...needed.filter(isNew)];
 }
 
 /**
@@ -49,9 +49,6 @@ export function mendReturn({ plot, parent, chapterId }: PathPlace, detail: Chapt
   mendWay(parent!, detail, plot.parentCurSid);
 }
 
-/** A branch on somebody's way. Without an option he goes on as he had chosen there. */
-type Branch = Pick<WayChoice, 'sid' | 'diffType'> & Partial<Pick<WayChoice, 'selectIndex'>>;
-
 /**
  * The branches before a node, each with the option in which it lies, and those in the options that were taken on the way;
  * undefined when it isn't among these.
@@ -60,17 +57,17 @@ function branchesTo(
   nodes: readonly NodeEntry[],
   sid: string,
   chosen: readonly WayChoice[],
-): Branch[] | undefined {
-  const passed: Branch[] = [];
+): WayChoice[] | undefined {
+  const passed: WayChoice[] = [];
   for (const node of nodes) {
     if (node.s_id === sid) return passed;
     for (const [selectIndex, { sequence_list }] of optionsOf(node).entries()) {
       const within = branchesTo(sequence_list ?? [], sid, chosen);
-      if (within) return [...passed, { ...branchOf(node), selectIndex }, ...within];
+      if (within) return [...passed, branchOf(node, selectIndex), ...within];
     }
     const { branches, isLeft } = wayThrough([node], chosen);
     // Who is still in the loop hasn't left it: the option that he took has another number by now, or is gone.
-    if (isLeft && branches.length > 0) passed.push({ ...branchOf(node), selectIndex: PASSED });
+    if (isLeft && branches.length > 0) passed.push(branchOf(node, PASSED));
     else passed.push(...branches);
   }
   return undefined;
@@ -80,14 +77,14 @@ function branchesTo(
 function wayThrough(
   nodes: readonly NodeEntry[],
   chosen: readonly WayChoice[],
-): { branches: Branch[]; isLeft: boolean } {
-  const branches: Branch[] = [];
+): { branches: WayChoice[]; isLeft: boolean } {
+  const branches: WayChoice[] = [];
   for (const node of nodes) {
     if (Number(node.cmd_event?.code) === ScriptCode.BREAK_EVENT) return { branches, isLeft: true };
     const options = optionsOf(node);
     if (options.length === 0) continue;
-    const branch = branchOf(node);
     const taken = chosen.find(({ sid }) => sid === node.s_id)?.selectIndex ?? PASSED;
+    const branch = branchOf(node, taken);
     const within = wayThrough(options[Number(taken)]?.sequence_list ?? [], chosen);
     branches.push(branch, ...within.branches);
     if (within.isLeft && branch.diffType !== LOOP) return { branches, isLeft: true };
@@ -95,7 +92,7 @@ function wayThrough(
   return { branches, isLeft: false };
 }
 
-const branchOf = ({ s_id, cmd_event }: NodeEntry): Branch => {
+const branchOf = ({ s_id, cmd_event }: NodeEntry, selectIndex: WayChoice['selectIndex']): WayChoice => {
   const diffType = diffTypeOf(Number(cmd_event!.code));
-  return { sid: s_id, ...(diffType && { diffType }) };
+  return { sid: s_id, selectIndex, ...(diffType && { diffType }) };
 };
