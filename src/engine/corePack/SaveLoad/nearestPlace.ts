@@ -7,7 +7,7 @@ import type { CorePath } from '../core/rebuild/readerPath';
 import { idsOf } from '../createScript/chapterNodes';
 import type { ChapterDetail } from '../createScript/chapterScript';
 import { tellChapterAnew } from '../leavePlace';
-import { choicesOf } from './choicesOf';
+import { pastChoicesAt } from './pastChoicesAt';
 import type { StoredRecord } from './SaveRecord';
 
 /**
@@ -29,11 +29,15 @@ export function nearestPlace(record: StoredRecord, path: CorePath, detail: Chapt
   const place = PathPlace.of(path, detail.chapter_id);
   const moments = at < 0 ? [beginning(nodes[0], known, !place?.parent)] : known.slice(0, at + 1);
   const { sid, value } = moments.at(-1)!;
-  const selectIndex = goBackTo(place, sid, nodes);
+  const selectIndex = endAt(place, sid, nodes);
   const { chapterId, way, oldStartId, lockedTerm, childData, orders } = record;
-  const kept = { chapterId, way, oldStartId, lockedTerm, childData, orders };
   return {
-    ...kept,
+    chapterId,
+    way,
+    oldStartId,
+    lockedTerm,
+    childData,
+    orders,
     version: 1,
     curSid: sid,
     selectIndex,
@@ -43,7 +47,7 @@ export function nearestPlace(record: StoredRecord, path: CorePath, detail: Chapt
     whileStack: value.whileStack,
     bgm: value.bgm,
     jumps: value.page?.jumps,
-    pastChoices: choicesOf(value, record.pastChoices),
+    pastChoices: pastChoicesAt(value, record.pastChoices),
     playBackArr: playBackArr.filter(({ number = 0 }) => number <= (value.told ?? number)),
   };
 }
@@ -63,7 +67,7 @@ function beginning(sid: string, known: readonly SnapshotEntry[], isByItself: boo
 const toldBy = ({ value }: SnapshotEntry) => value.told ?? 0;
 
 /** Ends a path at a node. Answers what was chosen there. */
-function goBackTo(place: PathPlace | null, sid: string, nodes: readonly string[]): number {
+function endAt(place: PathPlace | null, sid: string, nodes: readonly string[]): number {
   if (!place) return -1;
   const at = nodes.indexOf(sid);
   const chosen = place.choices.find(choice => choice.sid === sid)?.selectIndex ?? -1;

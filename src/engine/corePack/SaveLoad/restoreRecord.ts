@@ -60,7 +60,7 @@ export async function restoreRecord(
     detail = await fetchChapter(record.chapterId, change, instead.title);
     record = nearestPlace(record, way ?? [], detail);
     if (way) mendPath(way, detail, record.curSid);
-    await fetchParents(record.chapterId, way, change, instead.title);
+    await prepareReturn(record.chapterId, way, change, instead.title);
     // The rebuilt screen goes by that of the record.
     if (record.way) record.way = JSON.stringify(way);
   } catch (reason) {
@@ -95,8 +95,8 @@ export function nearNode(tracker: ADecodeViewBase, sid: string): FrameRecord | n
   return frame;
 }
 
-/** The way back from a child chapter needs its parent's script. */
-async function fetchParents(
+/** The way back from a child chapter needs its parent's script, and the line there to which it leads. */
+async function prepareReturn(
   chapterId: string,
   way: CorePath | null,
   change: StoryChange,

@@ -24,7 +24,7 @@ import { EndingRestoreData } from '../../ending/storeBack/EndingRestoreData';
 import { giveLooksBack } from '../../ending/storeBack/earlierCore';
 import { LoadWorkFile } from '../../file/LoadWorkFile';
 import { describeFailure } from '../../file/loadFailure';
-import { choicesOf } from '../../SaveLoad/choicesOf';
+import { pastChoicesAt } from '../../SaveLoad/pastChoicesAt';
 import type { StoredRecord } from '../../SaveLoad/SaveRecord';
 import { StoryChange } from '../../StoryChange';
 import { CustomUIStatic } from '../CustomUIStatic';
@@ -141,7 +141,7 @@ export class BakcStoreView extends LSprite {
       allDataStore: dataStore,
       whileStack: values?.whileStack ?? [],
       bgm: values?.bgm,
-      pastChoices: choicesOf(values, getCurrentCore()?.pastChoices),
+      pastChoices: pastChoicesAt(values, getCurrentCore()?.pastChoices),
       playBackArr: ReplayViewData.instance.replayList,
       endingRestoreData: EndingRestoreData.instance.save(),
       lockedTerm: [...(upper.termModel.lockedTermArr ?? [])],

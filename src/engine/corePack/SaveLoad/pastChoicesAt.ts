@@ -3,7 +3,7 @@ import { type KeptStates, PastStates } from '../../utils/PastStates';
 import type { PastChoice } from '../core/rebuild/readerPath';
 
 /** The choices on the page of a picture book as they were at an earlier moment. More may have been made there since. */
-export const choicesOf = (
+export const pastChoicesAt = (
   values?: VariableSnapshot,
   since?: KeptStates<PastChoice>,
 ): KeptStates<PastChoice> =>
