@@ -14,10 +14,9 @@ const SLOW_LOAD = 1500;
 const LAST_PATIENCE = 3500;
 /** The same for a picture that was waited for in vain before. */
 const SECOND_PATIENCE = 500;
+/** The addresses of those, until they come. */
+export const latePictures = new Set<string>();
 const LOAD_ENDED = 0;
-
-/** The addresses of those. They leave when the picture comes. */
-export const late = new Set<string>();
 
 /** Kinds of `SALGraphic`. */
 const RECTANGLE = 0;
@@ -119,7 +118,7 @@ export class LSprite extends LMovingNode {
   }
 
   initSlowNetwork(): void {
-    if (late.has(this._src ?? '')) {
+    if (latePictures.has(this._src ?? '')) {
       this._slowTimer = SALInterface.SAL_setTimeout(() => this._giveUp(), SECOND_PATIENCE);
       return;
     }
@@ -227,10 +226,10 @@ export class LSprite extends LMovingNode {
     SALInterface.SAL_resetElement(this._sprite, src);
     // Many parts are cut from one picture: only the first ones wait for it.
     const giveUp = () => {
-      late.add(src);
+      latePictures.add(src);
       miss();
     };
-    const patience = late.has(src) ? 0 : SLOW_LOAD + LAST_PATIENCE;
+    const patience = latePictures.has(src) ? 0 : SLOW_LOAD + LAST_PATIENCE;
     this._slowTimer = SALInterface.SAL_setTimeout(giveUp, patience);
   }
 
@@ -642,7 +641,7 @@ export class LSprite extends LMovingNode {
 
   private _onAtlasLoaded({ url, x, y, width, height }: Atlas): void {
     if (this._isDispose) return;
-    late.delete(url);
+    latePictures.delete(url);
     this._loadComplete = true;
     this._hasFailed = false;
     this.relayWdith = width;
@@ -659,7 +658,7 @@ export class LSprite extends LMovingNode {
     SALInterface.SAL_resetElement(this._sprite, this._src);
     this._isAskedTwice = true;
     this._isLate = true;
-    if (this._src) late.add(this._src);
+    if (this._src) latePictures.add(this._src);
     this._loadComplete = true;
     this._endLoad(LSprite.LOAD_ERROR);
   }
@@ -680,7 +679,7 @@ export class LSprite extends LMovingNode {
   }
 
   private _endLoad(event: string): void {
-    if (!this._isLate && this._src) late.delete(this._src);
+    if (!this._isLate && this._src) latePictures.delete(this._src);
     this.dispatch(event);
     this.clearSlowNetwork();
   }

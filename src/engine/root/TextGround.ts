@@ -1,7 +1,7 @@
 import type { HostElement } from '../../../host/HostApi';
 import { SALInterface } from '../sal/SALInterface';
 import { isLight } from '../utils/colour';
-import { type Insets, LSprite, late } from './LSprite';
+import { type Insets, LSprite, latePictures } from './LSprite';
 
 /** Plain grounds for dark and for light texts. */
 const LIGHT = '#fffaf0';
@@ -42,7 +42,7 @@ export class TextGround extends LSprite {
     this._awaited = SALInterface.SALSprite('', () => {
       this._endWaiting();
       // Else nobody would wait for the part that is cut from it now.
-      late.delete(url);
+      latePictures.delete(url);
       if (this.atlas === atlas) this.setAtlas(url, [x, y, width, height]);
     });
     SALInterface.SAL_resetElement(this._awaited, url);
