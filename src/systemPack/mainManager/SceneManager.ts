@@ -219,11 +219,11 @@ export class SceneManager implements OpenedScene {
     if (!this.isDispose) this._runTaps();
   }
 
-  /** At the end of a frame, in which scenes may have come and gone above. */
-  followStop(): void {
+  /** Scenes may have come and gone above. */
+  endFrame(): void {
     const isStopped = this.isStopAllEvent;
     if (this._cover.visible !== isStopped) this._cover.visible = isStopped;
-    this._wayOut.follow();
+    this._wayOut.endFrame();
   }
 
   // Taps and calls of showcases: one list after another

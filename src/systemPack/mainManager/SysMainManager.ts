@@ -256,7 +256,7 @@ export class SysMainManager {
     this._layers?.sceneStage.update();
     SystemTimer.instance.exeCallLater();
     this._holdTaps(Purchase.isUnderWay);
-    for (const scene of this.updateModel) scene.followStop();
+    for (const scene of this.updateModel) scene.endFrame();
   }
 
   // Saving

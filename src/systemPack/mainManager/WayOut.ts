@@ -41,8 +41,8 @@ export class WayOut {
     this._scene.closeScene(null, true);
   }
 
-  /** At the end of a frame, in which scenes may have come and gone above. */
-  follow(): void {
+  /** Noted before the next tap: one that closes a scene above comes to this one, too. */
+  endFrame(): void {
     this._isBelow = !this._scene.isSys && this._scene.mainManger.hasHoverButton();
   }
 }
