@@ -32,27 +32,25 @@ export function followEdition(work: Work, former: Partial<Edition> = {}): Editio
   for (const chapter of chapters) {
     chapter.follow(found.get(chapter) ?? { id: String(newId()), name: chapter.name, nodes: [] });
   }
-  const ordered = orderedIn(work);
-  for (const kind of Object.keys(ordered) as (keyof typeof ordered)[]) {
-    const [what, found] =
-      kind === 'terms'
-        ? ['term', 'knows another one in its place']
-        : ['number', "finds another one's value in it"];
-    warnOfMoved(work, what, found, ordered[kind], former[kind]);
+  const numbers = numbersOf(work);
+  for (const kind of Object.keys(numbers) as (keyof typeof numbers)[]) {
+    warnOfMoved(work, 'number', "finds another one's value in it", numbers[kind], former[kind]);
   }
+  const terms = work.terms.map(({ term_name = '' }) => term_name);
+  warnOfMoved(work, 'term', 'knows another one in its place', terms, former.terms);
   const present = chapters.map(chapter => {
     const { id, name, script } = chapter;
     return { id, name, nodes: withLeftOut(script.cmd_sequence_list, found.get(chapter)?.nodes) };
   });
-  return { chapters: [...present, ...leftOut.map(known => ({ ...known, isLeftOut: true }))], ...ordered };
+  const all = [...present, ...leftOut.map(known => ({ ...known, isLeftOut: true }))];
+  return { chapters: all, ...numbers, terms };
 }
 
-const orderedIn = ({ numbers, keptNumbers, systemValues, sharedNumbers, terms }: Work) => ({
+const numbersOf = ({ numbers, keptNumbers, systemValues, sharedNumbers }: Work) => ({
   numbers: numbers.map(({ name }) => name),
   keptNumbers: keptNumbers.map(({ name }) => name),
   systemNumbers: systemValues.map(({ key_name = '' }) => key_name),
   sharedNumbers: sharedNumbers.map(({ name }) => name),
-  terms: terms.map(({ term_name = '' }) => term_name),
 });
 
 const SAME_CHAPTER = byLines<Chapter, KnownChapter>(({ script }, { nodes }) =>
