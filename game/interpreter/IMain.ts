@@ -221,19 +221,24 @@ export class IMain {
   saveData(logic: DLogic): void {
     logic.Depth = rt.allDepth++;
     logic.StoryId = this.destination ?? this.storyId;
-    const place = this.destination === null ? this._placeToSave() : 0;
-    logic.Pos = place;
-    if (this.destination === null) logic.Event = savedEvent(this.story, place);
     logic.IsHaveSub = this.subStory ? 1 : 0;
     if (this.subStory) {
       logic.SubStory = new DLogic();
       this.subStory.saveData(logic.SubStory);
     }
-    const screen = this.destination === null ? this._openScreen() : null;
+    // A story that is still on its way begins when it comes.
+    if (this.destination === null) this._savePlace(logic);
+    else logic.IndentStack = { length: 0 };
+  }
+
+  private _savePlace(logic: DLogic): void {
+    const place = this._placeToSave();
+    logic.Pos = place;
+    logic.Event = savedEvent(this.story, place);
+    const screen = this._openScreen();
     if (screen !== null) logic.Screen = screen;
-    const blocks = this.destination === null ? this.indentStack : [];
-    logic.IndentStack = { length: blocks.length };
-    blocks.forEach((block, at) => {
+    logic.IndentStack = { length: this.indentStack.length };
+    this.indentStack.forEach((block, at) => {
       logic.IndentStack[at] = block.saveText();
     });
   }
