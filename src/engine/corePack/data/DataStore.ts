@@ -138,8 +138,8 @@ export class DataStore extends BaseDataStore {
   // The system package's own objects: read, never changed and never saved.
   private readonly _constants = new DataBase<StoryValue>(DataStore.constantLib);
   private readonly _systemConstants = new DataBase<StoryValue>(DataStore.sysConstantLib);
-  /** The system values as the work defines them, and its system lists. */
-  private _systemValueList?: SystemValue[];
+  /** The system values and lists as the work defines them. */
+  private _definedValues?: SystemValue[];
   private _definedLists: StoryValue[] = [];
 
   static get instance(): DataStore {
@@ -245,7 +245,7 @@ export class DataStore extends BaseDataStore {
    * what has become something else.
    */
   bringUpToDate(values: DataBase<SystemValue>): void {
-    for (const defined of this._systemValueList ?? []) {
+    for (const defined of this._definedValues ?? []) {
       const known = values.getValue(defined.index);
       const var_val = known && isSameValue(known, defined) ? known.var_val : startOf(defined);
       values.setValue(defined.index, { ...defined, var_val });
@@ -379,7 +379,7 @@ export class DataStore extends BaseDataStore {
     const lists = pc_desktop_data?.sys_list;
     this._definedLists = lists && checkFile(FILE, 'pc_desktop_data.sys_list', lists, 'list') ? lists : [];
     this._namedNumbers.clear();
-    if (values) this._systemValueList = soundEntries(FILE, 'system_value', system_value, NEEDED);
+    if (values) this._definedValues = soundEntries(FILE, 'system_value', system_value, NEEDED);
     for (const { index, key_name } of soundEntries(FILE, 'values', values, NEEDED)) {
       this._namedNumbers.insert(index, { index, key: key_name });
     }
