@@ -23,4 +23,9 @@ export class Reader {
   get isKnown(): boolean {
     return Number(this.uid) > 0;
   }
+
+  /** How many units of some goods are on his account. */
+  owned(itemId: number): number {
+    return this.purchases.get(itemId)?.max ?? 0;
+  }
 }

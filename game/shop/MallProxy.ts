@@ -114,9 +114,9 @@ export class MallProxy {
       failed?.();
       return;
     }
-    const owned = () => reader.purchases.get(int(fields.goods_id))?.max ?? 0;
-    const ownedBefore = owned();
-    const isOpen = () => owned() <= ownedBefore;
+    const itemId = int(fields.goods_id);
+    const ownedBefore = reader.owned(itemId);
+    const isOpen = () => reader.owned(itemId) <= ownedBefore;
     this._open.set(reader, isOpen);
     /** Goods that come after their reader has gone wait on his account. */
     const isHere = () => rt.tv === tv && GloableData.getInstance().reader === reader;

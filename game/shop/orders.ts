@@ -74,10 +74,9 @@ function orderWhatIsMissing(goods: Goods, count: number): void {
 }
 
 function order(goods: Goods, count: number, shop: ShopScreen | undefined): void {
-  const { purchases } = readerNow();
-  const owned = () => purchases.get(goods.itemId)?.max ?? 0;
-  const used = () => purchases.values.reduce((sum, { count }) => sum + count, 0);
-  const [ownedBefore, usedBefore] = [owned(), used()];
+  const reader = readerNow();
+  const used = () => reader.purchases.values.reduce((sum, { count }) => sum + count, 0);
+  const [ownedBefore, usedBefore] = [reader.owned(goods.itemId), used()];
   /** A late answer may tell of what the reader has found on his account meanwhile, and used: the rest is there, too. */
   const bought = () => {
     if (used() === usedBefore) handOut(goods, count, shop);
@@ -88,7 +87,7 @@ function order(goods: Goods, count: number, shop: ShopScreen | undefined): void 
     count,
     ({ status, msg }) => (status === PAID ? askAccount(bought) : refused(msg)),
     // An order whose answer got lost may be paid: the account knows.
-    () => askAccount(() => (owned() > ownedBefore ? bought() : refused(UNREACHABLE))),
+    () => askAccount(() => (reader.owned(goods.itemId) > ownedBefore ? bought() : refused(UNREACHABLE))),
   );
 }
 
