@@ -34,12 +34,12 @@ const tapText = async (text: string) => {
   await reader.stage.wait(500);
 };
 const sees = (text: string) => reader.stage.sees(text);
-/** Until the page has come to rest. */
-async function scroll(): Promise<void> {
+/** Until the page has come to rest, unless told otherwise. */
+async function scroll(end = 500, rest = REST): Promise<void> {
   await reader.stage.press(BESIDE.x, 1300);
-  for (const y of [1100, 900, 700, 500]) await reader.stage.move(BESIDE.x, y);
-  await reader.stage.release(BESIDE.x, 500);
-  await reader.stage.wait(REST);
+  for (const y of [1100, 900, 700, end]) await reader.stage.move(BESIDE.x, y);
+  await reader.stage.release(BESIDE.x, end);
+  await reader.stage.wait(rest);
 }
 
 function inPlace(scene: Scene): Part {
@@ -227,7 +227,7 @@ it('a screen that goes by itself stays for those who tap while its picture is on
   await reader.until(() => reader.line() === 'Two.');
 });
 
-it('a diary stays open while it is scrolled, and goes with a tap', async () => {
+async function openDiary(): Promise<void> {
   const work = new Work('Diary');
   const day = work.number('day');
   const page = work.showcase('Page', { w: 800, h: 200 }).shows(label('A day'));
@@ -237,16 +237,56 @@ it('a diary stays open while it is scrolled, and goes with a tap', async () => {
   work.chapter('Street').tells('One.', openScene(diary), 'Two.');
   reader = await openWork(work, { drawsOnDemand: true });
   await tap(BESIDE);
-  await scroll();
+}
+
+it.each([
+  ['scrolled', () => scroll()],
+  ['scrolled back before the finger lifts', () => scroll(1300)],
+  ['stopped by a tap', () => scroll(500, 100).then(() => tap(BESIDE))],
+])('a diary stays open while it is %s, and goes with a tap', async (_how, move) => {
+  await openDiary();
+  await move();
   expect(sees('A day')).toBe(true);
   await tap(BESIDE);
   expect(reader.line()).toBe('Two.');
 });
 
+it('a diary that still glides goes with a tap below it', async () => {
+  await openDiary();
+  await scroll(500, 100);
+  await tap({ x: 540, y: 1750 });
+  expect(reader.line()).toBe('Two.');
+});
+
+it.each([
+  ['gifts', false],
+  ['gifts, and a purse over them,', true],
+])('%s stay open for whoever picks one, though their button comes only then', async (_what, hasPurse) => {
+  const work = new Work('Gifts');
+  const gift = work.number('gift');
+  const row = work.showcase('Row', { w: 800, h: 200 }).shows(label('A gift'));
+  const gifts = work.scene('Gifts');
+  const [all, picked] = [gifts.list(), gifts.number()];
+  const take = label('Take it', { y: 1700, isHidden: true, tapped: [gift.set(picked), closeScene()] });
+  gifts.prepares(repeat(3, [all.push(gift)])).begins(take.change('visible', `${picked}`));
+  if (hasPurse) gifts.begins(openScene(work.scene('Purse').shows(label('Coins', { x: 900 }))));
+  gifts.shows(list(all, row, { w: 800, h: 1000, picked }), take);
+  work.chapter('Street').tells('One.', openScene(gifts), 'Two.');
+  reader = await openWork(work, { drawsOnDemand: true });
+  await tap(BESIDE);
+  await tap(BESIDE);
+  await tapText('A gift');
+  expect(sees('Coins')).toBe(hasPurse);
+  await tapText('Take it');
+  expect([reader.value(gift), reader.line()]).toEqual([1, 'Two.']);
+});
+
 interface Display {
   isModal?: boolean;
-  /** A button below it can't be tapped. */
-  isLarge?: boolean;
+  /** Of what lies over buttons of the map. */
+  height?: number;
+  /** They are seen through it. */
+  isClear?: boolean;
   /** The map is seen larger than it was drawn. */
   isZoomed?: boolean;
   /** The map has more to do once it has closed. */
@@ -258,18 +298,21 @@ interface Display {
 
 it.each<[string, Display, number]>([
   ['stays while the scene takes taps that has opened it', {}, 2],
-  ['goes when it covers a button there', { isLarge: true }, 1],
-  ['stays when it would cover one that is seen elsewhere', { isLarge: true, isZoomed: true }, 2],
+  ['goes when it covers a button there', { height: 900 }, 1],
+  ['stays when a button is seen between its texts', { height: 900, isClear: true }, 2],
+  ['stays when he taps another one than that which it covers', { height: 400 }, 2],
+  ['stays when it would cover one that is seen elsewhere', { height: 900, isZoomed: true }, 2],
   ['goes when that scene stands still for it', { isModal: true }, 1],
   ['goes when that scene has more to do', { isAwaited: true }, 1],
   ['goes when a tap there waits for it', { isTapped: true }, 1],
   ['goes when the reader has opened it', { isOwn: true }, 1],
 ])('a purse that only shows its coins %s', async (_case, display, left) => {
-  const { isModal, isLarge, isZoomed, isAwaited, isTapped, isOwn } = display;
+  const { isModal, height, isClear, isZoomed, isAwaited, isTapped, isOwn } = display;
   const work = new Work('Purse', { material });
   const coins = work.number('coins');
   const purse = work.scene('Purse', { isModal });
-  purse.shows(group(isLarge ? { w: 600, h: 900 } : {}), label(`Purse ${coins}`, { x: 600, y: 20 }));
+  const color = isClear ? undefined : '#203040';
+  purse.shows(group(height ? { w: 600, h: height, color } : {}), label(`Purse ${coins}`, { x: 600, y: 20 }));
   work.button(work.illustration('badge.svg'), purse);
   const map = work.scene('Map');
   if (!isTapped && !isOwn) map.begins(openScene(purse), ...(isAwaited ? [coins.add(0)] : []));
@@ -296,10 +339,40 @@ it.each<[string, Display, number]>([
   expect(sees('Purse 2')).toBe(left === 2);
 });
 
+it('a purse over a map stays for whoever taps it, though it hides one of the places', async () => {
+  const work = new Work('Map');
+  const purse = work.scene('Purse').shows(group({ w: 1100, h: 400, color: '#203040' }), label('Coins'));
+  const places = ['Mill', 'Inn'].map((name, at) =>
+    label(name, { y: 300 + 600 * at, tapped: [closeScene()] }),
+  );
+  const map = work.scene('Map').shows(...places);
+  map.begins(openScene(purse));
+  work.chapter('Street').tells('One.', openScene(map), 'Two.');
+  reader = await openWork(work, { drawsOnDemand: true });
+  await tap(BESIDE);
+  await tapText('Coins');
+  expect(sees('Coins')).toBe(true);
+});
+
+it('a purse stays for hasty readers while a tap has taken all buttons below it away', async () => {
+  const work = new Work('Walk');
+  const inn = label('Inn', { y: 900 });
+  const map = work.scene('Map').shows(inn.whenTapped(inn.hide(), pause(2), inn.show()));
+  map.begins(openScene(work.scene('Purse').shows(label('Coins'))));
+  work.chapter('Street').tells('One.', openScene(map), 'Two.');
+  reader = await openWork(work, { drawsOnDemand: true });
+  await tap(BESIDE);
+  await tapText('Inn');
+  await tap(BESIDE);
+  expect([sees('Inn'), sees('Coins')]).toEqual([false, true]);
+});
+
 it('a purse over a pond stays while a fish swims below it', async () => {
   const work = new Work('Pond');
   const coins = work.number('coins');
-  const purse = work.scene('Purse').shows(group({ w: 1100, h: 300 }), label(`Purse ${coins}`));
+  const purse = work
+    .scene('Purse')
+    .shows(group({ w: 1100, h: 300, color: '#203040' }), label(`Purse ${coins}`));
   const [fish, worm] = ['Fish', 'Worm'].map((name, at) =>
     label(name, { x: 100, y: 100 + 400 * at, tapped: [coins.add(1)] }),
   );
@@ -312,11 +385,40 @@ it('a purse over a pond stays while a fish swims below it', async () => {
   expect(sees('Purse 1')).toBe(true);
 });
 
+it.each([
+  ['all fish swim', ['Welcome']],
+  ['a purse has opened it', ['Purse', 'Welcome']],
+  ['it has opened a purse', ['Welcome', 'Purse']],
+])('a welcome over a whole pond goes with a tap or two, also when %s', async (_case, names) => {
+  const work = new Work('Pond');
+  const coins = work.number('coins');
+  const fish = label('Fish', { x: 100, y: 500, tapped: [coins.add(1)] });
+  const beyond = label('Far shore', { x: 1500, y: 500, tapped: [coins.add(1)] });
+  const pond = work.scene('Pond').shows(fish, beyond);
+  pond.begins(fish.moveTo({ x: 900 }, 60_000));
+  let last = pond;
+  for (const name of names) {
+    const scene = work.scene(name).shows(label(name, { x: 600 }));
+    if (name === 'Welcome') scene.shows(group({ w: 1100, h: 2450, color: '#203040' }));
+    last.begins(openScene(scene));
+    last = scene;
+  }
+  work.chapter('Street').tells('One.', openScene(pond), 'Two.');
+  reader = await openWork(work, { drawsOnDemand: true });
+  await tap(BESIDE);
+  expect(sees('Welcome')).toBe(true);
+  await tap(BESIDE);
+  await tap(BESIDE);
+  expect(sees('Welcome')).toBe(false);
+});
+
 it('a purse that a piece of the map has opened stays while a list is scrolled below it', async () => {
   const work = new Work('Purse', { material });
   const coins = work.number('coins');
   const [head, row] = ['Head', 'Row'].map(name => work.showcase(name, { w: 800, h: 200 }));
-  const purse = work.scene('Purse').shows(group({ w: 1100, h: 400 }), label(`Purse ${coins}`));
+  const purse = work
+    .scene('Purse')
+    .shows(group({ w: 1100, h: 400, color: '#203040' }), label(`Purse ${coins}`));
   head.shows(label('The map', { y: 200 })).begins(openScene(purse));
   row.shows(group({ w: 800, h: 200 }), label('A town'));
   const map = work.scene('Map');

@@ -247,11 +247,14 @@ export class SceneManager implements OpenedScene {
     manager.onInitData(eventsOf(this.getEvent(name), name), 0, 'click');
   }
 
-  /** Whether it's there, its first scripts have run, and nothing is under way. */
+  /** Whether it's there, and its own scripts have run. */
   get isAtRest(): boolean {
-    const isTapOver = this._clickBaseEventManagerT?.finish ?? true;
-    const isOver = this.status === SceneStatusEnum.UPDATE && this.baseEventManagerT.finish;
-    return isOver && isTapOver && this._clickStackEvents.length === 0;
+    return this.status === SceneStatusEnum.UPDATE && this.baseEventManagerT.finish;
+  }
+
+  /** Whether it still does what taps have asked for. */
+  get isAnswering(): boolean {
+    return this._clickStackEvents.length > 0 || this._clickBaseEventManagerT?.finish === false;
   }
 
   /** Whether nothing follows what a script is doing, its own or one of a showcase in it. */

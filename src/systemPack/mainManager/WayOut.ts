@@ -3,14 +3,19 @@ import { BaseEventManagerT } from '../eventManager/BaseEventManagerT';
 import { ComponentTypeEnum } from '../interface/CultivateInterface';
 import { Container } from '../middleWidget/Container';
 import type { CultivateDisplayObject, Point } from '../middleWidget/CultivateDisplayObject';
+import type { ListView } from '../middleWidget/list/ListView';
+import type { ScrollView } from '../middleWidget/ScrollView';
 import type { UIBaseView } from '../middleWidget/UIBaseView';
+import type { ShopWin } from '../ShopWin/ShopWin';
 import { AuthorLog } from '../tool/error/AuthorLog';
-import { movementsOf } from '../tool/movement';
+import { SystemViewStatic } from '../tool/SystemViewStatic';
 import type { SceneManager } from './SceneManager';
 
+const { LISTVIEW, SHOPWIN, TEXTVIEW } = ComponentTypeEnum;
+
 /**
- * Where nothing can be tapped and no script runs, any tap closes a scene: its author has left no other way out. Only
- * displays stay, and what lies below the reader's own scenes.
+ * Where nothing can be tapped, in a scene or beside it, and no script runs, any tap closes it: its author has left no other
+ * way out. Only what lies below the reader's own scenes stays.
  */
 export class WayOut {
   /** One of the reader's own lies above. The tap that closes that is none on this one. */
@@ -24,16 +29,18 @@ export class WayOut {
     glass.mouseThrough = true;
     // Whoever scrolls a list reads on in it.
     const tap = new TapWatch();
-    glass.touchDown((touch: Point) => tap.press(touch));
+    glass.touchDown((touch: Point) => tap.press(touch, isGlidingAt(seenAt(touch), _scene.view)));
+    glass.touchMove((touch: Point) => tap.follow(touch));
     glass.click((touch: Point) => {
       tap.follow(touch);
-      if (tap.isTap && !this._isBelow && this.isNeeded && !isDisplay(_scene)) this.take();
+      if (!tap.isTap || this._isBelow || !this.isNeeded) return;
+      if (buttonsBeside(_scene).length === 0) this.take();
     });
   }
 
   get isNeeded(): boolean {
     const { isAtRest, view } = this._scene;
-    return isAtRest && buttonsIn(this._scene, view).length === 0 && !hasWorkIn(view);
+    return isAtRest && !isBusy(this._scene) && buttonsIn(this._scene, view).length === 0;
   }
 
   take(): void {
@@ -48,43 +55,74 @@ export class WayOut {
 }
 
 /**
- * Whether a scene is a part of the one that has opened it, as a purse is one of a map: nothing there waits for its end, and
- * it leaves the buttons free.
+ * What a scene leaves free of the one that has opened it, where it's a part of that, as a purse is one of a map: nothing there
+ * waits for its end. It stays as long as the reader can go on beside it.
  */
-function isDisplay({ opener: number, mainManger, isModal, view }: SceneManager): boolean {
-  const script = BaseEventManagerT.dic.getValue(number);
-  const opener = mainManger.updateModel.find(scene => scene === script?.gameMgr?.sceneManager);
-  if (!opener?.endsWith(script!) || isModal) return false;
-  const buttons = buttonsIn(opener, opener.view);
-  const covers = (view.childList as UIBaseView[]).filter(stopsTaps);
-  // What moves below it comes out again.
-  const isFree = (button: UIBaseView) =>
-    movementsOf(button).length > 0 || !covers.some(cover => liesOver(cover, button));
-  return isDisplay(opener) || (buttons.length > 0 && buttons.every(isFree));
+function buttonsBeside({ opener, mainManger, isModal, view }: SceneManager): UIBaseView[] {
+  const script = BaseEventManagerT.dic.getValue(opener);
+  const whole = mainManger.updateModel.find(scene => scene === script?.gameMgr?.sceneManager);
+  if (!whole?.endsWith(script!) || isModal) return [];
+  const covers = (view.childList as UIBaseView[]).flatMap(coversIn);
+  const isFree = (button: UIBaseView) => {
+    const middle = pointOf(button, 0.5);
+    return isOver(view.parent!, middle) && !covers.some(cover => isOver(cover, middle));
+  };
+  return [...buttonsIn(whole, whole.view), ...buttonsBeside(whole)].filter(isFree);
 }
 
-/** What can be tapped to some effect, of a widget and all that is in it. A list counts as one: its rows are scrolled. */
+/**
+ * What can be tapped to some effect, of a widget and all that is in it. A list counts as one: its rows are scrolled. What is
+ * hidden in a busy scene may come back.
+ */
 function buttonsIn(scene: SceneManager, widget: UIBaseView): UIBaseView[] {
   const { visible, clickEvents = '', $type } = widget;
-  if (!visible) return [];
+  if (!visible && !isBusy(scene)) return [];
   const within = (widget.childList as UIBaseView[]).flatMap(child => buttonsIn(scene, child));
-  if ($type === ComponentTypeEnum.LISTVIEW && within.length > 0) return [widget];
+  if ($type === LISTVIEW && (within.length > 0 || showsButton(scene, widget as ListView))) return [widget];
   return scene.getEvent(clickEvents) ? [widget, ...within] : within;
 }
 
-/** Whether a showcase in it is still to come, or runs scripts of its own. */
-function hasWorkIn(widget: CultivateDisplayObject): boolean {
-  return Boolean((widget as { isWorking?: boolean }).isWorking) || widget.childList.some(hasWorkIn);
+/** Whether a row can be picked, and a button shows only while the value of the pick says so. */
+function showsButton(scene: SceneManager, { bindSelectKey: key, numItems }: ListView): boolean {
+  if (!key || numItems === 0) return false;
+  const isButton = ({ clickEvents = '' }: UIBaseView) => scene.getEvent(clickEvents);
+  const isShownByPick = ({ visible, $followed }: UIBaseView) =>
+    !visible && $followed?.get('visible')?.text.includes(key);
+  return isSomeIn(scene.view, each => isShownByPick(each) && isSomeIn(each, isButton));
 }
 
-/** Texts never do. */
-const stopsTaps = ({ $type, visible, touchEable, mouseThrough }: UIBaseView) =>
-  visible && touchEable && !mouseThrough && $type !== ComponentTypeEnum.TEXTVIEW;
+/** Whether this holds for a widget, or for one in it. */
+function isSomeIn(widget: UIBaseView, holds: (each: UIBaseView) => unknown): boolean {
+  return Boolean(holds(widget)) || (widget.childList as UIBaseView[]).some(child => isSomeIn(child, holds));
+}
 
-/** Whether one widget lies over the middle of another. */
-function liesOver(upper: UIBaseView, lower: UIBaseView): boolean {
-  const [start, middle, end] = [pointOf(upper, 0), pointOf(lower, 0.5), pointOf(upper, 1)];
-  return middle.x > start.x && middle.x < end.x && middle.y > start.y && middle.y < end.y;
+/** Whether a list in it does, there. */
+const isGlidingAt = (point: Point, view: UIBaseView) =>
+  isSomeIn(view, each => (each as Partial<ScrollView>).isGliding && isOver(each, point));
+
+/** Whether it answers a tap, or a showcase in it is still to come or runs scripts of its own. */
+const isBusy = ({ isAnswering, view }: SceneManager) =>
+  isAnswering || isSomeIn(view, each => (each as Partial<ShopWin>).isWorking);
+
+/** What hides a scene below, or takes its taps. Texts, groups and showcases are clear, unless their author wants a ground. */
+function coversIn(widget: UIBaseView): UIBaseView[] {
+  const { $type, visible, touchEable, mouseThrough, backgroundColor } = widget;
+  if (!visible || !touchEable || mouseThrough) return [];
+  if (backgroundColor || Number(widget.getDataSource()?.interceptEvent)) return [widget];
+  if ($type === TEXTVIEW) return [];
+  const isGroup = widget.constructor === Container || $type === SHOPWIN;
+  return isGroup ? (widget.childList as UIBaseView[]).flatMap(coversIn) : [widget];
+}
+
+function isOver(widget: CultivateDisplayObject, { x, y }: Point): boolean {
+  const [start, end] = [pointOf(widget, 0), pointOf(widget, 1)];
+  return x > start.x && x < end.x && y > start.y && y < end.y;
+}
+
+/** A touch in the units of widgets. */
+function seenAt({ x, y }: Point): Point {
+  const { BASE_RATIO_SCALE: scale } = SystemViewStatic;
+  return { x: x / scale, y: y / scale };
 }
 
 /** Where this part of a widget's width and height is seen. */

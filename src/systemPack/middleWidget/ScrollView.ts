@@ -75,6 +75,11 @@ export class ScrollView extends Container {
     return this._orientation === 'vertical';
   }
 
+  /** Whether it glides so fast that a touch only stops it. */
+  get isGliding(): boolean {
+    return this._interval !== null && this._speed > BARELY_MOVING;
+  }
+
   // Moving: each answers true when the content has come to an end
 
   moveX(step: number): boolean {
@@ -144,7 +149,7 @@ export class ScrollView extends Container {
   // Touches
 
   private _onDown(touch: Point): void {
-    this._tap.press(touch, this._interval !== null && this._speed > BARELY_MOVING);
+    this._tap.press(touch, this.isGliding);
     this._letTouchesThrough(this._tap.isTap);
     this.clearTween();
     this.$touchStatus = PRESSED;
