@@ -2,6 +2,7 @@ import type { SystemPackageData } from '../../src/engine/corePack/file/systemDoc
 import { SystemInterface } from '../../src/engine/corePack/SystemInterface';
 import { SALInterface as engine } from '../../src/engine/sal/SALInterface';
 import { NPromise } from '../../src/engine/utils/NPromise';
+import { Counter } from '../../src/systemPack/eventManager/Counter';
 import systemPack from '../../src/systemPack/index';
 import { SysMainManager } from '../../src/systemPack/mainManager/SysMainManager';
 import { OrderBook } from '../../src/systemPack/purchase/OrderBook';
@@ -105,6 +106,8 @@ export class SceneReader {
       const due = this._late.filter(({ frames }) => frames <= 0);
       this._late = this._late.filter(({ frames }) => frames > 0);
       for (const { act } of due) act();
+      // The step guard counts on from frame to frame: after a load it would hold up another script than without one.
+      Counter.instance.unLock();
       if (systemPack.isActive()) systemPack.update();
       await this._stage.frames();
     }
