@@ -119,7 +119,7 @@ function askServerTime(): void {
       rt.serverTime = time;
     },
     () => {
-      rt.serverTime = -1;
+      rt.serverTime ??= -1;
     },
   );
 }

@@ -1,8 +1,9 @@
 import { rt } from '../../runtime/globals';
+import { Patience } from '../../runtime/Patience';
 import { combine, operandOf } from '../operands';
 import { EventCommand } from './EventCommand';
 
-/** Changes a value. The first change of a run waits for the server's time, which later ones may ask for. */
+/** Changes a value. The first change of a run waits for the server's time, which later ones may ask for, but not for long. */
 export class IVar extends EventCommand {
   private _isDone = false;
 
@@ -12,6 +13,10 @@ export class IVar extends EventCommand {
 
   private _askForTime(): void {
     const { tv } = rt;
+    // A time that comes later counts from then on.
+    new Patience(() => {
+      rt.serverTime ??= -1;
+    });
     rt.serverAjax.getServerTime((status, answer) => {
       if (status === 200 && Number(answer?.status) === 1 && answer?.data) rt.serverTime = answer.data;
       // The start asks, too, and may have been answered.

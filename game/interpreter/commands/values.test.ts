@@ -105,6 +105,15 @@ describe("the server's time", () => {
     expect([0, 1].map(id => rt.tv.system.vars.getVar(id))).toEqual([1, 1]);
   });
 
+  it('that never comes holds up a change for a moment, and costs none', async () => {
+    rt.serverAjax.getServerTime = () => {};
+    const story = play(a.set(5));
+    story.update();
+    await stage.wait(6000);
+    story.update();
+    expect(rt.tv.system.vars.getVar(0)).toBe(5);
+  });
+
   it('that cannot be had costs one change', () => {
     rt.serverAjax.getServerTime = callback => callback(-1, null);
     expect(run(a.set(5), a.add(1))).toBe(1);
