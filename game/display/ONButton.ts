@@ -42,7 +42,7 @@ export class ONButton extends PicturedObject {
     };
     const onFailed = () => {
       host.SAL_log('load ONButton fail');
-      this._standIn();
+      this.standIn();
     };
     this.element = host.SALButton('', '', '', this._heard(onLoaded), this._heard(onFailed), useBitmapFont);
     const look = rt.tv?.data?.System;
@@ -64,7 +64,7 @@ export class ONButton extends PicturedObject {
   }
 
   /** Until its picture comes it wears the player's own: without one nobody could tap it. */
-  private _standIn(): void {
+  standIn(): void {
     if (this._isLost) return;
     this._lose(this.upBtn);
     this._fill([paths.autoSaveJxPath, paths.autoSaveJxPath, this.text]);

@@ -4,6 +4,7 @@ import type { ODisplayObject } from '../display/ODisplayObject';
 import { ONButton } from '../display/ONButton';
 import { OScrollBar } from '../display/OScrollBar';
 import { OText } from '../display/OText';
+import { isLate } from '../runtime/awaitPictures';
 import { rt } from '../runtime/globals';
 import { higher } from '../runtime/higher';
 import { host } from '../runtime/host';
@@ -122,6 +123,7 @@ export class CTextChoice {
     button.setTextSize(FontSize);
     button.setTextStyle(effectStyle, effectColor);
     if (!pictures) button.wearPlain();
+    else if (isLate(button.upBtn)) button.standIn();
     button.setTransparencyFiltering(true);
     button.settle();
     button.addClick(() => this._pick(index));

@@ -5,7 +5,7 @@ import type { SaveFrame } from '../../game/saves/FrameInfo';
 import { MemoryStore } from '../../host/node/MemoryStore';
 import { Chat } from '../../works/writer/game/chat';
 import { event } from '../../works/writer/game/event';
-import { repeatForever, visit } from '../../works/writer/game/flow';
+import { choose, repeatForever, visit } from '../../works/writer/game/flow';
 import { Game } from '../../works/writer/game/Game';
 import { says } from '../../works/writer/game/lines';
 import { publishGame } from '../../works/writer/game/publish';
@@ -108,6 +108,17 @@ it('a picture that never comes holds up the story once, whatever shows it', asyn
   const start = reader.stage.machine.clock.now();
   while (reader.line() !== 'Night.') await reader.tap();
   expect(reader.stage.machine.clock.now() - start).toBeLessThan(3000);
+});
+
+it('an option can be taken while its picture never comes', async () => {
+  const game = new Game('Harbour');
+  game.story('Evening').tells('Dusk.', choose({ Stay: 'Night.' }));
+  const [, , digest] = publishGame(game).record.files.find(([path]) => path.endsWith('plain-option.svg'))!;
+  await begin(game, { answerDelay: url => (url.includes(digest) ? 1e9 : 0) });
+  await reader.until(() => reader.line() === 'Dusk.');
+  await reader.tap();
+  await reader.choose('Stay');
+  await reader.until(() => reader.line() === 'Night.');
 });
 
 it('a shop whose file lacks its last field sells what it has', async () => {
