@@ -7,7 +7,6 @@ import { shopOf } from '../runtime/scenes';
 import { refreshAccount, refreshItemStatus, refreshShopInfo } from './books';
 import { type Goods, itemCost, offerOf, unitsLeft } from './goods';
 import { PAID } from './MallProxy';
-import type { ShopScreen } from './ShopScreen';
 
 /** What the app is asked to have paid: goods, not flowers. */
 const GOODS = 1;
@@ -63,23 +62,22 @@ function refused(message = ''): void {
 
 /** The reader may have bought the same in another tab, or in an order whose answer got lost. */
 function orderWhatIsMissing(goods: Goods, count: number): void {
-  const shop = shopOf(rt.tv.scene);
   askAccount(isKnown => {
     const offer = offerOf(goods);
     if (!isKnown) refused(UNREACHABLE);
-    else if (offer === 'use' && count <= unitsLeft(goods)) handOut(goods, count, shop);
-    else if (offer === 'use' || offer === 'buy') order(goods, count, shop);
+    else if (offer === 'use' && count <= unitsLeft(goods)) handOut(goods, count);
+    else if (offer === 'use' || offer === 'buy') order(goods, count);
     else refreshShopInfo();
   });
 }
 
-function order(goods: Goods, count: number, shop: ShopScreen | undefined): void {
+function order(goods: Goods, count: number): void {
   const reader = readerNow();
   const used = () => reader.purchases.values.reduce((sum, { count }) => sum + count, 0);
   const [ownedBefore, usedBefore] = [reader.owned(goods.itemId), used()];
   /** A late answer may tell of what the reader has found on his account meanwhile, and used: the rest is there, too. */
   const bought = () => {
-    if (used() === usedBefore) handOut(goods, count, shop);
+    if (used() === usedBefore) handOut(goods, count);
     else rt.sLoading?.hideMask();
   };
   rt.mallProxy.sendCreateOrder(
@@ -91,9 +89,10 @@ function order(goods: Goods, count: number, shop: ShopScreen | undefined): void 
   );
 }
 
-/** Whoever has left the shop gets what he has paid for all the same. */
-function handOut({ itemId }: Goods, count: number, shop: ShopScreen | undefined): void {
-  if (shop && rt.tv.scene === shop) shop.successPurchase(itemId, count);
+/** Whoever has left the shop gets what he has paid for all the same, and hears of it if he has come back. */
+function handOut({ itemId }: Goods, count: number): void {
+  const shop = shopOf(rt.tv.scene);
+  if (shop) shop.successPurchase(itemId, count);
   else rt.mallProxy.useItemOnly(itemId, count);
   rt.sLoading?.hideMask();
 }

@@ -261,6 +261,18 @@ it.each([
   },
 );
 
+it('tells whoever has closed the shop and come back that his slow order was paid', async () => {
+  await enter(false);
+  const late = holdOrders();
+  await buy('Oil');
+  await visit.enter();
+  late.pop()!();
+  await visit.stage.until(() => late.length);
+  late.pop()!();
+  await visit.settled();
+  expect([coins(), visit.stage.sees('购买成功')]).toEqual([5, true]);
+});
+
 it('a bag of which somebody has used something before he hears that it was paid brings nothing twice', async () => {
   await enter(false);
   const late = holdOrders();
