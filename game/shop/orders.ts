@@ -2,6 +2,7 @@ import { fileListFato } from '../runtime/files';
 import { GloableData } from '../runtime/GloableData';
 import { rt } from '../runtime/globals';
 import { host } from '../runtime/host';
+import { int } from '../runtime/int';
 import { once } from '../runtime/once';
 import { shopOf } from '../runtime/scenes';
 import { refreshAccount, refreshItemStatus, refreshShopInfo } from './books';
@@ -73,7 +74,8 @@ function orderWhatIsMissing(goods: Goods, count: number): void {
 
 function order(goods: Goods, count: number): void {
   const reader = readerNow();
-  const used = () => reader.purchases.values.reduce((sum, { count }) => sum + count, 0);
+  const ids = [goods.itemId, ...goods.itemAttribute.split(',').map(int)];
+  const used = () => ids.reduce((sum, id) => sum + (reader.purchases.get(id)?.count ?? 0), 0);
   const [ownedBefore, usedBefore] = [reader.owned(goods.itemId), used()];
   /** A late answer may tell of what the reader has found on his account meanwhile, and used: the rest is there, too. */
   const bought = () => {

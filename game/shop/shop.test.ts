@@ -285,6 +285,22 @@ it('a bag of which somebody has used something before he hears that it was paid 
   expect([coins(), balance(), orders]).toEqual([5, 8, 1]);
 });
 
+it('a slow order brings its goods also when their reader has used others meanwhile', async () => {
+  await enter(false);
+  await visit.buyElsewhere(5);
+  await visit.enter();
+  const late = holdOrders();
+  await buy('Oil');
+  await visit.buy('Ring');
+  await visit.tapPicture(CONFIRM);
+  expect(coins()).toBe(1);
+  late.pop()!();
+  await visit.stage.until(() => late.length);
+  late.pop()!();
+  await visit.settled();
+  expect(coins()).toBe(6);
+});
+
 it('an order that is never answered keeps nobody from the next one once his account has the goods', async () => {
   await enter(false);
   const late = holdOrders();
