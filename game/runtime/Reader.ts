@@ -28,4 +28,9 @@ export class Reader {
   owned(itemId: number): number {
     return this.purchases.get(itemId)?.max ?? 0;
   }
+
+  /** How many of them he has used in this playthrough. */
+  used(itemId: number): number {
+    return this.purchases.get(itemId)?.count ?? 0;
+  }
 }

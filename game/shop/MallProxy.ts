@@ -36,6 +36,8 @@ export class MallProxy {
    * one of their readers goes out.
    */
   private readonly _open = new Map<Reader, () => boolean>();
+  /** How many orders were answered, or got lost. What was asked before the last one of them may be out of date. */
+  endedOrders = 0;
 
   /** What every request of an account carries. */
   sendObj(itemId: number | string, buy_count = 1): Fields {
@@ -128,6 +130,7 @@ export class MallProxy {
     }, FOR_SHOP);
     const answered = once((given?: OrderAnswer) => {
       if (this._open.get(reader) === isOpen) this._open.delete(reader);
+      this.endedOrders++;
       if (given) this.refreshMallData();
       answer = given;
       if (!patience.isOver) patience.end();

@@ -61,21 +61,27 @@ function refused(message = ''): void {
   rt.hintMessage.setHint(message);
 }
 
-/** The reader may have bought the same in another tab, or in an order whose answer got lost. */
-function orderWhatIsMissing(goods: Goods, count: number): void {
+/**
+ * The reader may have bought the same in another tab, or in an order whose answer got lost. One that was only slow may end
+ * while his account is asked: then he has got what he wants by now, or the account has to be asked again.
+ */
+function orderWhatIsMissing(goods: Goods, count: number, usedBefore = readerNow().used(goods.itemId)): void {
+  const { endedOrders } = rt.mallProxy;
   askAccount(isKnown => {
     const offer = offerOf(goods);
-    if (!isKnown) refused(UNREACHABLE);
+    if (readerNow().used(goods.itemId) !== usedBefore) rt.sLoading?.hideMask();
+    else if (!isKnown) refused(UNREACHABLE);
     else if (offer === 'use' && count <= unitsLeft(goods)) handOut(goods, count);
-    else if (offer === 'use' || offer === 'buy') order(goods, count);
-    else refreshShopInfo();
+    else if (offer !== 'use' && offer !== 'buy') refreshShopInfo();
+    else if (rt.mallProxy.endedOrders !== endedOrders) orderWhatIsMissing(goods, count, usedBefore);
+    else order(goods, count);
   });
 }
 
 function order(goods: Goods, count: number): void {
   const reader = readerNow();
   const ids = [goods.itemId, ...goods.itemAttribute.split(',').map(int)];
-  const used = () => ids.reduce((sum, id) => sum + (reader.purchases.get(id)?.count ?? 0), 0);
+  const used = () => ids.reduce((sum, id) => sum + reader.used(id), 0);
   const [ownedBefore, usedBefore] = [reader.owned(goods.itemId), used()];
   /** A late answer may tell of what the reader has found on his account meanwhile, and used: the rest is there, too. */
   const bought = () => {

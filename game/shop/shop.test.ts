@@ -227,18 +227,20 @@ it('orders nothing more for somebody whose order got lost until his account can 
   expect(orders).toBe(1);
 });
 
-/** Orders that are on their way, and then their answers: each goes on when it's called. */
-function holdOrders(): (() => void)[] {
+/** Requests that are on their way, and then their answers: each goes on when it's called. */
+function hold(address: string): (() => void)[] {
   const send = host.SAL_request;
   const late: (() => void)[] = [];
   vi.stubGlobal('SAL_request', (...request: Parameters<typeof send>) => {
     const [url, method, type, callback, ...rest] = request;
     const answered: typeof callback = (...answer) => late.push(() => callback?.(...answer));
-    if (url.includes(ORDER)) late.push(() => send(url, method, type, answered, ...rest));
+    if (url.includes(address)) late.push(() => send(url, method, type, answered, ...rest));
     else send(...request);
   });
   return late;
 }
+
+const holdOrders = () => hold(ORDER);
 
 it.each([
   ['his account', true],
@@ -256,6 +258,33 @@ it.each([
     if (isFromAccount) await buy('Oil');
     expect(coins()).toBe(isFromAccount ? 5 : 0);
     late.pop()!();
+    await visit.settled();
+    expect([coins(), balance(), orders]).toEqual([5, 17, 1]);
+  },
+);
+
+it.each([
+  ['before that was paid', true],
+  ['after he has got its goods', false],
+])(
+  'somebody who orders again because the first order is slow pays once, also when his account is read %s',
+  async (_when, isReadBefore) => {
+    await enter(false);
+    const late = holdOrders();
+    await buy('Oil');
+    const accounts = hold(OWNED);
+    await visit.buy('Oil');
+    await visit.tapPicture(CONFIRM);
+    await visit.stage.until(() => accounts.length);
+    if (isReadBefore) accounts.pop()!();
+    late.pop()!();
+    await visit.stage.until(() => late.length);
+    late.pop()!();
+    await visit.stage.until(() => accounts.length === 2);
+    while (accounts.length) {
+      (isReadBefore ? accounts.shift() : accounts.pop())!();
+      await visit.stage.wait(500);
+    }
     await visit.settled();
     expect([coins(), balance(), orders]).toEqual([5, 17, 1]);
   },
