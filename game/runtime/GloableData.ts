@@ -98,6 +98,7 @@ export class GloableData {
 
   /** After a logout nothing is owned. */
   clearUserMax(): void {
+    this.reader.isCounted = false;
     for (const purchase of this.mallBuyItem.values) purchase.max = 0;
   }
 

@@ -13,6 +13,8 @@ export interface Purchase {
 export class Reader {
   /** What he has bought, by id of the goods, from 1. */
   readonly purchases = new Dictionary<Purchase>();
+  /** Whether his account has told what he owns when it was last asked. */
+  isCounted = false;
 
   /** The id is 0 or less for guests, and as long as only the token is known. */
   constructor(

@@ -7,12 +7,12 @@ export function refreshShopFlower(balance?: number): void {
   shopOf(rt.tv.scene)?.resetFlowerNumberText();
 }
 
-/** What the reader owns, and his flowers. Calls back in any case, and says whether the account knows what he owns. */
-export function refreshItemStatus(callback?: (isKnown: boolean) => void): void {
-  loadMallAllItems(isKnown =>
+/** What the reader owns, and his flowers. Calls back in any case. */
+export function refreshItemStatus(callback?: () => void): void {
+  loadMallAllItems(() =>
     rt.tv?.getFlower(balance => {
       refreshShopFlower(balance);
-      callback?.(isKnown);
+      callback?.();
     }),
   );
 }

@@ -20,7 +20,7 @@ const readerNow = () => GloableData.getInstance().reader;
 export function buyAction(itemData: Goods): void {
   const data = GloableData.getInstance();
   if (!data.userData.isLogin) logIn();
-  else if (data.isMobile() && itemCost(itemData) > 0) mobileProceedCreatOrder(itemData, 1);
+  else if (data.isMobile() && itemCost(itemData) > 0) payOnPhone(itemData);
   else shopOf(rt.tv.scene)?.showItemDetail(itemData, true);
 }
 
@@ -30,6 +30,19 @@ function logIn(): void {
     if (rt.tv !== tv) return; // the player has been left
     rt.account.refreshUserData();
     if (GloableData.getInstance().userData.isLogin) refreshAccount();
+  });
+}
+
+/** While an account is out of reach its shop shows prices also at what the reader owns: no app is to have that paid again. */
+function payOnPhone(goods: Goods): void {
+  if (readerNow().isCounted) {
+    mobileProceedCreatOrder(goods, 1);
+    return;
+  }
+  askAccount(() => {
+    shopOf(rt.tv.scene)?.updateItem();
+    if (!readerNow().isCounted) refused(UNREACHABLE);
+    else if (offerOf(goods) === 'buy') mobileProceedCreatOrder(goods, 1);
   });
 }
 
@@ -47,11 +60,11 @@ export function proceedCreateOrder(itemID: number | string, count: number): void
  * Asks what the account has. Goods stay there when their reader goes meanwhile; nothing is ordered for an account that
  * can't be asked.
  */
-function askAccount(answered: (isKnown: boolean) => void): void {
+function askAccount(answered: () => void): void {
   const reader = readerNow();
   rt.sLoading?.showMask();
-  refreshItemStatus(isKnown => {
-    if (readerNow() === reader) answered(isKnown);
+  refreshItemStatus(() => {
+    if (readerNow() === reader) answered();
     else rt.sLoading?.hideMask();
   });
 }
@@ -67,10 +80,10 @@ function refused(message = ''): void {
  */
 function orderWhatIsMissing(goods: Goods, count: number, usedBefore = readerNow().used(goods.itemId)): void {
   const { endedOrders } = rt.mallProxy;
-  askAccount(isKnown => {
+  askAccount(() => {
     const offer = offerOf(goods);
     if (readerNow().used(goods.itemId) !== usedBefore) rt.sLoading?.hideMask();
-    else if (!isKnown) refused(UNREACHABLE);
+    else if (!readerNow().isCounted) refused(UNREACHABLE);
     else if (offer === 'use' && count <= unitsLeft(goods)) handOut(goods, count);
     else if (offer !== 'use' && offer !== 'buy') refreshShopInfo();
     else if (rt.mallProxy.endedOrders !== endedOrders) orderWhatIsMissing(goods, count, usedBefore);

@@ -52,11 +52,12 @@ interface OwnedGoods {
   using_num: number | string;
 }
 
-/** Calls back in any case; without an answer, and then it says so, what the device remembers has to do. */
-export function loadMallAllItems(callback?: ((isKnown: boolean) => void) | null): void {
-  const finish = (isKnown: boolean) => {
+/** Calls back in any case; without an answer what the device remembers has to do. */
+export function loadMallAllItems(callback?: (() => void) | null): void {
+  const finish = (isCounted: boolean) => {
+    books().reader.isCounted = isCounted;
     setNewMallCount();
-    callback?.(isKnown);
+    callback?.();
   };
   let owned: OwnedGoods[] | undefined;
   const patience = new Patience(() => {

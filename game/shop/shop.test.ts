@@ -419,6 +419,29 @@ it('has apps on phones take the money, and uses one unit of what they sold', asy
   });
 });
 
+it('has no app take money for what a reader owns, also when his account was out of reach as the shop opened', async () => {
+  const payments: string[] = [];
+  let isDown = true;
+  await enter(false, {
+    platform: 'ios',
+    device: { payGoods: description => payments.push(description) > 0 },
+    trouble: url => (isDown && url.includes(OWNED) ? 0 : undefined),
+  });
+  await visit.buyElsewhere(2);
+  await visit.buy('Chapter');
+  await visit.settled();
+  expect(visit.stage.sees('网络异常!')).toBe(true);
+  isDown = false;
+  await visit.buy('Chapter');
+  await visit.settled();
+  await expect(visit.buy('Chapter')).rejects.toThrow("can't be bought");
+  expect(payments).toEqual([]);
+  // What he doesn't own is paid at once.
+  isDown = true;
+  await visit.buy('Oil');
+  expect(payments).toHaveLength(1);
+});
+
 it('hands out what was paid for by somebody whom the app knows by a token alone', async () => {
   const user = () => ({ uid: 0, isLogin: true, token: btoa('7:reader'), platform: 'ios' });
   await enter(true, { platform: 'ios', device: { user, payGoods: () => true } });
