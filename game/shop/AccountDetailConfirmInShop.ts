@@ -28,6 +28,7 @@ export class AccountDetailConfirmInShop extends ShopLayer {
   constructor(
     private readonly itemData: Goods,
     private readonly buyNum: number,
+    private readonly _usedBefore: number,
   ) {
     super();
   }
@@ -78,7 +79,7 @@ export class AccountDetailConfirmInShop extends ShopLayer {
     panel.addButton('dark', '取消', [-160, 40, 145, 46], () => this.dispose());
     panel.addButton('lit', isEnough ? '确认购买' : '鲜花充值', [15, 40, 145, 46], () => {
       this.dispose();
-      if (isEnough) proceedCreateOrder(this.itemData.itemId, this.buyNum);
+      if (isEnough) proceedCreateOrder(this.itemData.itemId, this.buyNum, this._usedBefore);
       else host.SAL_recharge();
     });
   }

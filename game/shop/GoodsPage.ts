@@ -10,6 +10,8 @@ import { shopButton } from './shopParts';
 /** Shows one of the goods alone, and sells it when it was opened by its button. */
 export abstract class GoodsPage extends ShopLayer {
   buyNumber = 1;
+  /** Units of the goods that had been used when the page opened. */
+  private readonly _usedBefore: number;
 
   constructor(
     protected readonly _shop: ShopScreen,
@@ -18,6 +20,7 @@ export abstract class GoodsPage extends ShopLayer {
     readonly isBtn: boolean,
   ) {
     super();
+    this._usedBefore = GloableData.getInstance().reader.used(itemData.itemId);
   }
 
   protected _addChoices(confirm: DButtonIndex, cancel: DButtonIndex): void {
@@ -48,13 +51,13 @@ export abstract class GoodsPage extends ShopLayer {
     if (buyNumber <= 0) return;
     if (buyNumber <= unitsLeft(itemData)) _shop.successPurchase(itemId, buyNumber);
     else if (GloableData.getInstance().getFlower() >= itemPrice * buyNumber)
-      proceedCreateOrder(itemId, buyNumber);
+      proceedCreateOrder(itemId, buyNumber, this._usedBefore);
     else this.showMessage();
   }
 
   /** The shop's flowers don't suffice. */
   showMessage(): void {
-    const question = new AccountDetailConfirmInShop(this.itemData, this.buyNumber);
+    const question = new AccountDetailConfirmInShop(this.itemData, this.buyNumber, this._usedBefore);
     this._shop.addChild(question);
     question.init();
   }

@@ -46,13 +46,16 @@ function payOnPhone(goods: Goods): void {
   });
 }
 
-/** Has goods paid: by the app on phones, elsewhere with flowers. */
-export function proceedCreateOrder(itemID: number | string, count: number): void {
+/**
+ * Has goods paid: by the app on phones, elsewhere with flowers. Nothing is paid by whoever has used more of them than
+ * `usedBefore`, when he saw the price: a slow order has brought them.
+ */
+export function proceedCreateOrder(itemID: number | string, count: number, usedBefore?: number): void {
   const data = GloableData.getInstance();
   const goods = data.getItemDataById(itemID);
   if (!goods) return;
   if (data.isMobile()) mobileProceedCreatOrder(goods, count);
-  else if (data.userData.isLogin) orderWhatIsMissing(goods, count);
+  else if (data.userData.isLogin) orderWhatIsMissing(goods, count, usedBefore);
   else logIn();
 }
 

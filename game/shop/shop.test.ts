@@ -302,6 +302,22 @@ it('tells whoever has closed the shop and come back that his slow order was paid
   expect([coins(), visit.stage.sees('购买成功')]).toEqual([5, true]);
 });
 
+it('nobody pays on a page that was open when a slow order brought its goods', async () => {
+  await enter(false);
+  const late = holdOrders();
+  await buy('Oil');
+  late.pop()!();
+  await visit.stage.until(() => late.length);
+  await visit.enter();
+  await visit.buy('Oil');
+  late.pop()!();
+  await visit.settled();
+  await visit.tapText('确定');
+  await visit.tapPicture(CONFIRM);
+  await visit.settled();
+  expect([late.length, coins(), balance()]).toEqual([0, 5, 17]);
+});
+
 it('a bag of which somebody has used something before he hears that it was paid brings nothing twice', async () => {
   await enter(false);
   const late = holdOrders();
