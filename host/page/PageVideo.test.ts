@@ -1,14 +1,17 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { PageVideo } from './PageVideo';
-import type { PreparedVideos } from './PreparedVideos';
+import { PreparedVideos } from './PreparedVideos';
 
 /** A film of which the browser gets nothing that it can play. */
 class BrokenFilm {
   error: Error | null = null;
   onerror = () => {};
+  onloadeddata = () => {};
   getVideoPlaybackQuality = () => ({ totalVideoFrames: 0 });
   play = async () => {};
   pause(): void {}
+  load(): void {}
+  removeAttribute(): void {}
 }
 
 const onEnd = vi.fn();
@@ -61,4 +64,21 @@ it('asks for what got lost once the network is back, and somebody looks', async 
   page.hidden = false;
   await vi.advanceTimersByTimeAsync(2000);
   expect(films.length).toBe(2);
+});
+
+it('a film on show that gets lost is asked for in what a tap has prepared, however often', async () => {
+  video.stop();
+  films = [];
+  vi.stubGlobal('fetch', () => Promise.reject(new TypeError('no connection')));
+  const createElement = () => films[films.push(new BrokenFilm()) - 1];
+  const videos = new PreparedVideos();
+  Object.assign(page, { createElement }).dispatchEvent(new Event('click'));
+  const prepared = films.length;
+  video = new PageVideo({ url: 'film.mp4', onPicture: () => {}, onEnd }, videos);
+  for (const film of films) film.onloadeddata();
+  for (let times = 0; times < 5; times++) {
+    for (const film of films) film.onerror();
+    await vi.advanceTimersByTimeAsync(2000);
+  }
+  expect(films.length).toBe(prepared);
 });

@@ -1,7 +1,7 @@
 import { onGesture } from './onGesture';
 
-/** A film that breaks off has another element on its way while the first one is still on show. */
-const PREPARED = 2;
+/** A film that breaks off is still on show in one while it's asked for in another, and once more in a third. */
+const PREPARED = 3;
 
 /**
  * The elements in which films play. Phones let one have its sound only soon after a tap, unless its element was loaded
