@@ -131,3 +131,16 @@ it('an illustration that comes late brings no other option under the finger', as
   expect(reader.options()).toEqual(['Yes', 'No']);
   reader.close();
 });
+
+it('an illustration of a picture book has no frame without its picture', async () => {
+  const work = new Work('Album', { id: '7' });
+  work.chapter('One', { mode: 'pictureBook' }).tells('Look!', illustration(work.illustration('map.svg')));
+  const reader = await openLate(work, 100 * LATE);
+  const { stage } = reader;
+  await stage.wait(REST);
+  const before = stage.pixels();
+  await reader.tap();
+  await stage.wait(REST);
+  expect(stage.pixels().equals(before)).toBe(true);
+  reader.close();
+});

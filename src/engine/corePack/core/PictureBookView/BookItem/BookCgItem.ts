@@ -71,6 +71,8 @@ export class BookCgItem extends BookTextItem {
       });
       part.addEventListener(LSprite.LOAD_ERROR, loaded);
     }
+    // Alone it would be a small empty box.
+    _frame.visible = false;
     _frame.setAtlas(atlases.pictureBook, [x, y, w, h]);
     _picture.src = this._itemData.cgUrl;
   }
@@ -88,6 +90,7 @@ export class BookCgItem extends BookTextItem {
     _picture.scale = zoom * scale;
     _frame.scale = scale;
     _frame.sizeGrid(size_grid_group, width + 2 * border, height + 2 * border);
+    _frame.visible = true;
     centre(_picture, width * scale);
     centre(_frame, (width + 2 * border) * scale);
     _picture.y = wholePixels((border * scale) / BookUIStatic.SCREEN_HEIGHT);
