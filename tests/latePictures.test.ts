@@ -112,6 +112,29 @@ it.each([
   },
 );
 
+it.each([
+  ['comes into its place', 100],
+  ['rolls up with the page', 300],
+])('an illustration that comes late lets the new line go its way, which just %s', async (_what, before) => {
+  const work = new Work('Album', { id: '7' });
+  const map = illustration(work.illustration('map.svg'));
+  const lines = Array.from({ length: 20 }, (_, at) => `${at}.`);
+  work.chapter('One', { mode: 'pictureBook' }).tells('Look!', map, ...lines, 'End.');
+  const reader = await openLate(work, 3 * LATE);
+  const { stage } = reader;
+  while (reader.line() !== lines.at(-1)) await reader.tap();
+  await stage.wait(3 * LATE - before - stage.machine.clock.now());
+  await stage.tap(5, 240);
+  await stage.until(() => stage.sees('End.'));
+  const way: number[] = [];
+  while (way.length < 60) {
+    way.push(Math.round(stage.find('End.')!.y));
+    await stage.frames();
+  }
+  expect(way).toEqual([...way].sort((one, other) => other - one));
+  reader.close();
+});
+
 it('an illustration that comes late brings no other option under the finger', async () => {
   const work = new Work('Album', { id: '7' });
   const map = illustration(work.illustration('map.svg'));

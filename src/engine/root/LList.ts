@@ -181,6 +181,13 @@ export class LList extends LSprite {
     this._scrollY.srcollViewY = y;
   }
 
+  /** The same as it's seen: while the host moves the list, only the host knows. */
+  protected get seenViewY(): number {
+    const { scrollView } = this;
+    if (!this._isMoving) return scrollView.y;
+    return SALInterface.SAL_getElementPosY(scrollView.container) / WindowStatic.SCREEN_HEIGHT;
+  }
+
   /** Whether the last touch was a tap: it neither dragged the list nor stopped a flick. */
   get wasTapped(): boolean {
     return this._tap.isTap;

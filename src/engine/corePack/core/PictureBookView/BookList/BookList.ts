@@ -1,4 +1,5 @@
 import type { HostTouch } from '../../../../../../host/HostApi';
+import { actAnew } from '../../../../root/actAnew';
 import { LList } from '../../../../root/LList';
 import { TermIntroductionList } from '../../../../root/TermIntroductionList';
 import { WindowStatic } from '../../../../root/WindowStatic';
@@ -165,16 +166,18 @@ export class BookList extends LList {
     super.removeIndexToLast(index);
   }
 
-  /** Entries that are on their way go on from where they are, and those that wait for their turn stay hidden. */
+  /** Entries that are on their way go on with it, and those that wait for their turn stay hidden. */
   override drawItems(): void {
-    const places = [...this._entering.keys()].map(item => [item, item.y] as const);
+    const entering = [...this._entering].map(([item, place]) => [item, place, item.y - place] as const);
     const waiting = this._entries.filter(({ isAddChild }) => !isAddChild);
     for (const item of waiting) item.isAddChild = true;
     super.drawItems();
     for (const item of waiting) item.isAddChild = false;
-    for (const [item, y] of places) {
-      this._entering.set(item, item.y);
-      item.y = y;
+    for (const [item, before, way] of entering) {
+      const place = item.y;
+      item.y += way;
+      // A picture above it has come meanwhile.
+      if (place !== before) this._enter(item, place);
     }
   }
 
@@ -232,7 +235,7 @@ export class BookList extends LList {
     if (!isLate) return;
     // The reader goes on seeing what he sees, and what lies under his finger stays there until the page rolls.
     const isAbove = this._isReadBack ? item.y + this.srcollViewY < 0 : item !== this._entries.at(-1);
-    if (isAbove) this.srcollViewY -= (item.itemHeight - before) / WindowStatic.SCREEN_HEIGHT;
+    if (isAbove) this.srcollViewY = this.seenViewY - (item.itemHeight - before) / WindowStatic.SCREEN_HEIGHT;
     if (!this._isReadBack) this._rollToEnd(this.paced(this._times.list_roll_time));
   }
 
@@ -258,13 +261,16 @@ export class BookList extends LList {
     item.visible = true;
     item.appear();
     if (this.isRebuilt) return;
-    const { item_move_y, item_move_time, list_roll_time } = this._times;
     const place = item.y;
+    item.y = place + this._times.item_move_y;
+    this._enter(item, place);
+  }
+
+  private _enter(item: BookListBaseItem, place: number): void {
+    const { item_move_time, list_roll_time } = this._times;
     this._entering.set(item, place);
-    item.y = place + item_move_y;
-    item.moveTo(0, place, this.paced(item_move_time), () => {
-      // A picture above it may have come meanwhile.
-      item.y = this._entering.get(item) ?? place;
+    const move = (end: () => void) => item.moveTo(0, place, this.paced(item_move_time), end);
+    actAnew(item, move, () => {
       this._entering.delete(item);
       if (this._isReadBack) this._settle();
       else this._rollToEnd(this.paced(list_roll_time, QUICK_ROLL));
