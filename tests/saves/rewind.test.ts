@@ -1,4 +1,4 @@
-import { afterEach, describe, expect, it } from 'vitest';
+import { afterEach, describe, expect, it, vi } from 'vitest';
 import type { PictureBookView } from '../../src/engine/corePack/core/PictureBookView/PictureBookView';
 import type { Mode } from '../../works/writer/Chapter';
 import { choice, goTo, offerChapters, onlyIf } from '../../works/writer/flow';
@@ -435,4 +435,17 @@ it('a finger scrolls many options on the page, on small screens too', async () =
   expect(stage.find('Way 3')!.y).toBeCloseTo(y - 160);
   await chooseOnPage('Way 6');
   expect(stage.sees('Took Way 6.')).toBe(true);
+});
+
+it('a long chapter is looked through for the last choice alone, however many were made in it', async () => {
+  const work = new Work('Shore');
+  const ways = Array.from({ length: 20 }, () => choice({ Left: [], Right: [] }));
+  work.chapter('Shore').tells(ways, 'On.');
+  reader = await openWork(work, { withoutViews: true });
+  while (reader.options().length > 0) await reader.choose('Left');
+  const { choicePoints, GloablData } = reader.engine;
+  const way = JSON.parse(reader.core.decodeCoreData!.getWay());
+  const chapters = vi.spyOn(GloablData.instance, 'getChapterDetialByChapterId');
+  expect(choicePoints(way, GloablData.instance._allDataStore)).toHaveLength(1);
+  expect(chapters).toHaveBeenCalledTimes(1);
 });

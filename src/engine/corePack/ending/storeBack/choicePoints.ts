@@ -36,12 +36,13 @@ export function choicePoints(way: CorePath, snapshots: SnapshotList): ChoicePoin
     if (!isChoice(step)) continue;
     const known = snapshotsTo(step, way, snapshots);
     const values = known?.at(-1)?.at(-1)?.value;
+    if (!known || !values) continue;
     const script = GloablData.instance.getChapterDetialByChapterId(step.chapterId);
     // Its author may have taken it away since, with its chapter or alone.
     const isThere = script
       ? idsOf(script).includes(String(step.sid))
       : upper.chapterInfoList?.getChapterInfo(step.chapterId);
-    if (!known || !values || !isThere) continue;
+    if (!isThere) continue;
     const before = wayBefore(way, at);
     if (script) mendPath(before, script, step.sid);
     points.push(pointOf(step, before, known, values));
