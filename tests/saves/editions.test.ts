@@ -2,7 +2,7 @@ import { afterEach, expect, it, vi } from 'vitest';
 import type { PictureBookView } from '../../src/engine/corePack/core/PictureBookView/PictureBookView';
 import type { Chapter, Mode } from '../../works/writer/Chapter';
 import { followEdition } from '../../works/writer/Edition';
-import { choice, goTo, leaveLoop, onlyIf, repeat, when } from '../../works/writer/flow';
+import { choice, goTo, leaveLoop, onlyIf, repeat, repeatForever, when } from '../../works/writer/flow';
 import { closeScene } from '../../works/writer/Scene';
 import { background, openScene } from '../../works/writer/scenery';
 import type { Part } from '../../works/writer/script';
@@ -263,6 +263,41 @@ it.each<[whereto: string, leave: (home: Chapter) => Part]>([
     expect(await reader.read('Enough.')).toEqual(['So it is.', 'Well?', 'Home.']);
   },
 );
+
+it('who asks around in a loop stays there when the chapter is split behind it', async () => {
+  const [first, next] = [false, true].map(isSplit => {
+    const work = new Work('Journey');
+    const valley = work.chapter('Valley');
+    const evening = ['Dusk.', 'Night.'];
+    const rest = isSplit ? goTo(work.chapter('Evening').tells(evening)) : evening;
+    valley.tells(repeatForever(['Well?', choice({ Ask: 'Hm.', Enough: leaveLoop() })]), rest);
+    return work;
+  });
+  reader = await openWork(first);
+  await readTo('Hm.', 'Ask');
+  await goOnIn(first, next);
+  expect(await reader.read('Enough')).toEqual(['Hm.', 'Well?', 'Dusk.', 'Night.']);
+});
+
+it('who reads a day finds it again behind a new one, also where all days have the same loop', async () => {
+  const hours = repeatForever(['What now?', choice({ Work: 'Phew.', Sleep: leaveLoop() }), 'An hour later.']);
+  const [first, next] = [
+    ['Rain.', 'Sun.'],
+    ['Rain.', 'Fog.', 'Sun.'],
+  ].map(days => {
+    const work = new Work('Journey');
+    const chapters = days.map((_, at) => work.chapter(`Day ${at + 1}`));
+    for (const [at, day] of chapters.entries()) {
+      day.tells(days[at], hours, chapters[at + 1] ? goTo(chapters[at + 1]) : 'Home.');
+    }
+    return work;
+  });
+  reader = await openWork(first);
+  await readTo('Sun.', 'Sleep');
+  await readTo('Phew.', 'Work');
+  await goOnIn(first, next);
+  expect(await reader.read('Sleep')).toEqual(['Phew.', 'An hour later.', 'What now?', 'Home.']);
+});
 
 it.each<[where: string, isThere: boolean, told: string[]]>([
   ['behind the one that does so by now', true, ['Light.']],

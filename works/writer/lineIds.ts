@@ -153,9 +153,15 @@ function joined<T extends Missable>(present: readonly T[], former: readonly T[],
 
 /** Whether nodes under another name are still the same, by what they say. */
 export function sayTheSame(former: readonly NodeEntry[], nodes: readonly NodeEntry[]): boolean {
-  const linesOf = (list: readonly NodeEntry[]) => list.filter(hasWords).map(NODES.contentOf);
+  // Several chapters may tell the same loop: what is in it only counts where nothing stands beside it.
+  const hasLines = nodes.some(hasWords);
+  const linesOf = (list: readonly NodeEntry[]) =>
+    (hasLines ? list : withInner(list)).filter(hasWords).map(NODES.contentOf);
   return areAlike(linesOf(former), linesOf(nodes));
 }
+
+const withInner = (nodes: readonly NodeEntry[]): NodeEntry[] =>
+  nodes.flatMap(node => [node, ...optionsOf(node).flatMap(({ sequence_list }) => withInner(sequence_list))]);
 
 /** How many ids a chapter has given out. */
 export const lastPlaceIn = (nodes: readonly NodeEntry[]): number =>
