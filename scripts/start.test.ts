@@ -94,7 +94,12 @@ inn.chapter('Hall').tells(
   {
     mistake: 'a colour that no bar has',
     story: `inn.barNumber('oil', { sections: [{ name: 'low', to: 3, colour: 'red' }] });`,
-    told: ['inn.ts, line 4: "red" is no colour of a bar'],
+    told: ['inn.ts, line 4: "red" is no colour'],
+  },
+  {
+    mistake: 'a colour that no text has',
+    story: `import { label } from '${writer}/widgets'; inn.scene('Map').shows(label('North', { ink: '#fff' }));`,
+    told: ['inn.ts, line 4: "#fff" is no colour'],
   },
   { mistake: 'what is no program', story: 'inn.chapter(;', told: ['inn.ts:4:12: ERROR'] },
   {

@@ -10,6 +10,7 @@ import type {
 } from '../../src/engine/corePack/file/systemDocument';
 import { noteLine } from './authorsLine';
 import { layoutText, widget } from './layout';
+import { needColour } from './needColour';
 import { sceneEvent, toSceneScript } from './sceneScript';
 import type { Part } from './script';
 import { ListValue, NumberValue, type Place, RecordValue, TextValue } from './values';
@@ -165,6 +166,7 @@ export class Scene extends Shown {
     private readonly _settings: SceneSettings = {},
   ) {
     super();
+    if (_settings.color) needColour(_settings.color);
   }
 
   get entry(): SceneEntry {

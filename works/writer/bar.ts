@@ -1,4 +1,5 @@
 import type { ValueBarRecord } from '../../src/engine/corePack/file/valueBarRecord';
+import { needColour } from './needColour';
 import type { NumberValue } from './values';
 
 /** A stretch of the bar, up to its bound. */
@@ -36,7 +37,6 @@ export interface BarSettings {
 
 const GAUGES = { percent: 0, number: 1, name: 2 } as const;
 
-const COLOUR_CODE = /^#[\da-f]{6}([\da-f]{2})?$/i;
 const COLOUR = 1;
 const GROUND = '#465481';
 const AMBER = '#e9a24a';
@@ -52,9 +52,6 @@ export function barRecord(settings: BarSettings): ValueBarRecord {
   const fallen = sections.find(({ to }, at) => to <= (sections[at - 1]?.to ?? Number.NEGATIVE_INFINITY));
   if (sections.length === 0) throw new Error('a bar needs a section: { name, to, colour }');
   if (fallen) throw new Error(`the section "${fallen.name}" of the bar has to end above the one before it`);
-  const colours = [settings.cursorColour, ...sections.flatMap(({ colour, ground }) => [colour, ground])];
-  const unknown = colours.find(colour => colour !== undefined && !COLOUR_CODE.test(colour));
-  if (unknown) throw new Error(`"${unknown}" is no colour of a bar: they are written as "#d98f3b"`);
   const limit = (value: NumberValue | number) => (typeof value === 'number' ? value : String(value));
   return {
     often_index: OWN,
@@ -69,9 +66,9 @@ export function barRecord(settings: BarSettings): ValueBarRecord {
         section_value: to,
         section_name: name,
         section_bottom_style_type: COLOUR,
-        section_bottom_style_value: ground,
+        section_bottom_style_value: needColour(ground),
         section_top_style_type: COLOUR,
-        section_top_style_value: colour,
+        section_top_style_value: needColour(colour),
       })),
       section_value_mark_status: flag(settings.hasBounds ?? false),
       section_name_mark_status: flag(true),
@@ -80,7 +77,7 @@ export function barRecord(settings: BarSettings): ValueBarRecord {
       cursor_show_number: flag(settings.isCounted ?? false),
       cursor_style_type: COLOUR,
       cursor_style_value: settings.cursor ?? '▼',
-      cursor_color: settings.cursorColour ?? AMBER,
+      cursor_color: needColour(settings.cursorColour ?? AMBER),
     },
     animation_area: {
       value_change_animation_status: flag(true),

@@ -3,6 +3,7 @@ import type { Operand } from '../../src/engine/corePack/core/cmdEvent/operations
 import { breakLines } from './breakLines';
 import { command } from './commands';
 import type { Picture, Sound } from './Material';
+import { needColour } from './needColour';
 import { needText } from './needText';
 import type { Scene } from './Scene';
 import { type Moment, plainSigns, plainValue } from './script';
@@ -116,7 +117,11 @@ export const shake = (seconds: number, strength = 5) =>
   });
 
 export const flash = (seconds: number, color = '#ffffff') =>
-  command(ScriptCode.LIGHTNING_VIEW, 'show_flash', { time: seconds, color, wait_timeout: 0 });
+  command(ScriptCode.LIGHTNING_VIEW, 'show_flash', {
+    time: seconds,
+    color: needColour(color),
+    wait_timeout: 0,
+  });
 
 /** A ready-made performance; the numbers and their values are those of the authoring tool. */
 export function preset(index: number, settings: Record<string, string | number> = {}) {

@@ -1,6 +1,7 @@
 import { EventCode } from '../../codec/EventCode';
 import type { CommandRecord } from '../../src/engine/corePack/createScript/chapterScript';
 import type { Picture } from './Material';
+import { needColour } from './needColour';
 import type { Showcase } from './Scene';
 import { followed, sceneEvent } from './sceneScript';
 import type { Part } from './script';
@@ -64,6 +65,7 @@ export class Widget {
     readonly children: readonly Widget[] = [],
     private readonly _showcase?: Showcase,
   ) {
+    if (settings.color) needColour(settings.color);
     this.taps = [settings.tapped ?? []].flat();
   }
 
@@ -156,6 +158,7 @@ export const picture = (material: Picture, settings: WidgetSettings = {}) =>
 
 export interface LabelSettings extends WidgetSettings {
   size?: number;
+  /** "#rrggbb". */
   ink?: string;
   align?: 'left' | 'center' | 'right';
   /** Multiple of the size. */
@@ -166,7 +169,7 @@ const ALIGNMENTS = ['left', 'center', 'right'];
 
 const lettering = ({ size = 44, ink = '#ffffff', align = 'left' }: LabelSettings) => ({
   fontSize: size,
-  fontColor: ink,
+  fontColor: needColour(ink),
   alignHorizontal: ALIGNMENTS.indexOf(align),
 });
 
@@ -215,8 +218,8 @@ export const bar = (value: NumberValue, { of, fill, track, ...settings }: BarSet
     progress_padding: 0,
     max: of,
     current: `{{${value.path}}}`,
-    background: track,
-    progress: fill,
+    background: needColour(track),
+    progress: needColour(fill),
   });
 
 export interface ListSettings extends WidgetSettings {
